@@ -1,0 +1,23 @@
+import type { Page } from '@playwright/test';
+import { ACCOUNTS, menuOf } from '../sandbox/accounts.ts';
+
+export type AccountName = 'secretary' | 'officer' | 'commissioner' | 'state' | 'plant' | 'newcomer';
+
+const stored = (record: unknown) => Buffer.from(JSON.stringify(record)).toString('base64');
+
+/** Opens the browser as if the account had logged in earlier and the app had been closed since. */
+export async function signIn(page: Page, name: AccountName) {
+  const { token, record } = ACCOUNTS.find((account) => account.name === name)!;
+  const session = {
+    'x-access-token': token,
+    UsrDtls: stored(record),
+    mnuDtls: stored(menuOf(record)),
+    svmData: stored(record.user.lctn!.svmData),
+    pstnLgn: '1',
+  };
+  await page.addInitScript((entries) => {
+    if (sessionStorage.getItem('signed-in')) return;
+    sessionStorage.setItem('signed-in', '1');
+    for (const [key, value] of Object.entries(entries)) localStorage.setItem(key, value);
+  }, session);
+}

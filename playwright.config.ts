@@ -1,0 +1,27 @@
+import { defineConfig } from '@playwright/test';
+import { findChromium } from './tools/chromium.mjs';
+
+const port = Number(process.env['E2E_PORT'] ?? 4310);
+const folder = process.env['E2E_APP'] ?? 'dist/app/browser';
+
+/** Journeys and screens, over the built app and the stand-in server, at the size of a small phone. */
+export default defineConfig({
+  testDir: 'e2e',
+  fullyParallel: true,
+  workers: '75%',
+  forbidOnly: !!process.env['CI'],
+  reporter: [['dot'], ['json', { outputFile: 'test-results/e2e.json' }]],
+  use: {
+    baseURL: `http://localhost:${port}`,
+    viewport: { width: 360, height: 740 },
+    hasTouch: true,
+    isMobile: true,
+    serviceWorkers: 'block',
+    launchOptions: { executablePath: findChromium() },
+  },
+  webServer: {
+    command: `node sandbox/server.ts ${port} ${folder}`,
+    port,
+    reuseExistingServer: false,
+  },
+});

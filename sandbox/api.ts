@@ -1,0 +1,82 @@
+import type { Hono } from 'hono';
+import type { UserRecord } from '../src/app/providers/api-service/session.records.ts';
+import { accountOf } from './accounts.ts';
+import type { Account } from './accounts.ts';
+
+/* eslint-disable @typescript-eslint/no-explicit-any -- bodies are whatever a screen posts */
+
+/** What a route is given: the path's values, the body's `data`, and who asks. */
+export interface Call<Body = any> {
+  params: Record<string, string>;
+  body: Body;
+  /** the user record of the position that is logged in */
+  me: UserRecord;
+  account: Account;
+}
+
+/** Thrown or returned by a route that refuses: the envelope's status and message. */
+export class Refusal {
+  readonly message: string;
+  readonly status: number;
+
+  constructor(message: string, status = 500) {
+    this.message = message;
+    this.status = status;
+  }
+}
+
+type Answer = (call: Call) => unknown;
+type Method = 'get' | 'post' | 'put' | 'delete';
+
+/** These answer before anyone has logged in. */
+const OPEN = /^(auth2|open)\//;
+
+/** Registers a feature's routes below the server base, each wrapped in the reply envelope. */
+export class Api {
+  private readonly app: Hono;
+
+  constructor(app: Hono) {
+    this.app = app;
+  }
+
+  /** Answers with what the function returns as `data`, or with its refusal. */
+  on(method: Method, path: string, answer: Answer) {
+    this.app.on(method.toUpperCase(), `/apiv1/${path}`, async (c) => {
+      const account = accountOf(c.req.header('x-access-token'));
+      if (!account && !OPEN.test(path)) return c.json({ status: 403, message: 'Please log in' }, 403);
+      const { data: body } = method === 'post' || method === 'put' ? await c.req.json<{ data: any }>() : {};
+      let data: unknown;
+      try {
+        data = await answer({
+          params: c.req.param(),
+          body,
+          account: account!,
+          me: account?.record as UserRecord,
+        });
+      } catch (thrown) {
+        if (!(thrown instanceof Refusal)) throw thrown;
+        data = thrown;
+      }
+      if (account) c.header('x-access-token', account.token);
+      if (data instanceof Refusal) return c.json({ status: data.status, message: data.message });
+      return c.json({ status: 200, data, message: 'Success' });
+    });
+    return this;
+  }
+
+  get(path: string, answer: Answer) {
+    return this.on('get', path, answer);
+  }
+
+  post(path: string, answer: Answer) {
+    return this.on('post', path, answer);
+  }
+
+  put(path: string, answer: Answer) {
+    return this.on('put', path, answer);
+  }
+
+  delete(path: string, answer: Answer) {
+    return this.on('delete', path, answer);
+  }
+}

@@ -1,0 +1,33 @@
+import { readdir, readFile } from 'node:fs/promises';
+import { serve } from '@hono/node-server';
+import { serveStatic } from '@hono/node-server/serve-static';
+import { Hono } from 'hono';
+import { Api } from './api.ts';
+import { tile } from './tiles.ts';
+
+/**
+ * The municipal server's stand-in. Speaks its protocol and keeps what is posted until it stops.
+ * `node sandbox/server.ts [port] [folder of a built app to serve along]`
+ */
+const [port = '4300', folder] = process.argv.slice(2);
+const app = new Hono();
+const api = new Api(app);
+
+for (const file of (await readdir(new URL('features', import.meta.url))).sort()) {
+  (await import(`./features/${file}`)).default(api);
+}
+
+app.get('/tiles/:z/:x/:y', (c) => {
+  const { z, x, y } = c.req.param();
+  return c.body(tile(Number(z), Number(x), parseInt(y)), 200, { 'Content-Type': 'image/svg+xml' });
+});
+
+app.all('/apiv1/*', (c) => c.json({ status: 404, message: `No such route: ${c.req.path}` }, 404));
+
+if (folder) {
+  const index = await readFile(`${folder}/index.html`, 'utf8');
+  app.use(serveStatic({ root: folder }));
+  app.get('*', (c) => (/\.\w+$/.test(c.req.path) ? c.notFound() : c.html(index)));
+}
+
+serve({ fetch: app.fetch, port: Number(port) }, () => console.log(`Stand-in server on port ${port}`));

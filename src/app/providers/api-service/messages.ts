@@ -1,0 +1,60 @@
+import { Injectable, inject } from '@angular/core';
+import { AlertController, ToastController } from '@ionic/angular';
+
+interface ToastExtras {
+  /** a button that closes it */
+  dismiss?: boolean;
+  color?: 'success' | 'danger' | 'warning';
+}
+
+/** Toasts and questions. */
+@Injectable({ providedIn: 'root' })
+export class Messages {
+  private readonly toasts = inject(ToastController);
+  private readonly alerts = inject(AlertController);
+  private readonly shown = new Map<string, HTMLIonToastElement | null>();
+
+  /** Shows a text for a while. The same text isn't stacked on itself, however many requests report it. */
+  async toast(message: string | undefined, duration: number, { dismiss, color }: ToastExtras = {}) {
+    if (!message || this.shown.has(message)) return;
+    this.shown.set(message, null);
+    const toast = await this.toasts.create({
+      message,
+      duration,
+      color,
+      position: 'bottom',
+      buttons: dismiss ? [{ text: 'Dismiss', role: 'cancel' }] : [],
+    });
+    this.shown.set(message, toast);
+    toast.onDidDismiss().then(() => this.shown.delete(message));
+    await toast.present();
+    return toast;
+  }
+
+  /** A text that stays until its one button is pressed. */
+  async tell(header: string, message: string, button = 'Ok') {
+    const alert = await this.alerts.create({
+      header,
+      message,
+      backdropDismiss: false,
+      cssClass: 'my-custom-class',
+      buttons: [{ text: button, role: 'confirm' }],
+    });
+    await alert.present();
+    await alert.onDidDismiss();
+  }
+
+  /** A question; true when it was answered with `yes`. */
+  async confirm(header: string, message: string, yes = 'Yes', no = 'Cancel'): Promise<boolean> {
+    const alert = await this.alerts.create({
+      header,
+      message,
+      buttons: [
+        { text: no, role: 'cancel' },
+        { text: yes, role: 'confirm' },
+      ],
+    });
+    await alert.present();
+    return (await alert.onDidDismiss()).role === 'confirm';
+  }
+}

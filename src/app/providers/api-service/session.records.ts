@@ -1,0 +1,121 @@
+/** What every reply of the server is wrapped in. */
+export interface ApiReply<T = unknown> {
+  /** 200: carried out; any other value: the server's reason for refusing */
+  status: number;
+  data?: T;
+  /** text for the user when refused */
+  message?: string;
+  /** permissions */
+  perm?: { slct_in?: Mark; insrt_in?: Mark; updt_in?: Mark; dlte_in?: Mark; exprt_in?: Mark }[];
+}
+
+/** 0 or 1, as a number or as its digit. */
+export type Mark = number | string;
+
+/** A ward secretariat. */
+export interface SvmItem {
+  svm_id: number;
+  /** name */
+  svm_nm: string;
+  /** code in the state's finance systems */
+  svm_qdrn_cd?: string;
+  /** the position that serves it */
+  pstn_id?: number;
+}
+
+/** The department chosen on the dashboard. */
+export interface Department {
+  /** 0: all departments */
+  id: number;
+  name: string;
+}
+
+export interface Role {
+  rle_id: number;
+  /** name */
+  rle_nm?: string;
+  /** short code */
+  rle_shrt_cd?: string;
+  /** level: 1 secretariat, 2 town, 3 district, 4 state */
+  hrchy_id?: number;
+  /** the role's own first screen */
+  app_mnu_home_pg?: string;
+  rte_id?: number;
+  bsms_add_in?: Mark;
+  abc_add_in?: Mark;
+}
+
+export interface Place {
+  /** login name */
+  usr_nm?: string;
+  /** town (urban local body) */
+  ulb_id?: number;
+  ulb_nm?: string;
+  /** the user's own secretariat */
+  svm_id?: number;
+  svm_nm?: string;
+  svm_qdrn_cd?: string;
+  /** ward */
+  wrd_id?: number;
+  /** district */
+  dstrt_id?: number;
+  /** town and district at the state secretariats department */
+  lorq_ulb_id?: number;
+  lorq_dstrct_id?: number;
+  /** the secretariats of the position */
+  svmData?: SvmItem[];
+}
+
+export interface User {
+  usr_id: number;
+  /** display name */
+  fst_nm?: string;
+  /** 1: the password must be changed before anything else */
+  chnge_pwd_in?: Mark;
+  /** the position in use */
+  pstn_id?: number;
+  roles?: Role;
+  lctn?: Place;
+}
+
+/** One position of an account: a role at a place. */
+export interface PositionItem {
+  pstn_id: number;
+  pstn_nm?: string;
+  rle_nm?: string;
+  hrchy_id?: number;
+  svm_nm?: string;
+  ulb_nm?: string;
+  type?: string;
+}
+
+/** Who is logged in, as the server tells it. */
+export interface UserRecord {
+  user: User;
+  PstnsList?: PositionItem[];
+  clnts?: { ulb_id?: number }[];
+}
+
+/** What the middle part of the session token tells. */
+export interface TokenPayload {
+  PstnsList?: PositionItem[];
+  usr_id?: number;
+  user_name?: string;
+  /** name of the account's role */
+  org_usr_rle_nm?: string;
+}
+
+/** An entry of the side menu: one that opens a screen, one that heads a group, or both. */
+export interface MenuItem {
+  mnu_itm_id?: number;
+  /** name */
+  mnu_itm_nm?: string;
+  /** icon */
+  mnu_itm_icn_tx?: string;
+  /** address */
+  mnu_itm_url_tx?: string;
+  /** of a group: id and heading */
+  prnt_mnu_itm_id?: number;
+  prnt_mnu_itm_nm?: string;
+  children?: MenuItem[];
+}

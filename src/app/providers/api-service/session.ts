@@ -1,0 +1,97 @@
+import { Injectable, Signal, WritableSignal, computed, signal } from '@angular/core';
+import { decodeBase64, decodeRecord, encodeRecord } from './base64';
+import { Department, MenuItem, SvmItem, TokenPayload, UserRecord } from './session.records';
+
+/** Local storage of the session; each value is a text. */
+type SessionKey = 'x-access-token' | 'UsrDtls' | 'mnuDtls' | 'svmData' | 'pstnLgn' | 'versn_nu' | 'lng';
+
+/** Who is logged in, and what was chosen: kept in local storage, and told to every screen that reads it. */
+@Injectable({ providedIn: 'root' })
+export class Session {
+  private readonly texts = new Map<SessionKey, WritableSignal<string | null>>();
+
+  /** The user record, once a login has stored one that can be read. */
+  readonly record = this.decoded<UserRecord>('UsrDtls');
+  readonly user = computed(() => this.record()?.user);
+  readonly role = computed(() => this.user()?.roles);
+  readonly place = computed(() => this.user()?.lctn);
+  readonly menu = this.decoded<MenuItem[]>('mnuDtls');
+  /** The secretariats of the position that is logged in. */
+  readonly svmData = this.decoded<SvmItem[]>('svmData');
+  /** Whether a position has been logged in: only then is the app open. */
+  readonly open = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
+
+  private readonly chosenSvm = signal<SvmItem | null>(null);
+  private readonly chosenDepartment = signal<Department | null>(null);
+  /** The secretariat chosen on the dashboard. Most screens want `SvmInUse` instead. */
+  readonly svm = this.chosenSvm.asReadonly();
+  readonly department = this.chosenDepartment.asReadonly();
+
+  /** What is stored under a key. */
+  text(key: SessionKey): Signal<string | null> {
+    return this.holder(key);
+  }
+
+  store(key: SessionKey, text: string) {
+    localStorage.setItem(key, text);
+    this.holder(key).set(text);
+  }
+
+  storeRecord(key: SessionKey, record: unknown) {
+    this.store(key, encodeRecord(record));
+  }
+
+  remove(...keys: SessionKey[]) {
+    for (const key of keys) {
+      localStorage.removeItem(key);
+      this.holder(key).set(null);
+    }
+  }
+
+  /** Empties local storage and every choice made in this session. */
+  clear() {
+    localStorage.clear();
+    for (const text of this.texts.values()) text.set(null);
+    this.forgetChoices();
+  }
+
+  /** Leaves the position and keeps the account: the token tells which positions it has. */
+  dropPosition() {
+    this.remove('UsrDtls', 'svmData', 'pstnLgn', 'mnuDtls');
+    this.forgetChoices();
+  }
+
+  chooseSvm(svm: SvmItem | null) {
+    this.chosenSvm.set(svm);
+  }
+
+  chooseDepartment(department: Department | null) {
+    this.chosenDepartment.set(department);
+  }
+
+  /** What the token tells of the account; undefined when it can't be read. */
+  tokenPayload(): TokenPayload | undefined {
+    try {
+      const payload = this.text('x-access-token')()?.split('.')[1];
+      return payload ? JSON.parse(decodeBase64(payload)) : undefined;
+    } catch {
+      return undefined;
+    }
+  }
+
+  private forgetChoices() {
+    this.chosenSvm.set(null);
+    this.chosenDepartment.set(null);
+  }
+
+  private decoded<T>(key: SessionKey): Signal<T | undefined> {
+    const text = this.holder(key);
+    return computed(() => decodeRecord<T>(text()));
+  }
+
+  private holder(key: SessionKey) {
+    let text = this.texts.get(key);
+    if (!text) this.texts.set(key, (text = signal(localStorage.getItem(key))));
+    return text;
+  }
+}

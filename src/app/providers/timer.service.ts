@@ -1,0 +1,13 @@
+import { Injectable } from '@angular/core';
+import { format } from 'date-fns/format';
+import { Observable, map, shareReplay, timer } from 'rxjs';
+
+/** The clock of the screens' headers, a new text every second: "January 05, 2025 14:03:09". */
+@Injectable({ providedIn: 'root' })
+export class TimerService {
+  /** Ticks while a screen shows it. */
+  readonly currentTime$: Observable<string> = timer(0, 1000).pipe(
+    map(() => format(new Date(), 'MMMM dd, yyyy HH:mm:ss')),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+}

@@ -1,0 +1,41 @@
+import { HttpClient } from '@angular/common/http';
+import { Injectable, inject, signal } from '@angular/core';
+import { TranslateLoader, TranslateService, TranslationObject } from '@ngx-translate/core';
+import { decodeBase64, encodeBase64 } from './api-service/base64';
+import { Session } from './api-service/session';
+
+export type Language = 'en' | 'te';
+
+/** The file of a language: English texts and what is shown for them. */
+@Injectable()
+export class TranslationFiles extends TranslateLoader {
+  private readonly http = inject(HttpClient);
+
+  getTranslation(lang: string) {
+    return this.http.get<TranslationObject>(`assets/i18n/${lang}.json`);
+  }
+}
+
+/** The language in use, kept across runs. Until one is chosen, every text is its own key. */
+@Injectable({ providedIn: 'root' })
+export class TranslateConfigService {
+  private readonly translate = inject(TranslateService);
+  private readonly session = inject(Session);
+  private readonly slctdLng = signal<Language>('en');
+
+  constructor() {
+    const stored = this.session.text('lng')();
+    if (stored) this.setLanguage(decodeBase64(stored) as Language);
+  }
+
+  getSelectedLanguage() {
+    return this.slctdLng.asReadonly();
+  }
+
+  setLanguage(setLang: Language) {
+    this.session.store('lng', encodeBase64(setLang));
+    this.slctdLng.set(setLang);
+    this.translate.use(setLang);
+    document.documentElement.lang = setLang;
+  }
+}

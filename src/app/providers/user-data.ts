@@ -1,0 +1,57 @@
+import { Injectable, inject } from '@angular/core';
+import { HTTPService } from './api-service/http.service';
+import { route } from './api-service/route';
+import { KeyValueStore } from './device/key-value-store';
+
+/** The name that the small account pages keep on the phone, and plain readings of the login screens. */
+@Injectable({ providedIn: 'root' })
+export class UserData {
+  private readonly store = inject(KeyValueStore);
+  private readonly http = inject(HTTPService);
+  private readonly favorites: string[] = [];
+
+  async signup(username: string) {
+    await this.store.set('hasLoggedIn', true);
+    this.setUsername(username);
+    window.dispatchEvent(new CustomEvent('user:signup'));
+  }
+
+  async logout() {
+    await this.store.remove('hasLoggedIn');
+    await this.store.remove('username');
+    window.dispatchEvent(new CustomEvent('user:logout'));
+  }
+
+  setUsername(username: string) {
+    return this.store.set('username', username);
+  }
+
+  getUsername() {
+    return this.store.get<string>('username');
+  }
+
+  async isLoggedIn() {
+    return (await this.store.get('hasLoggedIn')) === true;
+  }
+
+  chkVersion<T>(app_id: number, versn_nu: string, os: string) {
+    return this.http.get<T>(route`open/app/version-detail/${app_id}/${versn_nu}/${os}`);
+  }
+
+  getCaptchaText<T>(rte: string) {
+    return this.http.get<T>(rte);
+  }
+
+  hasFavorite(name: string) {
+    return this.favorites.includes(name);
+  }
+
+  addFavorite(name: string) {
+    this.favorites.push(name);
+  }
+
+  removeFavorite(name: string) {
+    const index = this.favorites.indexOf(name);
+    if (index >= 0) this.favorites.splice(index, 1);
+  }
+}

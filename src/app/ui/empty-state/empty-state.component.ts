@@ -1,0 +1,34 @@
+import { Component, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { cloudOfflineOutline, fileTrayOutline } from 'ionicons/icons';
+
+addIcons({ cloudOfflineOutline, fileTrayOutline });
+
+/** Says that there is nothing here, and what can be done about it. */
+@Component({
+  selector: 'app-empty-state',
+  imports: [IonIcon],
+  template: `
+    <ion-icon [name]="icon()" aria-hidden="true" />
+    <p>{{ text() }}</p>
+    <ng-content />
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      padding: 40px 24px;
+      text-align: center;
+      color: var(--app-ink-soft);
+    }
+    ion-icon {
+      font-size: 48px;
+    }
+  `,
+})
+export class EmptyStateComponent {
+  readonly text = input.required<string>();
+  readonly icon = input('file-tray-outline');
+}

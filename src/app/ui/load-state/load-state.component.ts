@@ -1,0 +1,51 @@
+import { Component, computed, input, output } from '@angular/core';
+import { IonButton, IonSkeletonText } from '@ionic/angular';
+import { Loaded } from '../../providers/api-service/ask';
+import { EmptyStateComponent } from '../empty-state/empty-state.component';
+
+/**
+ * What stands around a loaded value: the shape of a list while it comes, a way to try again when it
+ * didn't, a text when there is nothing, else the content.
+ */
+@Component({
+  selector: 'app-load-state',
+  imports: [EmptyStateComponent, IonButton, IonSkeletonText],
+  template: `
+    @if (!isEmpty()) {
+      <ng-content />
+    } @else if (of().state() === 'loading') {
+      <div class="rows" aria-busy="true" aria-label="Loading">
+        @for (row of [1, 2, 3, 4]; track row) {
+          <ion-skeleton-text animated />
+        }
+      </div>
+    } @else if (of().state() === 'failed') {
+      <app-empty-state icon="cloud-offline-outline" [text]="failed()">
+        <ion-button (click)="again.emit()">Try Again</ion-button>
+      </app-empty-state>
+    } @else {
+      <app-empty-state [text]="empty()" />
+    }
+  `,
+  styles: `
+    .rows {
+      padding: 16px;
+    }
+    ion-skeleton-text {
+      height: 64px;
+      margin-bottom: 12px;
+      border-radius: var(--app-radius);
+    }
+  `,
+})
+export class LoadStateComponent {
+  readonly of = input.required<Loaded<unknown>>();
+  readonly empty = input('Nothing found');
+  readonly failed = input('This could not be loaded.');
+  readonly again = output();
+
+  protected readonly isEmpty = computed(() => {
+    const value = this.of().value();
+    return value == null || (Array.isArray(value) && !value.length);
+  });
+}

@@ -1,0 +1,14 @@
+declare const SERVER_ORIGIN: string;
+declare const TILE_URL: string;
+
+/** Scheme and host of the municipal server. A build without the setting talks to the host that serves it. */
+const origin = SERVER_ORIGIN || location.origin;
+
+/** What a build can be told, see `define` in angular.json. */
+export const settings = {
+  origin,
+  /** The app's id at the server. */
+  app_id: 1000005,
+  /** Where map pictures come from, by zoom, column and row. */
+  tiles: TILE_URL || `${origin}/tiles/{z}/{x}/{y}.svg`,
+};

@@ -1,0 +1,14 @@
+import { provideHttpClient } from '@angular/common/http';
+import { provideHttpClientTesting } from '@angular/common/http/testing';
+import { provideRouter } from '@angular/router';
+import { provideIonicAngular } from '@ionic/angular';
+import { provideTranslateService } from '@ngx-translate/core';
+
+/** What every test starts with: the app's frame without its server. */
+export default [
+  provideIonicAngular({ useSetInputAPI: true, animated: false }),
+  provideRouter([]),
+  provideHttpClient(),
+  provideHttpClientTesting(),
+  provideTranslateService(),
+];

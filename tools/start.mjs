@@ -1,0 +1,28 @@
+import { spawn } from 'node:child_process';
+
+const children = [
+  spawn('node', ['sandbox/server.ts', '4300'], { stdio: 'inherit' }),
+  spawn('ng', ['serve', '--port', '4200'], { stdio: ['ignore', 'pipe', 'inherit'] }),
+];
+const stop = (code) => {
+  for (const child of children) child.kill();
+  process.exit(code ?? 1);
+};
+for (const child of children) child.on('exit', stop);
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => stop(0));
+
+children[1].stdout.on('data', (text) => {
+  process.stdout.write(text);
+  if (!String(text).includes('localhost:4200')) return;
+  console.log(`
+  Open http://localhost:4200 and log in; the password is demo1234, the one-time code 1234,
+  and the captcha is the sum in the picture.
+
+    secretary     one ward secretariat
+    officer       several positions
+    commissioner  a town with several secretariats
+    state         the state's waste officer
+    plant         a waste plant's operator
+    newcomer      has to change the password first
+`);
+});

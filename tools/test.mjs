@@ -1,0 +1,48 @@
+// Everything that has to hold: types, style, the production build and its size, and all tests.
+import { spawn } from 'node:child_process';
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { findChromium } from './chromium.mjs';
+
+const env = { ...process.env, CHROME_BIN: findChromium(), NG_CLI_ANALYTICS: 'false', FORCE_COLOR: '0' };
+const results = 'test-results';
+rmSync(results, { recursive: true, force: true });
+mkdirSync(results);
+
+/** Runs a command, and prints what it said once it has ended. */
+function step(name, command) {
+  const start = Date.now();
+  return new Promise((resolve) => {
+    const said = [];
+    const child = spawn(command, { shell: true, env });
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => said.push(text));
+    child.on('exit', (code) => {
+      const seconds = ((Date.now() - start) / 1000).toFixed(0);
+      console.log(`\n=== ${name}: ${code ? 'FAILED' : 'ok'} (${seconds} s)\n${Buffer.concat(said)}`);
+      resolve(!code);
+    });
+  });
+}
+
+/** Counts the tests of a report, by whether they passed. */
+function count(file, read) {
+  return existsSync(file) ? read(JSON.parse(readFileSync(file, 'utf8'))) : { passed: 0, failed: 1 };
+}
+
+const unitReport = '.vitest/json/output.json';
+rmSync(unitReport, { force: true });
+const steps = await Promise.all([
+  step('Style', 'prettier --check . && eslint .'),
+  step('Types of tools and tests', 'tsc -p tsconfig.node.json'),
+  step('Unit tests', 'ng test --reporters=default --reporters=json'),
+  step('Build', 'ng build && node tools/first-load.mjs').then(
+    async (built) => built && (await step('Journeys and screens', 'playwright test')),
+  ),
+]);
+
+const unit = count(unitReport, (it) => ({ passed: it.numPassedTests, failed: it.numFailedTests }));
+const e2e = count(`${results}/e2e.json`, ({ stats }) => ({
+  passed: stats.expected + stats.flaky,
+  failed: stats.unexpected,
+}));
+console.log(`\n${unit.passed + e2e.passed} passed, ${unit.failed + e2e.failed} failed`);
+process.exit(steps.every(Boolean) ? 0 : 1);
