@@ -1,0 +1,22 @@
+// Takes a picture of a screen, as an account sees it on a small phone, while `npm start` runs:
+// node tools/picture.ts secretary /app/tabs/tickets /tmp/home.png
+import { chromium } from '@playwright/test';
+import { signIn } from '../e2e/session.ts';
+import type { AccountName } from '../e2e/session.ts';
+import { findChromium } from './chromium.mjs';
+
+const [account, address, file] = process.argv.slice(2);
+const browser = await chromium.launch({ executablePath: findChromium() });
+const page = await browser.newPage({
+  baseURL: process.env['APP'] ?? 'http://localhost:4200',
+  viewport: { width: 360, height: 740 },
+  serviceWorkers: 'block',
+});
+page.on('console', (message) => message.type() === 'error' && console.log(message.text()));
+page.on('pageerror', (error) => console.log(error.message));
+if (account !== '-') await signIn(page, account as AccountName);
+await page.goto(address);
+await page.waitForLoadState('networkidle');
+await page.waitForTimeout(500);
+await page.screenshot({ path: file });
+await browser.close();
