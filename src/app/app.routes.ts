@@ -1,5 +1,26 @@
 import { Routes } from '@angular/router';
+import { needsSession } from './providers/needs-session';
+import { notAvailable } from './providers/not-available';
 
+/** Each feature brings its own table; its code loads when one of its screens is opened. */
 export const routes: Routes = [
-  { path: 'blank', loadComponent: () => import('./pages/blank').then((m) => m.BlankComponent) },
+  { path: '', pathMatch: 'full', children: [] },
+  {
+    path: 'app/tabs',
+    canMatch: [needsSession],
+    loadChildren: () => import('./pages/tabs-page/tabs.routes').then((m) => m.routes),
+  },
+  {
+    path: 'grievance',
+    canMatch: [needsSession],
+    loadChildren: () => import('./pages/grievances/grievances.routes').then((m) => m.routes),
+  },
+  {
+    path: 'map',
+    canMatch: [needsSession],
+    loadChildren: () => import('./pages/map/map.routes').then((m) => m.routes),
+  },
+  { path: '', loadChildren: () => import('./pages/login/login.routes').then((m) => m.routes) },
+  { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },
+  { path: '**', canActivate: [notAvailable], children: [] },
 ];

@@ -1,0 +1,24 @@
+import { Routes } from '@angular/router';
+
+const feature = (path: string, load: () => Promise<{ routes: Routes }>) => ({
+  path,
+  loadChildren: () => load().then(({ routes }) => routes),
+});
+
+/** The screens inside the tab shell. */
+export const routes: Routes = [
+  {
+    path: '',
+    loadComponent: () => import('./tabs.page').then((m) => m.TabsPage),
+    children: [
+      feature('tickets', () => import('../work-dashboard/work-dashboard.routes')),
+      feature('grievances', () => import('../grievances/grievances.routes')),
+      feature('notifications', () => import('../notifications/notifications.routes')),
+      feature('home', () => import('../home/home.routes')),
+      feature('tavrol', () => import('../tavrol/tavrol.routes')),
+      feature('vehicles', () => import('../vts/vts.routes')),
+      feature('profile', () => import('../profile/profile.routes')),
+      { path: '', pathMatch: 'full', redirectTo: 'tickets' },
+    ],
+  },
+];
