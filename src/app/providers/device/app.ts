@@ -1,0 +1,27 @@
+import { Injectable } from '@angular/core';
+import { App } from '@capacitor/app';
+
+/** The installed app: its version, and its comings and goings. */
+@Injectable({ providedIn: 'root' })
+export class DeviceApp {
+  /** Empty where the device can't tell, as in a browser. */
+  async version(): Promise<string> {
+    try {
+      return (await App.getInfo()).version;
+    } catch {
+      return '';
+    }
+  }
+
+  onPause(act: () => void) {
+    return App.addListener('pause', act);
+  }
+
+  onResume(act: () => void) {
+    return App.addListener('resume', act);
+  }
+
+  exit() {
+    return App.exitApp();
+  }
+}
