@@ -4,10 +4,10 @@ import { provideRouter } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular';
 import { provideTranslateService } from '@ngx-translate/core';
 
-/** What every test starts with: the app's frame without its server. */
+/** What every test starts with: the app's frame without its server and screens. */
 export default [
   provideIonicAngular({ useSetInputAPI: true, animated: false }),
-  provideRouter([]),
+  provideRouter([{ path: '**', children: [] }]),
   provideHttpClient(),
   provideHttpClientTesting(),
   provideTranslateService(),
