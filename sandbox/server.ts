@@ -3,6 +3,7 @@ import { serve } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 import { Api } from './api.ts';
+import { photoAt } from './photos.ts';
 import { tile } from './tiles.ts';
 
 /**
@@ -20,6 +21,11 @@ for (const file of (await readdir(new URL('features', import.meta.url))).sort())
 app.get('/tiles/:z/:x/:y', (c) => {
   const { z, x, y } = c.req.param();
   return c.body(tile(Number(z), Number(x), parseInt(y)), 200, { 'Content-Type': 'image/svg+xml' });
+});
+
+app.get('/uploads/:name', (c) => {
+  const photo = photoAt(c.req.param('name'));
+  return photo ? c.body(photo.bytes, 200, { 'Content-Type': photo.type }) : c.notFound();
 });
 
 app.all('/apiv1/*', (c) => c.json({ status: 404, message: `No such route: ${c.req.path}` }, 404));

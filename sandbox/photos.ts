@@ -1,0 +1,36 @@
+/** Photos that were uploaded since the start, by name. */
+const uploaded = new Map<string, { type: string; bytes: Uint8Array<ArrayBuffer> }>();
+
+/** Keeps a photo sent as a data URL and gives its address. */
+export function keepPhoto(dataUrl: string): string {
+  const [head, content] = dataUrl.split(',');
+  const type = /data:([^;]+)/.exec(head)?.[1] ?? 'image/jpeg';
+  const name = `${uploaded.size + 1}.${type.split('/')[1]}`;
+  uploaded.set(name, { type, bytes: new Uint8Array(Buffer.from(content, 'base64')) });
+  return `/uploads/${name}`;
+}
+
+/** What stands on a street in the sample photos. */
+const SCENES: Record<string, string> = {
+  garbage:
+    '<ellipse cx="200" cy="225" rx="130" ry="26" fill="#6b6459"/><path d="M90 225q20-80 70-70q30-50 70-10q60 0 80 80z" fill="#4b5a45"/><circle cx="150" cy="190" r="22" fill="#c9d6df"/><circle cx="235" cy="180" r="26" fill="#2f3b52"/><path d="M190 205l34-18 12 26z" fill="#d9a441"/>',
+  drain:
+    '<path d="M60 300L170 140h60l110 160z" fill="#39423c"/><path d="M100 290l80-130h40l80 130z" fill="#5a6a4a"/><circle cx="200" cy="230" r="16" fill="#d5dde2"/>',
+  light:
+    '<path d="M196 60h8v200h-8zM204 62h70v10h-70z" fill="#3c4650"/><path d="M256 72h34l-6 14h-22z" fill="#222"/>',
+  water:
+    '<path d="M40 190h320v26H40z" fill="#7c8a93"/><path d="M190 216q-30 50 10 60q50-8 10-60z" fill="#6fb3dc"/><ellipse cx="205" cy="282" rx="110" ry="14" fill="#8cc6e8"/>',
+  road: '<ellipse cx="200" cy="225" rx="100" ry="34" fill="#3a3835"/><ellipse cx="205" cy="230" rx="70" ry="20" fill="#6c8796"/>',
+  building:
+    '<path d="M110 70h180v190H110z" fill="#b9856a"/><path d="M135 95h40v40h-40zM225 95h40v40h-40zM135 165h40v40h-40zM225 165h40v40h-40z" fill="#3f4d57"/><path d="M95 60h210v14H95z" fill="#7a5543"/>',
+};
+
+/** The photo of that name: a sample's is drawn. */
+export function photoAt(name: string): { type: string; bytes: string | Uint8Array<ArrayBuffer> } | undefined {
+  const scene = SCENES[name.replace('.svg', '')];
+  if (!scene) return uploaded.get(name);
+  const bytes = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 300" width="400" height="300">
+<path fill="#cfe0ea" d="M0 0h400v150H0z"/><path fill="#a9a49a" d="M0 150h400v150H0z"/>
+<path fill="#d8c7a8" d="M0 90h90v60H0zM310 70h90v80h-90z"/>${scene}</svg>`;
+  return { type: 'image/svg+xml', bytes };
+}

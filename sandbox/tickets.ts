@@ -1,0 +1,332 @@
+import type { UserRecord } from '../src/app/providers/api-service/session.records.ts';
+import type { NewTicket } from '../src/app/providers/grievances-data/tickets.records.ts';
+import type {
+  TicketCategory,
+  TicketDetails,
+  TicketHistoryGroup,
+  TicketHistoryItem,
+  TicketSource,
+  TicketSubCategory,
+} from '../src/app/pages/grievances/grievances.records.ts';
+import { ACCOUNTS, SECRETARIATS, TOWN } from './accounts.ts';
+
+/** A ticket as it is kept: what screens are shown, and what lists choose by. */
+export interface StoredTicket extends TicketDetails {
+  tckt_ctgry_id: number;
+  tckt_sb_ctgry_id: number;
+  /** 1: a citizen's, 0: internal */
+  public_in: number;
+  dprt_id: number;
+  svm_id: number;
+  svm_qdrn_cd?: string;
+  ulb_id: number;
+  ulb_nm: string;
+  wrd_id: number;
+  addrs_tx?: string;
+  lvl1_usr_id?: number;
+  lvl2_usr_id?: number;
+  lvl3_usr_id?: number;
+  /** when it was raised, in ms */
+  raised: number;
+  /** the latest first */
+  history: TicketHistoryGroup[];
+}
+
+/** Someone who acts on tickets. */
+export interface Staff {
+  usr_id: number;
+  name: string;
+  position?: string;
+  pstn_id?: number;
+  phone?: string;
+}
+
+export const DEPARTMENTS = [
+  { dprt_id: 1000003, dprt_nm: 'Sanitation' },
+  { dprt_id: 1000004, dprt_nm: 'Engineering' },
+  { dprt_id: 1000005, dprt_nm: 'Town Planning' },
+  { dprt_id: 1000006, dprt_nm: 'Public Health' },
+];
+
+export const SOURCES: TicketSource[] = [
+  { tckt_srce_id: 1000004, tckt_srce_nm: 'Field App' },
+  { tckt_srce_id: 13, tckt_srce_nm: 'HALVIK Portal' },
+  { tckt_srce_id: 15, tckt_srce_nm: 'Escalation' },
+  { tckt_srce_id: 16, tckt_srce_nm: 'Health Worker' },
+  { tckt_srce_id: 17, tckt_srce_nm: 'Citizen App' },
+];
+
+export type Category = TicketCategory & {
+  public_in: number;
+  dprt_id: number;
+  tckt_sb_ctgry: TicketSubCategory[];
+};
+
+const category = (
+  public_in: number,
+  tckt_ctgry_id: number,
+  dprt_id: number,
+  tckt_ctgry_nm: string,
+  ...names: string[]
+): Category => ({
+  public_in,
+  tckt_ctgry_id,
+  dprt_id,
+  tckt_ctgry_nm,
+  tckt_sb_ctgry: names.map((tckt_sb_ctgry_nm, i) => ({
+    tckt_sb_ctgry_id: tckt_ctgry_id * 10 + i + 1,
+    tckt_sb_ctgry_nm,
+    tckt_ctgry_id,
+    hndlr_in: tckt_sb_ctgry_nm === 'Construction Deviation' ? 1 : 0,
+  })),
+});
+
+export const CATEGORIES: Category[] = [
+  category(1, 101, 1000003, 'Solid Waste', 'Garbage Not Collected', 'Bin Overflowing', 'Dead Animal'),
+  category(1, 102, 1000003, 'Drains', 'Drain Blocked', 'Manhole Cover Missing'),
+  category(1, 103, 1000004, 'Street Lights', 'Light Not Burning', 'Pole Leaning'),
+  category(1, 104, 1000004, 'నీటి సరఫరా', 'నీరు రావడం లేదు', 'Pipe Leaking', 'Dirty Water'),
+  category(1, 105, 1000004, 'Roads and Footpaths', 'Pothole', 'Footpath Broken'),
+  category(1, 106, 1000005, 'Town Planning', 'Construction Deviation', 'Encroachment'),
+  category(1, 107, 1000006, 'Public Health', 'Mosquitoes', 'Stray Dogs'),
+  category(0, 1201, 1000003, 'Street Sweeping', 'Street Not Swept', 'Worker Absent'),
+  category(0, 1202, 1000003, 'Public Toilets', 'Toilet Not Cleaned', 'No Water in Toilet'),
+  category(0, 1203, 1000005, 'Building Sites', 'Construction Deviation', 'Debris on Road'),
+  category(0, 1287, 1000003, 'Vehicle Escalation', 'Vehicle Escalation'),
+  category(0, 1288, 1000003, 'Attendance Escalation', 'Attendance Escalation'),
+];
+
+/** What people complain about: sub-category, their words with `@` for the street, priority, photo. */
+const COMPLAINTS: [id: number, text: string, priority: string, photo?: string][] = [
+  [1011, 'No cart has come to @ for four days. Bags are piling up at the corner.', 'High', 'garbage'],
+  [
+    1031,
+    'Three lights in a row are dark on @. Women are afraid to walk home from the bus stop.',
+    'High',
+    'light',
+  ],
+  [1021, '@: మురుగు కాలువ పొంగి ఇళ్ల ముందుకు నీరు వస్తోంది.', 'High', 'drain'],
+  [1042, 'Drinking water has been running away at the joint near the temple tank, @.', 'Medium', 'water'],
+  [1051, 'Deep hole in the middle of @, two riders fell this week.', 'High', 'road'],
+  [1012, 'The bin at the vegetable market on @ is full by noon.', 'Medium', 'garbage'],
+  [1071, 'Stagnant water behind the school on @, mosquitoes in every classroom.', 'Medium'],
+  [1041, '@ లో రెండు రోజులుగా నీరు రావడం లేదు.', 'High'],
+  [1061, 'A fourth floor is being built on @ where the plan allows two.', 'Medium', 'building'],
+  [1072, 'A pack of dogs chases children on @ in the mornings.', 'Medium'],
+  [1022, 'Open manhole in front of house 14-2, @.', 'High', 'drain'],
+  [1013, 'A dead dog has been lying beside @ since yesterday.', 'High'],
+  [1052, 'Paving stones are broken outside the clinic on @.', 'Low', 'road'],
+  [1062, 'A tea stall blocks the whole footpath on @.', 'Low'],
+  [1043, 'Tap water on @ is brown and smells.', 'High', 'water'],
+  [1032, 'The pole opposite the ration shop on @ leans over the road.', 'Medium', 'light'],
+  [12011, '@ was not swept on three days this week.', 'Medium', 'garbage'],
+  [12021, 'The toilet block on @ was locked at 8 in the morning.', 'Medium'],
+  [12032, 'Sand and bricks take half of @.', 'Low', 'building'],
+  [12871, 'Tipper TP-14 stopped on @ with a full load.', 'High'],
+];
+
+const STREETS = ['Tank Bund Road', 'Weavers Street', 'గాంధీ వీధి', 'Old Mill Lane', 'Station Approach'];
+const CITIZENS = ['Padma R.', 'సురేష్ బాబు', 'Imran S.', 'Anita Joseph', 'Venkat L.', 'Farida B.', 'కమల'];
+const AGES = [0.1, 0.6, 1, 2, 3, 5, 8, 12, 19, 27, 41];
+const STATUS_IDS: Record<string, number> = {
+  Assigned: 1,
+  'In-Progress': 2,
+  Closed: 3,
+  'Re-opened': 4,
+  Escalated: 5,
+};
+const DAY = 86_400_000;
+
+/** Those who tickets are escalated to, level by level. */
+export const LEVELS: Staff[] = [
+  { usr_id: 21, name: 'Farid Khan', position: 'Sanitary Inspector', pstn_id: 8121, phone: '9000000021' },
+  { usr_id: 13, name: 'Meera Nair', position: 'Municipal Commissioner', pstn_id: 8113, phone: '9000000013' },
+  { usr_id: 22, name: 'Thomas Raj', position: 'Regional Director', pstn_id: 8122, phone: '9000000022' },
+];
+
+export function staffOf({ user }: UserRecord): Staff {
+  const { usr_id, fst_nm = '', pstn_id, roles } = user;
+  const phone = ACCOUNTS.find(({ record }) => record.user.usr_id === usr_id)?.phone;
+  return { usr_id, name: fst_nm, pstn_id, position: roles?.rle_nm, phone };
+}
+
+/** A moment as the server writes it. */
+export function moment(at = Date.now()): string {
+  const options = {
+    day: '2-digit',
+    month: 'short',
+    year: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+  } as const;
+  return new Date(at).toLocaleString('en-IN', { ...options, hour12: true });
+}
+
+/** The tickets of the town, the latest first. */
+export const tickets: StoredTicket[] = [];
+
+export function ticketOf(id: number | string): StoredTicket | undefined {
+  return tickets.find(({ tckt_id }) => tckt_id === Number(id));
+}
+
+/** Puts an action on top of a ticket's history. */
+export function tell(
+  ticket: StoredTicket,
+  by: Staff,
+  items: TicketHistoryItem[],
+  { at = Date.now(), lat, lng }: { at?: number; lat?: number | null; lng?: number | null } = {},
+) {
+  ticket.history.unshift({
+    atchmnts: items,
+    lat,
+    lng,
+    fst_nm: by.name,
+    pstn_nm: by.position,
+    assgn_user: by.name,
+    mble_ph: by.phone,
+    chng_dt: moment(at),
+  });
+}
+
+/** Changes a ticket's status and tells it in its history. */
+export function setStatus(ticket: StoredTicket, status: string, by: Staff, at = Date.now()) {
+  const closed = status === 'Closed';
+  tell(ticket, by, [{ ky_nm: 'Status', prvsname: ticket.tckt_sts_nm, crntname: status }], { at });
+  Object.assign(ticket, {
+    tckt_sts_nm: status,
+    tckt_stts_id: STATUS_IDS[status],
+    clse_in: closed ? 1 : 0,
+    clse_dt: closed ? moment(at) : undefined,
+    support_fst_nm: closed ? by.name : undefined,
+  });
+}
+
+/** Escalates a ticket to the user of a level, 1 to 3. */
+export function escalate(ticket: StoredTicket, level: number, by: Staff, at = Date.now()) {
+  const to = LEVELS[level - 1];
+  setStatus(ticket, 'Escalated', by, at);
+  Object.assign(ticket, {
+    escld_in: 1,
+    [`lvl${level}_usr_id`]: to.usr_id,
+    [`lvl${level}_usr`]: to.name,
+    crnt_escln_pstn_id: to.pstn_id,
+    prsnt_escln_user: to.name,
+    current_esclation_role: to.position,
+  });
+}
+
+/** Files a ticket as it was posted, and escalates it at once where that was asked for. */
+export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): StoredTicket {
+  const category =
+    CATEGORIES.find((it) => it.tckt_ctgry_id === Number(posted.tckt_ctgry_id)) ?? CATEGORIES[0];
+  const sub = category.tckt_sb_ctgry.find((it) => it.tckt_sb_ctgry_id === Number(posted.tckt_sb_ctgry_id));
+  const svm = SECRETARIATS.find(({ svm_id }) => svm_id === Number(posted.svm_id)) ?? SECRETARIATS[0];
+  const source = Number(posted.tkt_srce_id);
+  const photos = posted.attachments.map(({ url, fl_type }) => ({ atcht_url_tx: url, fl_type }));
+  const ticket: StoredTicket = {
+    tckt_id: 240001 + tickets.length,
+    tckt_ctgry_id: category.tckt_ctgry_id,
+    tckt_ctgry_nm: category.tckt_ctgry_nm,
+    tckt_sb_ctgry_id: sub?.tckt_sb_ctgry_id ?? category.tckt_ctgry_id,
+    tckt_sb_ctgry_nm: sub?.tckt_sb_ctgry_nm ?? category.tckt_ctgry_nm,
+    public_in: category.public_in,
+    dprt_id: category.dprt_id,
+    hndlr_in: sub?.hndlr_in,
+    prty_nm: 'Medium',
+    lng_dscn_tx: posted.lng_dscn_tx,
+    tckt_dt: moment(at),
+    raised: at,
+    atcht_url_tx: photos[0]?.atcht_url_tx,
+    lat: posted.lat,
+    lng: posted.lng,
+    tkt_srce_id: source,
+    tckt_srce_id: source,
+    tckt_srce_nm: SOURCES.find(({ tckt_srce_id }) => tckt_srce_id === source)?.tckt_srce_nm,
+    ctzn_id: Number(posted.ctzn_id) || undefined,
+    ctzn_nm: posted.ctzn_nm,
+    ctzn_ph: posted.ctzn_ph,
+    addrs_tx: posted.addr_tx,
+    ...TOWN,
+    ...svm,
+    wrd_id: svm.svm_id - 490,
+    support_user_id: posted.sprt_usr_id,
+    support_user_nm: posted.sprt_usr_nm,
+    dt: moment(at),
+    clse_in: 0,
+    unviewed_ct: 1,
+    sla_dy_ct: 3,
+    sla_brcd_dys: 3,
+    history: [],
+  };
+  tell(ticket, by, [{ ky_nm: 'Ticket Created', cmnt_tx: posted.lng_dscn_tx }, ...photos], { at, ...posted });
+  setStatus(ticket, 'Assigned', by, at);
+  if (posted.escln_lvl) escalate(ticket, Number(posted.escln_lvl), by, at);
+  tickets.unshift(ticket);
+  return ticket;
+}
+
+/** What became of a sample ticket by now. */
+function live(ticket: StoredTicket, i: number, secretary: Staff) {
+  const days = (Date.now() - ticket.raised) / DAY;
+  const late = days > ticket.sla_dy_ct!;
+  const after = (share: number) => ticket.raised + days * share * DAY;
+  if (days > 0.5) setStatus(ticket, 'In-Progress', secretary, after(0.2));
+  if (late && i % 3 === 1) {
+    escalate(ticket, 1, secretary, after(0.5));
+    if (days > 10) escalate(ticket, 2, LEVELS[0], after(0.7));
+  } else if (days > 1.5 && i % 3 === 2) {
+    const words = { ky_nm: 'Comment', cmnt_tx: 'Done this morning, photo attached.' };
+    const photo = { atcht_url_tx: '/uploads/road.svg', fl_type: 'image/svg+xml' };
+    tell(ticket, secretary, [words, photo], { at: after(0.6), lat: 16.51, lng: 80.63 });
+    setStatus(ticket, 'Closed', secretary, after(0.6));
+    if (i % 4 === 0) setStatus(ticket, 'Re-opened', secretary, after(0.8));
+  }
+  const breached = late && !ticket.clse_in;
+  ticket.unviewed_ct = i % 4 ? 0 : 1;
+  ticket.sla_brcd_in = breached ? 1 : 0;
+  ticket.sla_brcd_dys = Math.max(0, Math.ceil(ticket.sla_dy_ct! - days));
+  if (breached) ticket.sla_brcd_dt = moment(ticket.raised + ticket.sla_dy_ct! * DAY);
+}
+
+const samples = Array.from({ length: 72 }, (_, i) => ({ i, age: AGES[(i * 7) % AGES.length] + i / 100 }));
+for (const { i, age } of samples.sort((a, b) => b.age - a.age)) {
+  const [tckt_sb_ctgry_id, text, priority, photo] = COMPLAINTS[i % COMPLAINTS.length];
+  const internal = tckt_sb_ctgry_id > 10_000;
+  // every other one belongs to the first secretariat, so that its list is worth reading
+  const svm = SECRETARIATS[i % 2 ? 0 : (i / 2) % SECRETARIATS.length];
+  const { user } = ACCOUNTS.flatMap(({ positions }) => positions).find(
+    (record) => record.user.lctn?.svm_id === svm.svm_id,
+  )!;
+  const secretary = staffOf({ user });
+  const citizen = i % CITIZENS.length;
+  const ticket = addTicket(
+    {
+      attachments: photo ? [{ url: `/uploads/${photo}.svg`, fl_type: 'image/svg+xml', fl_name: '' }] : [],
+      tckt_ctgry_id: Math.floor(tckt_sb_ctgry_id / 10),
+      tckt_sb_ctgry_id,
+      tckt_type_id: 2,
+      tkt_srce_id: internal ? 15 : [1000004, 17, 1000004, 13, 16][i % 5],
+      ctzn_in: internal ? 0 : 1,
+      ctzn_id: 3001 + citizen,
+      ctzn_nm: CITIZENS[citizen],
+      ctzn_ph: `90000001${10 + citizen}`,
+      addr_tx: `${(i % 9) + 1}-${(i % 40) + 1}, ${STREETS[i % STREETS.length]}`,
+      lng_dscn_tx: text.replace('@', STREETS[i % STREETS.length]),
+      sprt_usr_id: secretary.usr_id,
+      sprt_usr_nm: secretary.name,
+      pstn_id: secretary.pstn_id,
+      svm_id: svm.svm_id,
+      lat: i % 6 ? 16.5 + (i % 13) / 1000 : undefined,
+      lng: i % 6 ? 80.62 + (i % 17) / 1000 : undefined,
+    },
+    secretary,
+    Date.now() - age * DAY,
+  );
+  ticket.prty_nm = priority;
+  ticket.pstn_id = secretary.pstn_id;
+  if (ticket.tckt_srce_id === 16) {
+    Object.assign(ticket, { ANM_name: 'Saroja K., Mary P.', ANM_mobile: '9000000031, 9000000032' });
+    Object.assign(ticket, { anm_sts: 0, qelm_sts: 0 });
+  }
+  live(ticket, i, secretary);
+}

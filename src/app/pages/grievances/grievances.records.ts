@@ -1,0 +1,96 @@
+import { Mark } from '../../providers/api-service/session.records';
+import { TicketRow } from '../../providers/grievances-data/tickets.records';
+
+/** A ticket in full. */
+export interface TicketDetails extends TicketRow {
+  /** 3: closed */
+  tckt_stts_id?: number;
+  /** 1: closed, then when and by whom */
+  clse_in?: Mark;
+  clse_dt?: string;
+  support_fst_nm?: string;
+  /** who it is assigned to, and since when */
+  support_user_id?: number;
+  support_user_nm?: string;
+  dt?: string;
+  /** secretariat */
+  svm_nm?: string;
+  /** citizen: id, name, phone number */
+  ctzn_id?: number;
+  ctzn_nm?: string;
+  ctzn_ph?: string;
+  /** source, under two names */
+  tkt_srce_id?: number;
+  tckt_srce_id?: number;
+  /** 1: raised by the construction form */
+  hndlr_in?: Mark;
+  /** the position it belongs to */
+  pstn_id?: number;
+  /** the position it is escalated to, the user there and the position's name */
+  crnt_escln_pstn_id?: number;
+  prsnt_escln_user?: string;
+  current_esclation_role?: string;
+  /** days promised, days left, and when they ran out */
+  sla_dy_ct?: number;
+  sla_brcd_dys?: number;
+  sla_brcd_dt?: string;
+  /** health workers: names and mobile numbers, each a list with commas */
+  ANM_name?: string;
+  ANM_mobile?: string;
+  /** the health workers' and the department's own status */
+  anm_sts?: number;
+  qelm_sts?: number;
+}
+
+/** One action on a ticket. */
+export interface TicketHistoryGroup {
+  /** what it brought */
+  atchmnts?: TicketHistoryItem[];
+  /** where it was taken */
+  lat?: number | string | null;
+  lng?: number | string | null;
+  /** user who acted */
+  fst_nm?: string;
+  /** position that acted */
+  pstn_nm?: string;
+  /** assigned user and their mobile number */
+  assgn_user?: string;
+  mble_ph?: string;
+  /** when, ready to be shown */
+  chng_dt?: string;
+}
+
+export interface TicketHistoryItem {
+  /** what it records */
+  ky_nm?: string;
+  /** value before and after a change */
+  prvsname?: string;
+  crntname?: string;
+  /** how content the citizen is: 1 happy, 3 neutral, others not */
+  sntmnt_id?: number;
+  cmnt_tx?: string;
+  /** attached file and its type */
+  atcht_url_tx?: string;
+  fl_type?: string;
+}
+
+/** A category of tickets. */
+export interface TicketCategory {
+  tckt_ctgry_id: number;
+  tckt_ctgry_nm: string;
+  tckt_sb_ctgry?: TicketSubCategory[];
+}
+
+export interface TicketSubCategory {
+  tckt_sb_ctgry_id: number;
+  tckt_sb_ctgry_nm: string;
+  tckt_ctgry_id?: number;
+  /** 1: raised through the construction form */
+  hndlr_in?: Mark;
+}
+
+/** Where tickets come from: the app, a portal, a call. */
+export interface TicketSource {
+  tckt_srce_id: number;
+  tckt_srce_nm: string;
+}

@@ -1,0 +1,107 @@
+import { Mark } from '../api-service/session.records';
+
+/** A ticket as lists show it. */
+export interface TicketRow {
+  tckt_id: number;
+  /** status: "In-Progress", "Assigned", "Escalated", "Closed", "Re-opened" */
+  tckt_sts_nm?: string;
+  /** category and sub-category */
+  tckt_ctgry_nm?: string;
+  tckt_sb_ctgry_nm?: string;
+  /** source */
+  tckt_srce_nm?: string;
+  /** priority */
+  prty_nm?: string;
+  /** what was complained about */
+  lng_dscn_tx?: string;
+  /** when it was raised, ready to be shown */
+  tckt_dt?: string;
+  /** address of its attachment */
+  atcht_url_tx?: string;
+  lat?: number | string | null;
+  lng?: number | string | null;
+  /** news that the user hasn't seen */
+  unviewed_ct?: number;
+  /** 1: longer open than promised */
+  sla_brcd_in?: Mark;
+  /** 1: escalated, to these users of the levels 1 to 3 */
+  escld_in?: Mark;
+  lvl1_usr?: string;
+  lvl2_usr?: string;
+  lvl3_usr?: string;
+}
+
+/** The tickets of one category. */
+export interface TicketGroup {
+  tckt_ctgry_nm?: string | null;
+  details?: TicketRow[];
+}
+
+/** How many tickets there are, by what became of them. */
+export interface TicketCounts {
+  inprogress?: number;
+  closed?: number;
+  Esclated?: number;
+  reopned?: number;
+  total?: number;
+}
+
+/** Who a ticket can be escalated to: the user of each level; an id that is empty or 0 is nobody. */
+export interface EscalationUsers {
+  lvl1_usr_id?: number | string | null;
+  lvl1_usr?: string;
+  lvl2_usr_id?: number | string | null;
+  lvl2_usr?: string;
+  lvl3_usr_id?: number | string | null;
+  lvl3_usr?: string;
+}
+
+/** Who receives a new ticket. */
+export interface SupportAssignee {
+  usr_id?: number;
+  usr_nm?: string;
+  fst_nm?: string;
+  /** team */
+  tm_id?: number;
+  pstn_id?: number;
+  svm_id?: number;
+}
+
+/** A photo that was uploaded before the record that carries it. */
+export interface UploadedAttachment {
+  url: string;
+  fl_type: string;
+  fl_name: string;
+}
+
+/** What a new ticket is posted with; each screen fills what it knows. */
+export interface NewTicket {
+  attachments: UploadedAttachment[];
+  tckt_ctgry_id?: number;
+  tckt_sb_ctgry_id?: number;
+  /** 2: grievance */
+  tckt_type_id: number;
+  /** source */
+  tkt_srce_id: number | string;
+  /** 1: raised for a citizen */
+  ctzn_in: Mark;
+  ctzn_id?: number | string;
+  ctzn_nm?: string;
+  ctzn_ph?: string;
+  addr_tx?: string;
+  lng_dscn_tx?: string;
+  /** who receives it: team, user, position */
+  sprt_tm_id?: number;
+  sprt_usr_id?: number;
+  sprt_usr_nm?: string;
+  pstn_id?: number;
+  svm_id?: number;
+  /** ward: id and number */
+  wrd_id?: number;
+  wrd_nu?: number | string;
+  lat?: number;
+  lng?: number;
+  /** escalates it at once, to this level and user */
+  escln_lvl?: number;
+  escln_usr_id?: number | string;
+}
