@@ -1,0 +1,62 @@
+import { Component, input, linkedSignal, model, untracked } from '@angular/core';
+import { addIcons } from 'ionicons';
+import { keyOutline } from 'ionicons/icons';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TextFieldComponent } from '../text-field/text-field.component';
+
+addIcons({ keyOutline });
+
+/** A new password, typed twice. */
+@Component({
+  selector: 'app-password-pair',
+  imports: [TextFieldComponent, TranslatePipe],
+  template: `
+    <app-text-field
+      type="password"
+      autocomplete="new-password"
+      icon="key-outline"
+      [label]="'New Password' | translate"
+      [maxLength]="longest"
+      [(value)]="password"
+    />
+    <app-text-field
+      type="password"
+      autocomplete="new-password"
+      icon="key-outline"
+      [label]="'Confirm Password' | translate"
+      [maxLength]="longest"
+      [(value)]="again"
+    />
+    @if (differs()) {
+      <p class="app-error" role="alert">{{ mismatch() }}</p>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: 12px;
+    }
+  `,
+})
+export class PasswordPairComponent {
+  readonly password = model('');
+  readonly again = model('');
+  readonly mismatch = input('Passwords did not match');
+  /** Whether a change of the first field counts too, and an empty second one doesn't. */
+  readonly live = input(false);
+
+  /** What the login takes: a longer password could never be typed there. */
+  protected readonly longest = 20;
+
+  protected readonly differs = linkedSignal(() => {
+    const again = this.again();
+    if (this.live()) return !!again && again !== this.password();
+    return again !== untracked(this.password);
+  });
+
+  /** Compares the two now, and says so below them. */
+  same(): boolean {
+    this.differs.set(this.password() !== this.again());
+    return !this.differs();
+  }
+}

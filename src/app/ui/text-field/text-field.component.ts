@@ -1,0 +1,30 @@
+import { Component, input, model, output } from '@angular/core';
+import { FormValueControl, ValidationError } from '@angular/forms/signals';
+import { IonIcon } from '@ionic/angular';
+
+/** One line to fill in, for `[formField]` or `[(value)]`. Says what is wrong with it once it was left. */
+@Component({
+  selector: 'app-text-field',
+  imports: [IonIcon],
+  templateUrl: './text-field.component.html',
+  styleUrl: './text-field.component.css',
+})
+export class TextFieldComponent implements FormValueControl<string> {
+  readonly value = model('');
+  readonly label = input.required<string>();
+  readonly icon = input<string>();
+  readonly type = input<'text' | 'password' | 'email'>('text');
+  /** Takes digits only, from the phone's number keys. */
+  readonly digits = input(false);
+  readonly autocomplete = input('off');
+  /** Typing stops there. */
+  readonly maxLength = input<number>();
+  readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
+  readonly touched = input(false);
+  readonly touch = output();
+
+  protected typed(box: HTMLInputElement) {
+    if (this.digits()) box.value = box.value.replace(/\D/g, '');
+    this.value.set(box.value);
+  }
+}
