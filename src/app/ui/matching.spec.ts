@@ -1,4 +1,4 @@
-import { matching } from './matching';
+import { matching, matchingGroups } from './matching';
 
 describe('matching', () => {
   const rows = [
@@ -17,5 +17,32 @@ describe('matching', () => {
     ['null', []],
   ])('finds "%s"', (search, ids) => {
     expect(matching(rows, search).map(({ id }) => id)).toEqual(ids);
+  });
+});
+
+describe('matchingGroups', () => {
+  const groups = [
+    {
+      name: 'Drains',
+      rows: [
+        { id: 1, text: 'Blocked' },
+        { id: 2, text: 'Lid missing' },
+      ],
+    },
+    { name: 'Roads', rows: [{ id: 3, text: 'Pothole beside a blocked drain' }] },
+    { name: 'Parks', rows: undefined },
+  ];
+
+  it.each([
+    ['', { Drains: [1, 2], Roads: [3], Parks: [] }],
+    ['blocked', { Drains: [1], Roads: [3] }],
+    ['drains', { Drains: [1, 2] }],
+    ['park', { Parks: [] }],
+    ['nothing', {}],
+  ])('finds "%s"', (search, expected) => {
+    const found = matchingGroups(groups, ({ rows }) => rows, search);
+    expect(
+      Object.fromEntries(found.map(({ group, rows }) => [group.name, rows.map(({ id }) => id)])),
+    ).toEqual(expected);
   });
 });

@@ -34,6 +34,7 @@ describe('Ask', () => {
   it.each([
     ['the reason of a refusal', { status: 500, message: 'Closed today' }, {}, 'Closed today'],
     ['a text of its own', { status: 500, message: 'E17' }, { refused: 'Not saved' }, 'Not saved'],
+    ['a refusal without a reason', { status: 500 }, { failed: 'Failed to save' }, 'Failed to save'],
     ['the failure', null, { failed: 'Failed to save' }, 'Failed to save'],
   ])('tells %s', async (_, reply, options, text) => {
     const done = ask.done(api.post('a', {}), options);

@@ -5,7 +5,7 @@ import { Messages } from './messages';
 import { ApiReply } from './session.records';
 
 export interface AskOptions {
-  /** Text when no reply came. Without one nothing is shown. */
+  /** Text when no reply came, or a refusal without a reason. Without one nothing is shown. */
   failed?: string;
   /** Text when the server refused, in place of its own message. An empty text shows nothing. */
   refused?: string;
@@ -57,7 +57,7 @@ export class Ask {
     const reply = await this.reply(request, options);
     if (!reply) return undefined;
     if (reply.status === 200) return reply.data ?? null;
-    this.tell(options.refused ?? reply.message, options);
+    this.tell(options.refused ?? (reply.message || options.failed), options);
     return undefined;
   }
 

@@ -56,17 +56,6 @@ export interface EscalationUsers {
   lvl3_usr?: string;
 }
 
-/** Who receives a new ticket. */
-export interface SupportAssignee {
-  usr_id?: number;
-  usr_nm?: string;
-  fst_nm?: string;
-  /** team */
-  tm_id?: number;
-  pstn_id?: number;
-  svm_id?: number;
-}
-
 /** A photo that was uploaded before the record that carries it. */
 export interface UploadedAttachment {
   url: string;
@@ -104,4 +93,13 @@ export interface NewTicket {
   /** escalates it at once, to this level and user */
   escln_lvl?: number;
   escln_usr_id?: number | string;
+}
+
+/** What a list of tickets is narrowed to; an empty text or null restricts nothing. */
+export interface GrievanceFilter {
+  tckt_sb_ctgry_id: (number | string)[] | '';
+  /** first and last day, as "2025-01-31" */
+  date1: string | null;
+  date2: string | null;
+  tckt_srce_id: number | string;
 }
