@@ -9,6 +9,7 @@ import type {
 export interface Account {
   name: string;
   phone: string;
+  password: string;
   token: string;
   /** the user record of the position logged in last, else of the first one */
   record: UserRecord;
@@ -16,7 +17,7 @@ export interface Account {
   positions: UserRecord[];
 }
 
-export const PASSWORD = 'demo1234';
+const PASSWORD = 'demo1234';
 export const CODE = '1234';
 
 /** The town of all samples. */
@@ -80,7 +81,7 @@ function account(name: string, phone: string, positions: UserRecord[]): Account 
   };
   const token = `sandbox.${Buffer.from(JSON.stringify(payload)).toString('base64')}.${name}`;
   for (const record of positions) record.PstnsList = PstnsList;
-  return { name, phone, token, positions, record: positions[0] };
+  return { name, phone, password: PASSWORD, token, positions, record: positions[0] };
 }
 
 const newcomer = position(16, 'Sunil Rao', 'secretary', SECRETARIATS[2]);

@@ -11,6 +11,7 @@ export interface Call<Body = any> {
   body: Body;
   /** the user record of the position that is logged in */
   me: UserRecord;
+  /** a login sets it, and the reply carries its token */
   account: Account;
 }
 
@@ -45,19 +46,20 @@ export class Api {
       const account = accountOf(c.req.header('x-access-token'));
       if (!account && !OPEN.test(path)) return c.json({ status: 403, message: 'Please log in' }, 403);
       const { data: body } = method === 'post' || method === 'put' ? await c.req.json<{ data: any }>() : {};
+      const call: Call = {
+        params: c.req.param(),
+        body,
+        account: account!,
+        me: account?.record as UserRecord,
+      };
       let data: unknown;
       try {
-        data = await answer({
-          params: c.req.param(),
-          body,
-          account: account!,
-          me: account?.record as UserRecord,
-        });
+        data = await answer(call);
       } catch (thrown) {
         if (!(thrown instanceof Refusal)) throw thrown;
         data = thrown;
       }
-      if (account) c.header('x-access-token', account.token);
+      if (call.account) c.header('x-access-token', call.account.token);
       if (data instanceof Refusal) return c.json({ status: data.status, message: data.message });
       return c.json({ status: 200, data, message: 'Success' });
     });
