@@ -1,10 +1,139 @@
-import { Component } from '@angular/core';
-import { IonTabs } from '@ionic/angular';
+import { Component, computed, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonIcon, IonLabel, IonRouterOutlet, IonTabBar, IonTabButton, NavController } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import {
+  chatbox,
+  chatboxOutline,
+  home,
+  homeOutline,
+  notifications,
+  notificationsOutline,
+  ticket,
+  ticketOutline,
+} from 'ionicons/icons';
+import { SvmInUse } from '../../providers/api-service/svm-in-use';
+
+addIcons({
+  chatbox,
+  chatboxOutline,
+  home,
+  homeOutline,
+  notifications,
+  notificationsOutline,
+  ticket,
+  ticketOutline,
+});
+
+/** A screen that the shell keeps, as its outlet tells of it. */
+interface OpenScreen {
+  id: number;
+  element: HTMLElement;
+  /** the screens that are left together: by default those whose address starts alike */
+  stackId?: string;
+}
 
 /** The frame of a signed-in user: the screen, and the tabs below it. */
 @Component({
   selector: 'app-tabs',
-  imports: [IonTabs],
-  template: `<ion-tabs />`,
+  imports: [IonIcon, IonLabel, IonRouterOutlet, IonTabBar, IonTabButton, TranslatePipe],
+  template: `
+    <div class="screen">
+      <ion-router-outlet tabs="true" (stackWillChange)="onScreenChange($event.enteringView)" />
+    </div>
+    <ion-tab-bar>
+      @for (tab of tabs(); track tab.label) {
+        <ion-tab-button [tab]="tab.target" [selected]="tab.selected" (ionTabButtonClick)="open(tab.target)">
+          <ion-icon [name]="tab.selected ? tab.icon : tab.icon + '-outline'" aria-hidden="true" />
+          <ion-label>{{ tab.label | translate }}</ion-label>
+        </ion-tab-button>
+      }
+    </ion-tab-bar>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+    }
+    ion-tab-bar {
+      height: 60px;
+    }
+    ion-label {
+      font-size: 0.8125rem;
+    }
+    .screen {
+      position: relative;
+      flex: 1;
+      contain: layout size style;
+    }
+  `,
 })
-export class TabsPage {}
+export class TabsPage {
+  private readonly nav = inject(NavController);
+  private readonly router = inject(Router);
+  private readonly svm = inject(SvmInUse);
+
+  /** "tickets" of "/app/tabs/tickets/Escalated". */
+  private readonly selectedTab = computed(() => {
+    const address = this.router.lastSuccessfulNavigation()?.finalUrl;
+    return address?.root.children['primary']?.segments[2]?.path;
+  });
+
+  protected readonly tabs = computed(() =>
+    [
+      { label: 'Home', icon: 'home', target: 'tickets' },
+      {
+        label: 'Grievances',
+        icon: 'ticket',
+        target: this.svm.id() ? 'grievances' : 'grievances/Ulbsvms/List',
+      },
+      { label: 'Feedbacks', icon: 'chatbox', target: 'feedback' },
+      { label: 'Notifications', icon: 'notifications', target: 'notifications' },
+    ].map((tab) => ({ ...tab, selected: tab.target.split('/')[0] === this.selectedTab() })),
+  );
+
+  private shown?: OpenScreen;
+  private covered?: OpenScreen;
+  private besideTabs: OpenScreen[] = [];
+
+  /** A screen outside covers the whole shell, so the one inside is left too, and entered again after it. */
+  ionViewWillLeave() {
+    this.covered = this.shown;
+    this.tell('ionViewWillLeave');
+  }
+
+  ionViewDidLeave() {
+    this.tell('ionViewDidLeave');
+  }
+
+  ionViewWillEnter() {
+    if (this.covered === this.shown) this.tell('ionViewWillEnter');
+  }
+
+  ionViewDidEnter() {
+    if (this.covered === this.shown) this.tell('ionViewDidEnter');
+    this.covered = undefined;
+  }
+
+  protected open(target: string) {
+    this.nav.navigateRoot(`/app/tabs/${target}`);
+  }
+
+  /**
+   * A tab keeps its screens while another tab is shown. A screen without a tab closes as soon as the
+   * user goes back from it, so that it opens afresh next time: it joins the screens that are left.
+   */
+  protected onScreenChange(entering: OpenScreen) {
+    const isTab = this.tabs().some(({ target }) => target.split('/')[0] === entering.stackId);
+    const isLeft = ({ id }: OpenScreen) => isTab || id > entering.id;
+    for (const screen of this.besideTabs.filter(isLeft)) screen.stackId = entering.stackId;
+    this.besideTabs = this.besideTabs.filter((screen) => !isLeft(screen) && screen !== entering);
+    if (!isTab) this.besideTabs.push(entering);
+    this.shown = entering;
+  }
+
+  private tell(event: string) {
+    this.shown?.element.dispatchEvent(new CustomEvent(event));
+  }
+}
