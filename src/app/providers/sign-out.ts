@@ -1,24 +1,39 @@
 import { Injectable, inject } from '@angular/core';
-import { NavController } from '@ionic/angular';
+import { ModalController, NavController } from '@ionic/angular';
+import { Messages } from './api-service/messages';
 import { Session } from './api-service/session';
+import { closeModals } from './close-modals';
 import { KeyValueStore } from './device/key-value-store';
 
-/** The ways to leave on purpose. Menu, header and guards follow the session by themselves. */
+/** The ways a session ends. Menu, header and guards follow the session by themselves. */
 @Injectable({ providedIn: 'root' })
 export class SignOut {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(ModalController);
   private readonly nav = inject(NavController);
 
   /** Leaves nothing of the user behind. */
   async logout(next: 'userlogin' | 'login' = 'userlogin') {
     this.session.clear();
-    await Promise.all([this.store.clear(), this.nav.navigateRoot(next)]);
+    await Promise.all([this.store.clear(), this.open(next)]);
+  }
+
+  /** The server no longer knows the session. What was kept on the phone stays for the next login. */
+  expire(text: string) {
+    this.session.clear();
+    this.messages.toast(text, 3000);
+    return this.open('userlogin');
   }
 
   /** Stays logged in, to choose another of the account's positions. */
-  async switchPosition() {
+  switchPosition() {
     this.session.dropPosition();
-    await this.nav.navigateRoot('pstn');
+    return this.open('pstn');
+  }
+
+  private async open(screen: string) {
+    await Promise.all([closeModals(this.modals), this.nav.navigateRoot(screen)]);
   }
 }

@@ -1,10 +1,9 @@
 import { HttpHandler, HttpInterceptor, HttpRequest, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { NavController } from '@ionic/angular';
 import { tap } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { PreferencesStore } from '../device/preferences-store';
-import { Messages } from './messages';
+import { SignOut } from '../sign-out';
 import { Session } from './session';
 
 /** The server's own marks of an ended session, sent as successful replies. */
@@ -14,14 +13,14 @@ const EXPIRED = [257, 258, 259];
 @Injectable()
 export class HttpConfigInterceptor implements HttpInterceptor {
   private readonly session = inject(Session);
-  private readonly messages = inject(Messages);
-  private readonly nav = inject(NavController);
+  private readonly signOut = inject(SignOut);
   private readonly preferences = inject(PreferencesStore);
 
   intercept(req: HttpRequest<unknown>, next: HttpHandler) {
     const url = this.getUrl(req);
     const headers: Record<string, string> = { Accept: 'application/json' };
     if (!req.headers.has('Content-Type')) headers['Content-Type'] = 'application/json';
+    const asker = this.session.number;
     const token = this.session.text('x-access-token')();
     if (token && !isForeign(url)) {
       headers['x-access-token'] = token;
@@ -29,7 +28,7 @@ export class HttpConfigInterceptor implements HttpInterceptor {
     }
     return next.handle(req.clone({ url, setHeaders: headers })).pipe(
       tap((event) => {
-        if (!(event instanceof HttpResponse) || isForeign(url)) return;
+        if (!(event instanceof HttpResponse) || isForeign(url) || asker !== this.session.number) return;
         const renewed = event.headers.get('x-access-token');
         if (renewed) this.session.store('x-access-token', renewed);
         if (EXPIRED.includes(event.status)) this.sessionError();
@@ -44,10 +43,8 @@ export class HttpConfigInterceptor implements HttpInterceptor {
   }
 
   private sessionError() {
-    this.session.clear();
     this.preferences.clear();
-    this.messages.toast('Session Expired', 3000);
-    this.nav.navigateRoot('userlogin');
+    this.signOut.expire('Session Expired');
   }
 }
 

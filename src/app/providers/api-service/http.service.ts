@@ -1,9 +1,10 @@
 import { HttpClient, HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Capacitor, CapacitorHttp, HttpResponse } from '@capacitor/core';
-import { NavController } from '@ionic/angular';
-import { Observable, catchError, defer, map, throwError, timeout } from 'rxjs';
+import { HttpResponse } from '@capacitor/core';
+import { Observable, defer, from, map, tap, timeout } from 'rxjs';
 import { environment } from '../../../environments/environment';
+import { NativeHttp } from '../device/native-http';
+import { SignOut } from '../sign-out';
 import { Messages } from './messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
@@ -21,12 +22,12 @@ const WRITE_MS = 180_000;
 @Injectable({ providedIn: 'root' })
 export class HTTPService {
   private readonly http = inject(HttpClient);
+  private readonly native = inject(NativeHttp);
   private readonly session = inject(Session);
   private readonly messages = inject(Messages);
-  private readonly nav = inject(NavController);
+  private readonly signOut = inject(SignOut);
 
   private readonly base = `${environment.origin}/apiv1`;
-  private readonly native = environment.production && Capacitor.isNativePlatform();
 
   get<T>(rte: string) {
     return this.send<T>('GET', rte);
@@ -65,13 +66,16 @@ export class HTTPService {
   private send<T>(method: Method, rte: string, payload?: unknown): Observable<ApiReply<T>> {
     const url = `${this.base}/${rte}`;
     const body = method === 'POST' || method === 'PUT' ? { data: payload } : undefined;
-    const reply = this.native
-      ? defer(() => this.sendNative(method, url, body)).pipe(map((it) => this.read<T>(it)))
-      : this.http.request<ApiReply<T>>(method, url, { body, withCredentials: true });
-    return reply.pipe(
-      timeout(method === 'GET' ? READ_MS : WRITE_MS),
-      catchError((failure) => this.handleResponseError(failure)),
-    );
+    return defer(() => {
+      const asker = this.session.number;
+      const reply = this.native.inUse
+        ? from(this.sendNative(method, url, body)).pipe(map((it) => this.read<T>(it, asker)))
+        : this.http.request<ApiReply<T>>(method, url, { body, withCredentials: true });
+      return reply.pipe(
+        timeout(method === 'GET' ? READ_MS : WRITE_MS),
+        tap({ error: (failure) => this.handleResponseError(failure, asker) }),
+      );
+    });
   }
 
   private sendNative(method: Method, url: string, data: unknown): Promise<HttpResponse> {
@@ -79,25 +83,21 @@ export class HTTPService {
     const headers: Record<string, string> = { 'x-access-token': token ?? '', Accept: 'application/json' };
     if (token) headers['Cache-Control'] = headers['Pragma'] = 'no-cache';
     if (data) headers['Content-Type'] = 'application/json';
-    return CapacitorHttp.request({ method, url, headers, data, responseType: 'text' });
+    return this.native.request({ method, url, headers, data });
   }
 
-  private read<T>({ status, url, headers, data }: HttpResponse): ApiReply<T> {
+  private read<T>({ status, url, headers, data }: HttpResponse, asker: number): ApiReply<T> {
     if (status < 200 || status > 299) throw new HttpErrorResponse({ status, url, error: data });
     const token = Object.entries(headers).find(([name]) => name.toLowerCase() === 'x-access-token')?.[1];
-    if (token) this.session.store('x-access-token', token);
+    if (token && asker === this.session.number) this.session.store('x-access-token', token);
     return typeof data === 'string' ? JSON.parse(data) : data;
   }
 
-  private handleResponseError(failure: unknown) {
-    const status = failure instanceof HttpErrorResponse ? failure.status : 0;
-    if (status === 404) {
-      this.showToast((failure as HttpErrorResponse).message, 3000);
-    } else if (status === 403 || status === 406) {
-      this.showToast('Session expired. Please relogin app.', 3000);
-      this.session.clear();
-      this.nav.navigateRoot('userlogin');
-    }
-    return throwError(() => failure);
+  /** What concerns the whole app; the caller is told in any case. */
+  private handleResponseError(failure: unknown, asker: number) {
+    if (!(failure instanceof HttpErrorResponse)) return;
+    if (failure.status === 404) this.showToast(failure.message, 3000);
+    const expired = failure.status === 403 || failure.status === 406;
+    if (expired && asker === this.session.number) this.signOut.expire('Session expired. Please relogin app.');
   }
 }

@@ -9,6 +9,7 @@ type SessionKey = 'x-access-token' | 'UsrDtls' | 'mnuDtls' | 'svmData' | 'pstnLg
 @Injectable({ providedIn: 'root' })
 export class Session {
   private readonly texts = new Map<SessionKey, WritableSignal<string | null>>();
+  private ended = 0;
 
   /** The user record, once a login has stored one that can be read. */
   readonly record = this.decoded<UserRecord>('UsrDtls');
@@ -26,6 +27,11 @@ export class Session {
   /** The secretariat chosen on the dashboard. Most screens want `SvmInUse` instead. */
   readonly svm = this.chosenSvm.asReadonly();
   readonly department = this.chosenDepartment.asReadonly();
+
+  /** Numbers the sessions of this run: a reply to an earlier one's request must not touch this one. */
+  get number() {
+    return this.ended;
+  }
 
   /** What is stored under a key. */
   text(key: SessionKey): Signal<string | null> {
@@ -50,6 +56,7 @@ export class Session {
 
   /** Empties local storage and every choice made in this session. */
   clear() {
+    this.ended++;
     localStorage.clear();
     for (const text of this.texts.values()) text.set(null);
     this.forgetChoices();
