@@ -16,6 +16,8 @@ export default defineConfig({
     viewport: { width: 360, height: 740 },
     hasTouch: true,
     isMobile: true,
+    permissions: ['geolocation'],
+    geolocation: { latitude: 16.506, longitude: 80.628 },
     serviceWorkers: 'block',
     launchOptions: { executablePath: findChromium() },
   },

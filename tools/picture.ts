@@ -11,6 +11,8 @@ const page = await browser.newPage({
   baseURL: process.env['APP'] ?? 'http://localhost:4200',
   viewport: { width: 360, height: 740 },
   serviceWorkers: 'block',
+  permissions: ['geolocation'],
+  geolocation: { latitude: 16.506, longitude: 80.628 },
 });
 page.on('console', (message) => message.type() === 'error' && console.log(message.text()));
 page.on('pageerror', (error) => console.log(error.message));

@@ -44,17 +44,20 @@ export class Messages {
     await alert.onDidDismiss();
   }
 
-  /** A question; true when it was answered with `yes`. */
-  async confirm(header: string, message: string, yes = 'Yes', no = 'Cancel'): Promise<boolean> {
+  /** A question; true when it was answered with `yes`, undefined when it was closed without an answer. */
+  async confirm(
+    header: string,
+    message: string,
+    yes = 'Yes',
+    no: string | null = 'Cancel',
+  ): Promise<boolean | undefined> {
     const alert = await this.alerts.create({
       header,
       message,
-      buttons: [
-        { text: no, role: 'cancel' },
-        { text: yes, role: 'confirm' },
-      ],
+      buttons: [...(no ? [{ text: no, role: 'cancel' }] : []), { text: yes, role: 'confirm' }],
     });
     await alert.present();
-    return (await alert.onDidDismiss()).role === 'confirm';
+    const { role } = await alert.onDidDismiss();
+    return role === 'confirm' || (role === 'cancel' ? false : undefined);
   }
 }

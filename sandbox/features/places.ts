@@ -1,0 +1,10 @@
+import type { PositionSample } from '../../src/app/providers/location-fetch.records.ts';
+import { SECRETARIATS, TOWN } from '../accounts.ts';
+import type { Api } from '../api.ts';
+
+/** The town reaches as far as anyone walks; its secretariats follow each other from west to east. */
+export default (api: Api) =>
+  api.post('CmsnrVst/getlatlong', ({ body }: { body: PositionSample }) => {
+    const { svm_nm } = SECRETARIATS[Math.floor(Math.abs(body.longitude) * 200) % SECRETARIATS.length];
+    return [{ ulb_nm: TOWN.ulb_nm, svm_nm }];
+  });

@@ -1,0 +1,63 @@
+import { Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { Geolocation, PositionOptions } from '@capacitor/geolocation';
+import { AndroidSettings, NativeSettings } from 'capacitor-native-settings';
+import { Observable } from 'rxjs';
+
+/** Where the device is: degrees, and the radius in metres that it is sure of. */
+export interface Fix {
+  latitude: number;
+  longitude: number;
+  accuracy: number;
+}
+
+/** Why there is no fix: the app may not know, location is switched off and stays so, or none was found. */
+export type NoFix = 'denied' | 'off' | 'missing';
+
+const OPTIONS: PositionOptions = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 0 };
+
+/** By the codes of browsers and of the phones' plugin. Anything else is a position that wasn't found. */
+const REASONS: Record<string, NoFix> = {
+  1: 'denied',
+  'OS-PLUG-GLOC-0003': 'denied',
+  // iPhones offer no way to switch location on: as after a refusal, only the settings help.
+  'OS-PLUG-GLOC-0007': 'denied',
+  'OS-PLUG-GLOC-0008': 'denied',
+  'OS-PLUG-GLOC-0009': 'off',
+  'OS-PLUG-GLOC-0017': 'off',
+};
+
+const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
+
+/**
+ * The device's position. Asking for it is all it takes: the system itself then asks the user for a missing
+ * permission, and to switch location on.
+ */
+@Injectable({ providedIn: 'root' })
+export class DevicePosition {
+  readonly platform = Capacitor.getPlatform() as 'android' | 'ios' | 'web';
+  private running?: Promise<Fix | NoFix>;
+
+  /** One fix. Who asks meanwhile gets the same answer: the system refuses a second question over its first. */
+  fix(): Promise<Fix | NoFix> {
+    this.running ??= Geolocation.getCurrentPosition(OPTIONS)
+      .then(({ coords }) => coords, reasonOf)
+      .finally(() => (this.running = undefined));
+    return this.running;
+  }
+
+  /** Fixes as they come, and failures between them. */
+  watch(): Observable<Fix | NoFix> {
+    return new Observable((readings) => {
+      const id = Geolocation.watchPosition(OPTIONS, (position, error) =>
+        readings.next(position?.coords ?? reasonOf(error)),
+      );
+      return async () => Geolocation.clearWatch({ id: await id });
+    });
+  }
+
+  /** The system's page of this app. Android only. */
+  openSettings() {
+    return NativeSettings.openAndroid({ option: AndroidSettings.ApplicationDetails });
+  }
+}

@@ -1,0 +1,140 @@
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import { Subject } from 'rxjs';
+import { environment } from '../../environments/environment';
+import { requestOf } from '../../testing/server';
+import { DevicePosition, Fix, NoFix } from './device/position';
+import { LocationFetchService } from './location-fetch.service';
+
+const at = (latitude: number): Fix => ({ latitude, longitude: 80, accuracy: 7 });
+
+describe('LocationFetchService', () => {
+  const wait = (ms = 100) => vi.advanceTimersByTimeAsync(ms);
+  const open = async (url: string) => {
+    TestBed.inject(Router).navigateByUrl(url);
+    await wait();
+  };
+  const answer = async (reply: object = { status: 200, data: [{ ulb_nm: 'Town', svm_nm: 'Lake View' }] }) => {
+    requestOf('CmsnrVst/getlatlong', 'POST').flush(reply);
+    await wait();
+  };
+  const button = async (text: string) => {
+    const buttons = [...document.querySelectorAll<HTMLElement>('ion-alert button')];
+    buttons.find((it) => it.textContent === text)!.click();
+    await wait();
+  };
+
+  let first: Fix | NoFix;
+  let readings: Subject<Fix | NoFix>;
+  let asked: number;
+  let service: LocationFetchService;
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    environment.production = true;
+    first = at(16);
+    readings = new Subject();
+    asked = 0;
+    const device = { platform: 'android', fix: async () => (asked++, first), watch: () => readings };
+    TestBed.configureTestingModule({
+      providers: [
+        provideRouter([{ path: '**', children: [] }]),
+        { provide: DevicePosition, useValue: device },
+      ],
+    });
+    service = TestBed.inject(LocationFetchService);
+  });
+
+  afterEach(() => {
+    environment.production = false;
+    vi.useRealTimers();
+  });
+
+  it('takes the first fix at once, then one every 10 s', async () => {
+    vi.setSystemTime(new Date(2025, 0, 5, 9, 30));
+    await open('/parks');
+    await answer();
+    expect(service.lctndtas$()).toEqual({
+      starttime: '05-01-2025 09:30:00',
+      time: '05-01-2025 09:30:00',
+      latitude: 16,
+      longitude: 80,
+      ulb_nm: 'Town',
+      svm_nm: 'Lake View',
+      accuracy: 7,
+    });
+    expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'green' });
+
+    await wait(9000);
+    readings.next(at(17));
+    await wait(1000);
+    readings.next(at(18));
+    await answer();
+    expect(service.lctndtas$()).toMatchObject({ latitude: 18, time: '05-01-2025 09:30:10' });
+  });
+
+  it('starts over when the watch has said nothing for 15 s', async () => {
+    await open('/parks');
+    await answer();
+    await wait(14_000);
+    readings.next('missing');
+    await wait(14_000);
+    expect(asked).toBe(1);
+    await wait(1000);
+    expect(asked).toBe(2);
+    await answer();
+  });
+
+  it.each(['/userlogin', '/parks?page=2', '/parks/', '/Parks'])('stops at %s', async (url) => {
+    await open('/parks');
+    const lookup = requestOf('CmsnrVst/getlatlong', 'POST');
+    await open(url);
+    lookup.flush({ status: 200, data: [] });
+    await wait(20_000);
+    expect(readings.observed).toBe(false);
+    expect(service.lctndtas$()).toBeUndefined();
+    expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
+  });
+
+  it('goes on from one listed screen to the next, however many ask', async () => {
+    await open('/parks');
+    await answer();
+    await open('/public-wells');
+    service.checkGPSPermission();
+    service.checkGPSPermission();
+    await answer();
+    expect(asked).toBe(2);
+    expect(readings.observed).toBe(true);
+    expect(service.locationStatus$().locationStatus).toBe('green');
+  });
+
+  it('leads on from a refused permission', async () => {
+    first = 'denied';
+    await open('/parks');
+    expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
+    await button('Cancel');
+    first = at(16);
+    await button('Grant Permission');
+    await answer();
+    expect(service.lctndtas$()?.latitude).toBe(16);
+  });
+
+  it('leaves it at that when location stays switched off', async () => {
+    first = 'off';
+    await open('/parks');
+    await wait(20_000);
+    expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'orange' });
+    expect(asked).toBe(1);
+  });
+
+  it('gives no sample of a place that the server refuses to name, and tries the next one', async () => {
+    await open('/parks');
+    await answer({ status: 500, message: 'Outside the state' });
+    expect(document.querySelector('ion-toast')?.message).toBe('Outside the state');
+    expect(service.lctndtas$()).toBeUndefined();
+    await wait(10_000);
+    readings.next(at(17));
+    await answer();
+    expect(service.lctndtas$()?.latitude).toBe(17);
+  });
+});

@@ -1,0 +1,176 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { format } from 'date-fns/format';
+import {
+  EMPTY,
+  Observable,
+  Subject,
+  concat,
+  defer,
+  distinctUntilChanged,
+  exhaustMap,
+  filter,
+  map,
+  mergeMap,
+  retry,
+  startWith,
+  switchMap,
+  takeWhile,
+  tap,
+  throttleTime,
+  timeout,
+  timer,
+} from 'rxjs';
+import { environment } from '../../environments/environment';
+import { ApiService } from './api-service/api.service';
+import { Ask } from './api-service/ask';
+import { Messages } from './api-service/messages';
+import { DevicePosition, Fix, NoFix } from './device/position';
+import { LocationStatus, PositionSample } from './location-fetch.records';
+import { LocationService } from './location.service';
+
+/** The screens on which the position is followed. An address with anything more isn't one of them. */
+const ALLOWED_ROUTES = [
+  '/app/tabs/tickets',
+  '/app/tabs/commisioners/field/visit',
+  '/BlackSpotMonitoring',
+  '/BlackSpotMonitoring/add',
+  '/dog-birth-control/add-dogs',
+  '/dog-birth-control',
+  '/strom-water-drains/add-strom-water',
+  '/dustbin/add',
+  '/bulkwaste/add-bwg',
+  '/dog-birth-control/dbc-smry',
+  '/map/current-location-fetching',
+  '/BlackSpotMonitoring/bsms-map',
+  '/green-coverage',
+  '/green-coverage/add',
+  '/green-coverage/details',
+  '/water-bodies',
+  '/public-wells',
+  '/parks',
+];
+
+/** A fix is taken, and its place looked up, at most this often. */
+const PAUSE_MS = 10_000;
+/** A watch that says nothing for so long is started anew. */
+const SILENCE_MS = 15_000;
+
+const now = () => format(new Date(), 'dd-MM-yyyy HH:mm:ss');
+
+/** Builds that aren't production need no device: they walk about one point. */
+const testSamples = timer(0, PAUSE_MS).pipe(
+  map((): PositionSample => {
+    const step = () => (Math.random() - 0.5) / 1000;
+    const time = now();
+    return {
+      starttime: time,
+      time,
+      latitude: 16.506 + step(),
+      longitude: 80.628 + step(),
+      ulb_nm: 'Test ULB',
+      svm_nm: 'Test SVM',
+      accuracy: 5,
+    };
+  }),
+);
+
+/**
+ * Follows the device while one of the listed screens is open. The address alone decides: a screen injects
+ * this and reads, and has nothing to start or stop.
+ */
+@Injectable({ providedIn: 'root' })
+export class LocationFetchService {
+  private readonly api = inject(ApiService);
+  private readonly ask = inject(Ask);
+  private readonly device = inject(DevicePosition);
+  private readonly location = inject(LocationService);
+  private readonly messages = inject(Messages);
+  private readonly router = inject(Router);
+
+  private readonly sample = signal<PositionSample | undefined>(undefined);
+  private readonly status = signal<LocationStatus>({ isLocationFetching: false, locationStatus: 'red' });
+  private readonly asked = new Subject<void>();
+
+  /** The latest sample, also one from an earlier screen. */
+  readonly lctndtas$ = this.sample.asReadonly();
+  readonly locationStatus$ = this.status.asReadonly();
+
+  constructor() {
+    this.router.events
+      .pipe(
+        filter((event) => event instanceof NavigationEnd),
+        map(() => this.router.url),
+        startWith(this.router.url),
+        distinctUntilChanged(),
+        tap(() => this.tell(false, 'red')),
+        switchMap((url) => (ALLOWED_ROUTES.includes(url) ? this.samples() : EMPTY)),
+      )
+      .subscribe((sample) => {
+        if (sample) this.sample.set(sample);
+        this.tell(false, sample ? 'green' : 'orange');
+      });
+  }
+
+  /** Asks the device again after a refusal. While the position is followed, nothing changes. */
+  checkGPSPermission() {
+    this.asked.next();
+  }
+
+  private samples(): Observable<PositionSample | undefined> {
+    if (!environment.production) return testSamples;
+    return this.asked.pipe(
+      startWith(undefined),
+      exhaustMap(() => this.follow()),
+    );
+  }
+
+  /** A fix at once, then as the device moves; undefined for one whose place can't be looked up. */
+  private follow(): Observable<PositionSample | undefined> {
+    return defer(() => {
+      const starttime = now();
+      this.tell(true, 'orange');
+      return concat(this.device.fix(), this.device.watch().pipe(timeout({ each: SILENCE_MS }))).pipe(
+        tap((reading) => this.report(reading)),
+        takeWhile((reading) => reading !== 'denied' && reading !== 'off'),
+        filter((reading) => reading !== 'missing'),
+        throttleTime(PAUSE_MS),
+        mergeMap((fix) => this.lookUp(fix, starttime)),
+      );
+    }).pipe(retry());
+  }
+
+  private async lookUp(fix: Fix, starttime: string): Promise<PositionSample | undefined> {
+    const time = now();
+    const { latitude, longitude, accuracy } = fix;
+    const places = await this.ask.data(
+      this.api.post<Partial<PositionSample>[]>('CmsnrVst/getlatlong', { latitude, longitude }),
+      { overlay: false },
+    );
+    if (places === undefined) return undefined;
+    const { ulb_nm, svm_nm } = places?.[0] ?? {};
+    return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
+  }
+
+  private report(reading: Fix | NoFix) {
+    if (typeof reading === 'object') return;
+    this.tell(false, reading === 'denied' ? 'red' : 'orange');
+    if (reading === 'denied') this.askForPermission();
+    if (reading === 'missing') this.messages.toast('Location Alert! Error Fetching Location', 3000);
+  }
+
+  private async askForPermission() {
+    if ((await this.location.showSettingsAlert()) !== false) return;
+    const granted = await this.messages.confirm(
+      'Location Permission is Off',
+      "Enable location for accurate tracking during the Commissioner's visit.",
+      'Grant Permission',
+      null,
+    );
+    if (granted) this.checkGPSPermission();
+  }
+
+  private tell(isLocationFetching: boolean, locationStatus: LocationStatus['locationStatus']) {
+    this.status.set({ isLocationFetching, locationStatus });
+  }
+}

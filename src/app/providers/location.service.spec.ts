@@ -1,0 +1,38 @@
+import { TestBed } from '@angular/core/testing';
+import { settle } from '../../testing/server';
+import { DevicePosition, Fix, NoFix } from './device/position';
+import { LocationService } from './location.service';
+
+describe('LocationService', () => {
+  const ask = (fix: Fix | NoFix) => {
+    const device = { platform: 'ios', fix: async () => fix };
+    TestBed.configureTestingModule({ providers: [{ provide: DevicePosition, useValue: device }] });
+    return TestBed.inject(LocationService).getLocationCoordinates({ off: 'Please turn it on' });
+  };
+  const shown = async () => {
+    await settle(100);
+    return document.querySelector<HTMLIonToastElement>('ion-toast, ion-alert');
+  };
+
+  it('tells where the device is', async () => {
+    expect(await ask({ latitude: 16, longitude: 80, accuracy: 5 })).toEqual({ lat: 16, lng: 80 });
+    expect(await shown()).toBeNull();
+  });
+
+  it.each([
+    ['off', 'Please turn it on'],
+    ['missing', 'Location Alert! Error Fetching Location'],
+  ] as const)('says that the position is %s', async (reason, text) => {
+    expect(await ask(reason)).toBeUndefined();
+    expect((await shown())?.message).toBe(text);
+  });
+
+  it('shows the way to the settings after a refusal', async () => {
+    expect(await ask('denied')).toBeUndefined();
+    const open = (await shown())!.querySelectorAll('button')[1];
+    expect(open.textContent).toBe('Open Settings');
+    open.click();
+    await settle(300);
+    expect((await shown())?.textContent).toContain('open the iOS Settings app');
+  });
+});
