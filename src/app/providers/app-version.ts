@@ -1,0 +1,31 @@
+import { Injectable, inject } from '@angular/core';
+import { ApiService } from './api-service/api.service';
+import { Ask } from './api-service/ask';
+import { encodeBase64 } from './api-service/base64';
+import { Session } from './api-service/session';
+import { DeviceApp } from './device/app';
+
+/** The installed app's version: kept for the screens that show it, told to the server. */
+@Injectable({ providedIn: 'root' })
+export class AppVersion {
+  private readonly api = inject(ApiService);
+  private readonly ask = inject(Ask);
+  private readonly device = inject(DeviceApp);
+  private readonly session = inject(Session);
+
+  /** Empty in a browser. */
+  async read(): Promise<string> {
+    const version = await this.device.version();
+    this.session.store('versn_nu', encodeBase64(version));
+    return version;
+  }
+
+  /** Tells the server which version the user runs. */
+  async report() {
+    const version = await this.read();
+    await this.ask.done(this.api.post('admin/app/user/update/loging', version), {
+      overlay: false,
+      refused: '',
+    });
+  }
+}

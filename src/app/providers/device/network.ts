@@ -1,0 +1,19 @@
+import { Injectable } from '@angular/core';
+import { Network } from '@capacitor/network';
+
+/** Whether the device is online. */
+@Injectable({ providedIn: 'root' })
+export class DeviceNetwork {
+  /** A device that can't tell counts as offline. */
+  async connected(): Promise<boolean> {
+    try {
+      return (await Network.getStatus()).connected;
+    } catch {
+      return false;
+    }
+  }
+
+  onChange(act: (connected: boolean) => void) {
+    return Network.addListener('networkStatusChange', ({ connected }) => act(connected));
+  }
+}

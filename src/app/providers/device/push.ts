@@ -1,0 +1,39 @@
+import { Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { PushNotifications } from '@capacitor/push-notifications';
+
+/** The phone's push notices. A browser has none: it never allows them, and never reports any. */
+@Injectable({ providedIn: 'root' })
+export class DevicePush {
+  private readonly available = Capacitor.isPluginAvailable('PushNotifications');
+
+  /** Asks the user, unless they refused earlier. */
+  async allowed(): Promise<boolean> {
+    if (!this.available) return false;
+    if ((await PushNotifications.checkPermissions()).receive === 'denied') return false;
+    return (await PushNotifications.requestPermissions()).receive === 'granted';
+  }
+
+  /** Answered by `onRegistered` or `onRegistrationError`. */
+  register() {
+    return PushNotifications.register();
+  }
+
+  onRegistered(act: (token: string) => void) {
+    if (this.available) PushNotifications.addListener('registration', ({ value }) => act(value));
+  }
+
+  onRegistrationError(act: () => void) {
+    if (this.available) PushNotifications.addListener('registrationError', act);
+  }
+
+  /** A notice arrived while the app is in front. */
+  onReceived(act: () => void) {
+    if (this.available) PushNotifications.addListener('pushNotificationReceived', act);
+  }
+
+  /** The user tapped a notice in the phone's list. */
+  onTapped(act: () => void) {
+    if (this.available) PushNotifications.addListener('pushNotificationActionPerformed', act);
+  }
+}

@@ -1,0 +1,86 @@
+import { TestBed } from '@angular/core/testing';
+import { DeviceApp } from './device/app';
+import { DeviceNetwork } from './device/network';
+import { NetworkCheckService } from './network-check.service';
+
+describe('NetworkCheckService', () => {
+  const LOST = 'No Internet Connection';
+  const BACK = 'Internet connection is back!';
+  let online: boolean;
+  let change: (connected: boolean) => void;
+  let resume: () => void;
+  let told: boolean[];
+
+  const shown = () =>
+    [...document.querySelectorAll<HTMLIonAlertElement | HTMLIonToastElement>('ion-alert, ion-toast')].map(
+      (it) => ('header' in it && it.header ? it.header : it.message),
+    );
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    online = true;
+    told = [];
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: DeviceApp, useValue: { onResume: (act: () => void) => (resume = act) } },
+        {
+          provide: DeviceNetwork,
+          useValue: {
+            connected: async () => online,
+            onChange: (act: (connected: boolean) => void) => (change = act),
+          },
+        },
+      ],
+    });
+    const service = TestBed.inject(NetworkCheckService);
+    service.networkStatus.subscribe((connected) => told.push(connected));
+    service.startMonitoring();
+  });
+
+  afterEach(() => vi.useRealTimers());
+
+  /** Lets the clock run, then what is shown catch up. */
+  const after = async (ms: number, text: string[], events: boolean[]) => {
+    await vi.advanceTimersByTimeAsync(ms);
+    await vi.waitFor(() => expect([shown(), told]).toEqual([text, events]));
+  };
+
+  const report = (connected: boolean) => change((online = connected));
+
+  it('is silent while the connection stands', async () => {
+    await vi.advanceTimersByTimeAsync(61_000);
+    resume();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect([shown(), told]).toEqual([[], []]);
+  });
+
+  it('finds out soon after a start without a connection, and closes its notice by itself', async () => {
+    online = false;
+    await after(900, [LOST], [false]);
+    await vi.advanceTimersByTimeAsync(4000);
+    expect(shown()).toEqual([LOST]);
+    await after(1000, [], [false]);
+  });
+
+  it('handles a burst once, by its last word', async () => {
+    for (const connected of [false, true, false]) {
+      report(connected);
+      await vi.advanceTimersByTimeAsync(100);
+    }
+    expect(told).toEqual([]);
+    await after(1000, [LOST], [false]);
+    report(true);
+    report(false);
+    report(true);
+    await after(400, [BACK], [false, true]);
+  });
+
+  it('notices a change on return to the app, and by asking now and then', async () => {
+    await vi.advanceTimersByTimeAsync(1000);
+    online = false;
+    resume();
+    await after(400, [LOST], [false]);
+    online = true;
+    await after(30_000, [BACK], [false, true]);
+  });
+});

@@ -1,0 +1,83 @@
+import { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { environment } from '../../environments/environment';
+import { requestOf, settle } from '../../testing/server';
+import { Session } from './api-service/session';
+import { DeviceApp } from './device/app';
+import { DevicePush } from './device/push';
+import { PushNotificationsService } from './push-notifications.service';
+
+describe('PushNotificationsService', () => {
+  const ROUTE = 'alerts/update-app-last-refresh';
+  let allowed: boolean;
+  let registered: (token: string) => void;
+  let refused: () => void;
+  let register: () => Promise<void>;
+  let push: PushNotificationsService;
+
+  beforeEach(() => {
+    environment.production = true;
+    allowed = true;
+    register = async () => void setTimeout(() => registered('token-1'));
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: DeviceApp, useValue: { version: async () => '2.1' } },
+        {
+          provide: DevicePush,
+          useValue: {
+            allowed: async () => allowed,
+            register: () => register(),
+            onRegistered: (act: typeof registered) => (registered = act),
+            onRegistrationError: (act: typeof refused) => (refused = act),
+          },
+        },
+      ],
+    });
+    push = TestBed.inject(PushNotificationsService);
+  });
+
+  afterEach(() => {
+    environment.production = false;
+    TestBed.inject(HttpTestingController).verify();
+  });
+
+  const login = (record: object) => TestBed.inject(Session).storeRecord('UsrDtls', record);
+
+  it.each([
+    ['a user', { user: { usr_id: 7 } }, 7],
+    ['a user named twice', { usr_id: 8, user: { usr_id: 7 } }, 8],
+    ['a citizen', { user: { ctzn_id: 9 } }, 9],
+  ])('tells the server the token of %s', async (_, record, app_lgn_usr_id) => {
+    login(record);
+    expect(await push.getToken()).toBe('token-1');
+    await settle();
+    const sent = requestOf(ROUTE, 'POST');
+    expect(sent.request.body.data).toEqual({
+      app_lgn_usr_id,
+      app_id: 13,
+      app_title: 'Melto Seva',
+      app_vrsn: '2.1',
+      app_psh_ntfy_tkn: 'token-1',
+      ctzn_in: 1,
+    });
+  });
+
+  it('registers without a user, and tells nobody', async () => {
+    expect(await push.getToken()).toBe('token-1');
+    await settle();
+  });
+
+  it('registers nothing when notices are refused', async () => {
+    login({ user: { usr_id: 7 } });
+    allowed = false;
+    register = () => expect.fail('registered without permission');
+    expect(await push.getToken()).toBeUndefined();
+  });
+
+  it('gives no token when the registration fails', async () => {
+    login({ user: { usr_id: 7 } });
+    register = async () => refused();
+    expect(await push.getToken()).toBeNull();
+    await settle();
+  });
+});
