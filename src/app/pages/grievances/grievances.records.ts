@@ -94,3 +94,41 @@ export interface TicketSource {
   tckt_srce_id: number;
   tckt_srce_nm: string;
 }
+
+/** The construction that a deviation ticket is about. */
+export interface ConstructionDetails {
+  /** type and stage */
+  cnstrctn_typ?: string;
+  cnstrctn_stg?: string;
+  /** owner: name, phone number, age, father or husband */
+  ownr_nm?: string;
+  ownr_ph?: string;
+  ownr_age?: number | string;
+  hsbnd_nm?: string;
+  /** colony */
+  clny_nm?: string;
+  /** area of the site */
+  ste_ar?: string;
+  /** survey number */
+  srvy_nm?: string;
+  ulb?: string;
+  district?: string;
+}
+
+/** What a citizen said about how a ticket was handled. */
+export interface TicketFeedback {
+  /** when, ready to be shown */
+  fdbck_ts?: string;
+  qstn?: {
+    qstn_nm?: string;
+    /** what was typed, and the option that was chosen */
+    fdbck_vl?: string;
+    optn_nm?: string;
+  }[];
+}
+
+/** Why a ticket can be closed. */
+export interface ClosureReason {
+  rsn_id: number;
+  rsn_nm: string;
+}

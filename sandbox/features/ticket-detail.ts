@@ -1,0 +1,98 @@
+import type { TicketFeedback } from '../../src/app/pages/grievances/grievances.records.ts';
+import { Refusal } from '../api.ts';
+import type { Api, Call } from '../api.ts';
+import { LEVELS, escalate, moment, setStatus, staffOf, tell, ticketOf, tickets } from '../tickets.ts';
+import type { StoredTicket } from '../tickets.ts';
+
+const REASONS = ['Work completed', 'Already solved', 'Not in this town', 'Duplicate ticket'].map(
+  (rsn_nm, i) => ({ rsn_id: i + 1, rsn_nm }),
+);
+
+function asked({ params }: Call): StoredTicket {
+  const ticket = ticketOf(params['id']);
+  if (!ticket) throw new Refusal('Ticket not found');
+  return ticket;
+}
+
+const withoutHistory = ({ history, ...ticket }: StoredTicket) => ticket;
+
+/** A photo as it was sent: by its address, or whole. */
+const photo = ({ url, base64, fl_type }: { url?: string; base64?: string; fl_type: string }) => ({
+  atcht_url_tx: url ?? base64,
+  fl_type,
+});
+
+function comment(call: Call) {
+  const { cmnt_tx, atchmnts, lat, lng, r_in, inspct_in } = call.body;
+  const ticket = asked(call);
+  const by = staffOf(call.me);
+  const ky_nm = inspct_in ? 'Inspection' : 'Comment';
+  tell(ticket, by, [{ ky_nm, cmnt_tx }, ...atchmnts.map(photo)], { lat, lng });
+  if (r_in) setStatus(ticket, 'Re-opened', by);
+}
+
+function close(call: Call) {
+  const { cmnt_tx, selectedReason, attachments } = call.body;
+  const ticket = asked(call);
+  const by = staffOf(call.me);
+  const reason = REASONS.find(({ rsn_id }) => rsn_id === selectedReason)?.rsn_nm;
+  tell(ticket, by, [{ ky_nm: 'Closure Reason', crntname: reason, cmnt_tx }, ...attachments.map(photo)]);
+  setStatus(ticket, 'Closed', by);
+}
+
+const feedback = ({ clse_in, raised }: StoredTicket): TicketFeedback[] =>
+  clse_in
+    ? [
+        {
+          fdbck_ts: moment(raised + 86_400_000),
+          qstn: [
+            { qstn_nm: 'Was the work done well?', optn_nm: 'Yes' },
+            { qstn_nm: 'మీ అభిప్రాయం', fdbck_vl: 'Quick, but the mud was left beside the road.' },
+          ],
+        },
+      ]
+    : [];
+
+export default (api: Api) =>
+  api
+    .get('support/ticket/details/:id', (call) => [withoutHistory(asked(call))])
+    .get('open/grievances/ticket/update/time/:id', (call) => {
+      asked(call).unviewed_ct = 0;
+    })
+    .get('open/grievances/ticket/:id/history/grouped', (call) => asked(call).history)
+    .post('support/grievances/tickets', ({ body }) =>
+      tickets.filter(({ ctzn_id }) => ctzn_id === Number(body.ctzn_id)).map(withoutHistory),
+    )
+    .post('support/grievances/tickets/:id/comment', comment)
+    .get('ctpt/feedback/details/:id', (call) => feedback(asked(call)))
+    .get('support/construction/details/:id', (call) => [
+      {
+        cnstrctn_typ: 'Residential',
+        cnstrctn_stg: 'Slab of the third floor',
+        ownr_nm: 'లక్ష్మీనారాయణ',
+        ownr_ph: '9000000144',
+        ownr_age: 52,
+        hsbnd_nm: 'Subba Rao',
+        clny_nm: 'Weavers Colony',
+        ste_ar: '180 sq. yards',
+        srvy_nm: '214/3B',
+        ulb: asked(call).ulb_nm,
+        district: 'Godavari East',
+      },
+    ])
+    .get('support/ticket/Escalations/users/:id', () => [
+      Object.fromEntries(
+        LEVELS.flatMap(({ usr_id, name }, i) => [
+          [`lvl${i + 1}_usr_id`, usr_id],
+          [`lvl${i + 1}_usr`, name],
+        ]),
+      ),
+    ])
+    .post('support/ticket/Escalations', (call) => {
+      const { tckt_id, escltnLvl } = call.body;
+      if (!escltnLvl) return new Refusal('Select who receives the ticket');
+      return escalate(ticketOf(tckt_id)!, escltnLvl, staffOf(call.me));
+    })
+    .get('admin/web/e-complaints/ticket/closure-reasons', () => REASONS)
+    .get('admin/web/e-complaints/tickets/:id/2', (call) => [withoutHistory(asked(call))])
+    .put('admin/web/e-complaints/ticket/:id', close);

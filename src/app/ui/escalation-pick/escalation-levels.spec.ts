@@ -1,0 +1,23 @@
+import { escalationLevels, highestLevel } from './escalation-levels';
+
+describe('escalation levels', () => {
+  it('offers the levels that have a user', () => {
+    const users = {
+      lvl1_usr_id: 21,
+      lvl1_usr: 'Farid',
+      lvl2_usr_id: 0,
+      lvl2_usr: 'Nobody',
+      lvl3_usr_id: '22',
+    };
+    expect(escalationLevels(users)).toEqual([
+      { level: 1, id: 21, name: 'Farid' },
+      { level: 3, id: '22', name: '' },
+    ]);
+    expect(escalationLevels(undefined)).toEqual([]);
+  });
+
+  it('takes the higher level of someone who stands at two', () => {
+    const levels = escalationLevels({ lvl1_usr_id: 21, lvl2_usr_id: 13, lvl3_usr_id: '21' });
+    expect([1, 2, 3].map((picked) => highestLevel(levels, picked)?.level)).toEqual([3, 2, 3]);
+  });
+});

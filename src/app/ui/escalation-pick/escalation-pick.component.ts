@@ -1,0 +1,49 @@
+import { Component, computed, input, model } from '@angular/core';
+import { IonItem, IonList, IonRadio, IonRadioGroup } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { EscalationUsers } from '../../providers/grievances-data/tickets.records';
+import { EscalationChoice, escalationLevels, highestLevel } from './escalation-levels';
+
+/** Whom to escalate to: the user of each level, the lowest level first. */
+@Component({
+  selector: 'app-escalation-pick',
+  imports: [IonItem, IonList, IonRadio, IonRadioGroup, TranslatePipe],
+  template: `
+    <fieldset>
+      <legend>{{ heading() | translate }} <span aria-hidden="true">*</span></legend>
+      <ion-radio-group [value]="choice()?.level" (ionChange)="choice.set(highest($event.detail.value))">
+        <ion-list>
+          @for (level of levels(); track level.level) {
+            <ion-item>
+              <ion-radio [value]="level.level" justify="start" labelPlacement="end">{{
+                level.name
+              }}</ion-radio>
+            </ion-item>
+          }
+        </ion-list>
+      </ion-radio-group>
+    </fieldset>
+  `,
+  styles: `
+    fieldset {
+      margin: 16px 0;
+      padding: 0;
+      border: 0;
+    }
+    legend {
+      padding: 0 16px 8px;
+      font-weight: 700;
+    }
+    legend span {
+      color: var(--ion-color-danger);
+    }
+  `,
+})
+export class EscalationPickComponent {
+  readonly heading = input.required<string>();
+  readonly users = input<EscalationUsers | null>();
+  readonly choice = model<EscalationChoice>();
+
+  protected readonly levels = computed(() => escalationLevels(this.users()));
+  protected readonly highest = (picked: number) => highestLevel(this.levels(), picked);
+}

@@ -1,0 +1,54 @@
+import { Component, input, model, output } from '@angular/core';
+import { IonBadge, IonButton, IonIcon, IonInput } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { attachOutline, send } from 'ionicons/icons';
+
+addIcons({ attachOutline, send });
+
+/** One line to comment on what is shown, a way to attach something to it, and a way to send it. */
+@Component({
+  selector: 'app-comment-bar',
+  imports: [IonBadge, IonButton, IonIcon, IonInput],
+  template: `
+    <form (submit)="$event.preventDefault(); sent.emit()">
+      <ion-input
+        aria-label="Comment"
+        placeholder="Comment here..."
+        enterkeyhint="send"
+        [value]="text()"
+        (ionInput)="text.set($event.detail.value ?? '')"
+      />
+      <ion-button fill="clear" aria-label="Attach" (click)="attach.emit()">
+        <ion-icon slot="icon-only" name="attach-outline" aria-hidden="true" />
+        @if (attached()) {
+          <ion-badge>{{ attached() }}</ion-badge>
+        }
+      </ion-button>
+      <ion-button type="submit" aria-label="Send">
+        <ion-icon slot="icon-only" name="send" aria-hidden="true" />
+      </ion-button>
+    </form>
+  `,
+  styles: `
+    form {
+      display: flex;
+      align-items: center;
+      gap: 4px;
+      padding: 4px 8px 4px 16px;
+      background: var(--app-paper);
+      border-top: 1px solid var(--app-line);
+    }
+    ion-badge {
+      position: absolute;
+      top: 2px;
+      right: 0;
+    }
+  `,
+})
+export class CommentBarComponent {
+  readonly text = model('');
+  /** How much is attached already. */
+  readonly attached = input(0);
+  readonly attach = output();
+  readonly sent = output();
+}

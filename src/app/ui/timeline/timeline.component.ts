@@ -1,0 +1,52 @@
+import { Component, input, output } from '@angular/core';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { addIcons } from 'ionicons';
+import { briefcaseOutline, callOutline, locationOutline, personOutline } from 'ionicons/icons';
+
+addIcons({ briefcaseOutline, callOutline, locationOutline, personOutline });
+
+/** What an entry tells: a change, a comment, a picture or a recording. */
+export interface TimelineItem {
+  title?: string;
+  /** value before and after a change */
+  from?: string;
+  to?: string;
+  /** a sign at the end of the title */
+  mood?: string;
+  text?: string;
+  /** address of a picture or a recording, and its type */
+  file?: string;
+  type?: string;
+}
+
+/** One thing that was done: what, by whom, when. */
+export interface TimelineEntry {
+  items: TimelineItem[];
+  person?: string;
+  /** the position that acted; shown with its person and their phone number */
+  position?: string;
+  phone?: string;
+  /** ready to be shown */
+  date?: string;
+  /** whether it is known where */
+  hasPlace?: boolean;
+}
+
+export const isSound = (type: string | undefined) => type === 'audio/aac' || type === 'audio/wav';
+
+/** What happened, one entry after the other. */
+@Component({
+  selector: 'app-timeline',
+  imports: [IonButton, IonIcon],
+  templateUrl: './timeline.component.html',
+  styleUrl: './timeline.component.css',
+})
+export class TimelineComponent<Entry extends TimelineEntry> {
+  readonly entries = input.required<readonly Entry[]>();
+  /** Whether a tap on an entry's items opens them. */
+  readonly opens = input(false);
+  readonly opened = output<Entry>();
+  readonly located = output<Entry>();
+
+  protected readonly isSound = isSound;
+}
