@@ -12,6 +12,25 @@ const mayNotImport = (files, folders, why) => ({
   },
 });
 
+/**
+ * One import a part of the UI kit, from its own path: the kit's index would carry every part that any
+ * screen uses into the first load. `eslint --fix` writes them.
+ */
+const kitByParts = {
+  meta: { type: 'problem', fixable: 'code', schema: [] },
+  create: (context) => ({
+    ImportDeclaration(node) {
+      if (node.source.value !== '@ionic/angular' || node.importKind === 'type') return;
+      const message = "Import each part from its own path, like '@ionic/angular/ion-button' (eslint --fix).";
+      const lines = node.specifiers.map(({ imported: { name } }) => {
+        const part = name.replace('provideIonicAngular', 'provide').replace(/\B[A-Z]/g, '-$&');
+        return `import { ${name} } from '@ionic/angular/${part.toLowerCase()}';`;
+      });
+      context.report({ node, message, fix: (fixer) => fixer.replaceText(node, lines.join('\n')) });
+    },
+  }),
+};
+
 export default tseslint.config(
   { ignores: ['dist/', '.angular/', 'node_modules/', 'android/', 'ios/', 'test-results/'] },
   {
@@ -22,7 +41,9 @@ export default tseslint.config(
       ...angular.configs.tsRecommended,
     ],
     processor: angular.processInlineTemplates,
+    plugins: { app: { rules: { 'kit-by-parts': kitByParts } } },
     rules: {
+      'app/kit-by-parts': 'error',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
       '@angular-eslint/component-class-suffix': 'off',
       '@angular-eslint/component-selector': [

@@ -1,4 +1,4 @@
-import { ModalController } from '@ionic/angular';
+import { ModalController } from '@ionic/angular/modal-controller';
 
 /** Closes every open modal, the topmost first. */
 export async function closeModals(modals: ModalController) {

@@ -1,5 +1,8 @@
 import { Component, computed, input, model } from '@angular/core';
-import { IonItem, IonList, IonRadio, IonRadioGroup } from '@ionic/angular';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { TranslatePipe } from '@ngx-translate/core';
 import { EscalationUsers } from '../../providers/grievances-data/tickets.records';
 import { EscalationChoice, escalationLevels, highestLevel } from './escalation-levels';

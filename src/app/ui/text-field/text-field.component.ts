@@ -1,6 +1,6 @@
 import { Component, input, model, output } from '@angular/core';
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 
 /** One line to fill in, for `[formField]` or `[(value)]`. Says what is wrong with it once it was left. */
 @Component({

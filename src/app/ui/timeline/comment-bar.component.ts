@@ -1,5 +1,8 @@
 import { Component, input, model, output } from '@angular/core';
-import { IonBadge, IonButton, IonIcon, IonInput } from '@ionic/angular';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
 import { addIcons } from 'ionicons';
 import { attachOutline, send } from 'ionicons/icons';
 
