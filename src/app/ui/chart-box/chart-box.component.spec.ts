@@ -1,0 +1,36 @@
+import { TestBed } from '@angular/core/testing';
+import { ChartBoxComponent, ChartSeries } from './chart-box.component';
+import { Chart } from './chart-library';
+
+describe('ChartBoxComponent', () => {
+  const rings = (breached: number): ChartSeries[] => [
+    { label: 'SLA', names: ['Within', 'Breached'], values: [9, breached], colour: ['secondary', 'danger'] },
+    { label: 'Status', names: ['Open', 'Closed'], values: [4, 7], colour: ['warning', 'success'] },
+  ];
+
+  it('redraws in place, names every colour, and lets go of its canvas', async () => {
+    const fixture = TestBed.createComponent(ChartBoxComponent);
+    fixture.componentRef.setInput('kind', 'doughnut');
+    fixture.componentRef.setInput('series', rings(2));
+    await fixture.whenStable();
+    const element: HTMLElement = fixture.nativeElement;
+    const canvas = element.querySelector('canvas')!;
+    await vi.waitFor(() => expect(Chart.getChart(canvas)).toBeTruthy());
+    const chart = Chart.getChart(canvas)!;
+
+    fixture.componentRef.setInput('series', rings(5));
+    await fixture.whenStable();
+    expect(Chart.getChart(canvas)).toBe(chart);
+    expect(chart.data.datasets[0].data).toEqual([9, 5]);
+    expect(canvas.ariaLabel).toContain('Breached 5');
+    expect([...element.querySelectorAll('li')].map((entry) => entry.textContent)).toEqual([
+      'Open',
+      'Closed',
+      'Within',
+      'Breached',
+    ]);
+
+    fixture.destroy();
+    expect(Chart.getChart(canvas)).toBeUndefined();
+  });
+});

@@ -1,0 +1,192 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import type { Chart, ChartConfiguration } from 'chart.js';
+
+export type ChartColour = 'primary' | 'secondary' | 'tertiary' | 'success' | 'warning' | 'danger' | 'medium';
+
+/** One line, one row of bars, or one ring of a doughnut, the outermost first. */
+export interface ChartSeries {
+  label: string;
+  /** null leaves a gap */
+  values: (number | null)[];
+  /** one for all values, or one for each */
+  colour: ChartColour | ChartColour[];
+  /** names of this ring's slices, where they aren't the labels of all */
+  names?: string[];
+  /** thickness of a ring beside the others */
+  weight?: number;
+}
+
+/** A chart with its values written on it and the names of its colours below. */
+@Component({
+  selector: 'app-chart-box',
+  template: `
+    <div class="area" [style.height.px]="height()">
+      <canvas #canvas role="img" [attr.aria-label]="inWords()"></canvas>
+    </div>
+    <ul aria-hidden="true">
+      @for (entry of legend(); track $index) {
+        <li [style.--colour]="'var(--ion-color-' + entry.colour + ')'">{{ entry.name }}</li>
+      }
+    </ul>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    .area {
+      position: relative;
+    }
+    ul {
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: center;
+      gap: 4px 12px;
+      margin: 12px 0 0;
+      padding: 0;
+      list-style: none;
+      font-size: 0.8125rem;
+      font-weight: 700;
+    }
+    li {
+      display: flex;
+      align-items: center;
+      gap: 6px;
+    }
+    li::before {
+      content: '';
+      width: 12px;
+      height: 12px;
+      background: var(--colour);
+    }
+  `,
+})
+export class ChartBoxComponent {
+  readonly kind = input.required<'doughnut' | 'line' | 'bar'>();
+  readonly series = input.required<ChartSeries[]>();
+  readonly labels = input<string[]>([]);
+  /** follows each number of the scale */
+  readonly unit = input('');
+  readonly height = input(200);
+
+  private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
+  private readonly library = signal<typeof import('./chart-library') | null>(null);
+  private chart?: Chart;
+
+  /** Slices have a colour each, the innermost ring first; lines and bars have one together. */
+  protected readonly legend = computed(() =>
+    this.kind() === 'doughnut'
+      ? this.series()
+          .toReversed()
+          .flatMap((ring) => this.slices(ring))
+      : this.series().map(({ label, colour }) => ({ name: label, colour: [colour].flat()[0] })),
+  );
+
+  protected readonly inWords = computed(() =>
+    this.series()
+      .map(
+        (one) =>
+          `${one.label}: ${this.slices(one)
+            .map(({ name, value }) => `${name} ${value ?? '-'}`)
+            .join(', ')}`,
+      )
+      .join('; '),
+  );
+
+  constructor() {
+    import('./chart-library').then(
+      (library) => this.library.set(library),
+      () => undefined, // without it the figures around the chart still stand
+    );
+    effect(() => {
+      const library = this.library();
+      if (library) this.draw(library);
+    });
+    inject(DestroyRef).onDestroy(() => this.chart?.destroy());
+  }
+
+  private draw({ Chart }: typeof import('./chart-library')) {
+    const { type, data, options } = this.configuration();
+    if (!this.chart) {
+      this.chart = new Chart(this.canvas().nativeElement, { type, data, options });
+      return;
+    }
+    this.chart.data = data;
+    this.chart.options = options!;
+    this.chart.update();
+  }
+
+  private slices({ names = this.labels(), values, colour }: ChartSeries) {
+    const colours = [colour].flat();
+    return values.map((value, i) => ({ name: names[i], value, colour: colours[i] ?? colours[0] }));
+  }
+
+  private configuration(): ChartConfiguration {
+    const style = getComputedStyle(this.canvas().nativeElement);
+    const paint = (name: ChartColour) => style.getPropertyValue(`--ion-color-${name}`);
+    const kind = this.kind();
+    const isDoughnut = kind === 'doughnut';
+    const font = { family: style.fontFamily, size: 13 };
+    return {
+      type: kind,
+      data: {
+        labels: this.labels(),
+        datasets: this.series().map((one) => ({
+          label: one.label,
+          data: one.values,
+          backgroundColor: Array.isArray(one.colour) ? one.colour.map(paint) : paint(one.colour),
+          borderColor: isDoughnut ? '#fff' : paint([one.colour].flat()[0]),
+          borderWidth: kind === 'line' ? 2 : 1,
+          weight: one.weight,
+          grouped: false,
+        })),
+      },
+      options: {
+        animation: false,
+        maintainAspectRatio: false,
+        indexAxis: kind === 'bar' ? 'y' : 'x',
+        ...(isDoughnut && { cutout: '50%' }),
+        scales: isDoughnut
+          ? {}
+          : {
+              [kind === 'bar' ? 'x' : 'y']: {
+                beginAtZero: true,
+                grace: '15%',
+                ticks: { font, callback: (tick: number | string) => `${tick}${this.unit()}` },
+              },
+              [kind === 'bar' ? 'y' : 'x']: { ticks: { font } },
+            },
+        plugins: {
+          datalabels: {
+            display: ({ dataset, dataIndex }) => Number(dataset.data[dataIndex]) > 0,
+            color: isDoughnut ? '#fff' : ({ dataset }) => dataset.borderColor as string,
+            font: { ...font, weight: 'bold' },
+            // Two lines that run close together have their numbers on either side.
+            ...(kind === 'line' && { align: ({ datasetIndex }) => (datasetIndex % 2 ? 'bottom' : 'top') }),
+            ...(kind === 'bar' && { anchor: 'end', align: 'end' }),
+          },
+          tooltip: {
+            callbacks: {
+              ...(isDoughnut && {
+                title: () => '',
+                label: ({ datasetIndex, dataIndex, raw }) => {
+                  const { names = this.labels() } = this.series()[datasetIndex];
+                  return `${names[dataIndex]}: ${raw}`;
+                },
+              }),
+            },
+          },
+        },
+      },
+    };
+  }
+}

@@ -1,0 +1,107 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, input } from '@angular/core';
+
+export interface Figure {
+  label: string;
+  /** shown as it is; blank when there is none */
+  value: number | string | null | undefined;
+  /** a second line below the figure */
+  note?: string;
+  tone?: 'success' | 'warning' | 'danger';
+  tap?: () => void;
+  /** of figures that choose what a list shows: whether this one is chosen */
+  chosen?: boolean;
+}
+
+/** Figures to be read at arm's length, each above its label; a figure shrinks until it fits its column. */
+@Component({
+  selector: 'app-figure-cards',
+  imports: [NgTemplateOutlet],
+  template: `
+    @for (figure of figures(); track $index) {
+      @if (figure.tap; as tap) {
+        <button type="button" class="figure" [attr.aria-pressed]="figure.chosen" (click)="tap()">
+          <ng-container *ngTemplateOutlet="content; context: { $implicit: figure }" />
+        </button>
+      } @else {
+        <span class="figure">
+          <ng-container *ngTemplateOutlet="content; context: { $implicit: figure }" />
+        </span>
+      }
+    }
+    <ng-template #content let-figure>
+      <strong [class]="figure.tone" [style.--length]="('' + (figure.value ?? '-')).length">{{
+        figure.value
+      }}</strong>
+      @if (figure.note) {
+        <em [class]="figure.tone">{{ figure.note }}</em>
+      }
+      <span>{{ figure.label }}</span>
+    </ng-template>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
+      gap: 8px;
+    }
+    .figure {
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      padding: 8px 4px;
+      border: 1px solid transparent;
+      border-radius: 8px;
+      container-type: inline-size;
+      text-align: center;
+      color: var(--app-ink);
+      background: none;
+    }
+    button {
+      min-height: 48px;
+      border-color: var(--app-line);
+      font: inherit;
+      background: var(--app-ground);
+    }
+    button:active,
+    [aria-pressed='true'] {
+      background: var(--app-success-soft);
+      outline: 2px solid var(--ion-color-primary);
+    }
+    strong {
+      min-height: 1.2em;
+      font-size: clamp(0.875rem, calc(160cqi / var(--length)), 1.75rem);
+      line-height: 1.2;
+      overflow-wrap: anywhere;
+    }
+    em {
+      font-style: normal;
+      font-weight: 600;
+    }
+    em,
+    span span,
+    button span {
+      font-size: 0.8125rem;
+      line-height: 1.3;
+    }
+    span span,
+    button span {
+      color: var(--app-ink-soft);
+      overflow-wrap: break-word;
+    }
+    .success {
+      color: var(--ion-color-success);
+    }
+    .warning {
+      color: var(--ion-color-warning);
+    }
+    .danger {
+      color: var(--ion-color-danger);
+    }
+  `,
+  host: { '[style.--columns]': 'columns()' },
+})
+export class FigureCardsComponent {
+  readonly figures = input.required<Figure[]>();
+  readonly columns = input(3);
+}
