@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { workshop } from '../environments/environment';
 import { needsSession } from './providers/needs-session';
 import { notAvailable } from './providers/not-available';
 
@@ -22,5 +23,6 @@ export const routes: Routes = [
   },
   { path: '', loadChildren: () => import('./pages/login/login.routes').then((m) => m.routes) },
   { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },
+  ...workshop,
   { path: '**', canActivate: [notAvailable], children: [] },
 ];

@@ -1,3 +1,6 @@
+import { Routes } from '@angular/router';
 import { settings } from './settings';
 
 export const environment = { ...settings, production: true };
+
+export const workshop: Routes = [];

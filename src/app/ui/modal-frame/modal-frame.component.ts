@@ -1,0 +1,44 @@
+import { Component, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Modals } from './modals';
+
+/**
+ * What stands around the content of every modal: its heading and the button that closes it. A toolbar
+ * goes below the heading, an `ion-footer` below the content.
+ */
+@Component({
+  selector: 'app-modal-frame',
+  imports: [IonButton, IonButtons, IonContent, IonHeader, IonTitle, IonToolbar],
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-title>{{ heading() }}</ion-title>
+        <ion-buttons slot="end">
+          <ion-button (click)="modals.close(result())">{{ close() }}</ion-button>
+        </ion-buttons>
+      </ion-toolbar>
+      <ng-content select="ion-toolbar" />
+    </ion-header>
+    <ion-content><ng-content /></ion-content>
+    <ng-content select="ion-footer" />
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class ModalFrameComponent {
+  protected readonly modals = inject(Modals);
+
+  readonly heading = input.required<string>();
+  /** The closing button's text. */
+  readonly close = input('Close');
+  /** What that button hands to the opener. */
+  readonly result = input<unknown>();
+}

@@ -1,0 +1,60 @@
+import { Component, input, model } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonModal } from '@ionic/angular/ion-modal';
+import { addIcons } from 'ionicons';
+import { close } from 'ionicons/icons';
+
+addIcons({ close });
+
+/** A bottom sheet as high as its content. Dragging it down, its backdrop and its button close it. */
+@Component({
+  selector: 'app-sheet',
+  imports: [IonButton, IonIcon, IonModal],
+  template: `
+    <ion-modal
+      [attr.aria-label]="heading()"
+      [breakpoints]="[0, 1]"
+      [initialBreakpoint]="1"
+      [isOpen]="open()"
+      (didDismiss)="open.set(false)"
+    >
+      <ng-template>
+        <header>
+          <h2>{{ heading() }}</h2>
+          <ion-button fill="clear" color="dark" aria-label="Close" (click)="open.set(false)">
+            <ion-icon slot="icon-only" name="close" aria-hidden="true" />
+          </ion-button>
+        </header>
+        <div class="content"><ng-content /></div>
+      </ng-template>
+    </ion-modal>
+  `,
+  styles: `
+    ion-modal {
+      --height: auto;
+      --max-height: 90%;
+      --backdrop-opacity: 0.4;
+      --background: var(--app-paper);
+    }
+    header {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      padding: 12px 8px 0 16px;
+    }
+    h2 {
+      margin: 0;
+      font-size: 1.125rem;
+      font-weight: 700;
+    }
+    .content {
+      overflow-y: auto;
+      padding: 0 16px calc(16px + var(--ion-safe-area-bottom, 0px));
+    }
+  `,
+})
+export class SheetComponent {
+  readonly heading = input.required<string>();
+  readonly open = model(false);
+}

@@ -1,0 +1,74 @@
+import { Component, computed, input } from '@angular/core';
+
+type Tone = 'success' | 'warning' | 'danger' | 'info' | 'plain';
+
+/** Names that the server gives to the states and priorities of tickets, works and requests. */
+const TONES: Record<string, Tone> = {
+  closed: 'success',
+  'within sla': 'success',
+  low: 'success',
+  're-opened': 'warning',
+  reopened: 'warning',
+  medium: 'warning',
+  escalated: 'danger',
+  'sla breached': 'danger',
+  high: 'danger',
+  'in-progress': 'info',
+  'in progress': 'info',
+  assigned: 'info',
+};
+
+/** A status by its name, with a colour and a shape for those who scan a list. */
+@Component({
+  selector: 'app-status-badge',
+  host: { '[class]': 'tone()' },
+  template: `{{ name() }}<ng-content />`,
+  styles: `
+    :host {
+      display: inline-flex;
+      align-items: center;
+      gap: 6px;
+      padding: 2px 10px;
+      border-radius: 999px;
+      font-size: 0.875rem;
+      font-weight: 600;
+      color: var(--tone, var(--app-ink-soft));
+      background: var(--soft, var(--ion-color-light));
+    }
+    :host::before {
+      content: '';
+      flex: none;
+      width: 9px;
+      height: 9px;
+      background: currentColor;
+      clip-path: var(--shape, inset(3px 0));
+    }
+    :host(.success) {
+      --tone: var(--ion-color-success);
+      --soft: var(--app-success-soft);
+      --shape: circle();
+    }
+    :host(.warning) {
+      --tone: var(--ion-color-warning);
+      --soft: var(--app-warning-soft);
+      --shape: polygon(50% 0, 100% 50%, 50% 100%, 0 50%);
+    }
+    :host(.danger) {
+      --tone: var(--ion-color-danger);
+      --soft: var(--app-danger-soft);
+      --shape: polygon(50% 0, 100% 100%, 0 100%);
+    }
+    :host(.info) {
+      --tone: var(--ion-color-secondary);
+      --soft: var(--app-info-soft);
+      --shape: inset(0);
+    }
+  `,
+})
+export class StatusBadgeComponent {
+  readonly name = input<string | null>();
+  /** For a name that is no status of the server's, or has another weight on this screen. */
+  readonly as = input<Tone>();
+
+  protected readonly tone = computed(() => this.as() ?? TONES[this.name()?.toLowerCase() ?? ''] ?? 'plain');
+}

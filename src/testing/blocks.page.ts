@@ -1,0 +1,78 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { LabelRow, LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
+import { ModalFrameComponent } from '../app/ui/modal-frame/modal-frame.component';
+import { Modals } from '../app/ui/modal-frame/modals';
+import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
+import { SheetComponent } from '../app/ui/sheet/sheet.component';
+import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.component';
+
+const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated', 'Registered'];
+
+@Component({
+  selector: 'app-blocks-modal',
+  imports: [IonItem, IonLabel, ModalFrameComponent, PagedDirective, StatusBadgeComponent],
+  template: `
+    <app-modal-frame heading="5,000 rows">
+      <ion-item *appPaged="let row of rows; height: 72">
+        <ion-label>
+          <h2>#{{ row.id }}</h2>
+          <p>Overflowing bin, Lake Road</p>
+        </ion-label>
+        <app-status-badge slot="end" [name]="row.status" />
+      </ion-item>
+    </app-modal-frame>
+  `,
+})
+class LongListComponent {
+  protected readonly rows = Array.from({ length: 5000 }, (_, i) => ({
+    id: 70001 + i,
+    status: STATUSES[i % 6],
+  }));
+}
+
+/** Every block in its states. */
+@Component({
+  selector: 'app-blocks',
+  imports: [
+    IonButton,
+    IonContent,
+    IonHeader,
+    IonTitle,
+    IonToolbar,
+    LabelRowsComponent,
+    SheetComponent,
+    StatusBadgeComponent,
+  ],
+  templateUrl: './blocks.page.html',
+  styles: `
+    .several {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 8px;
+      padding: 0 16px;
+    }
+  `,
+})
+export class BlocksPage {
+  private readonly modals = inject(Modals);
+
+  protected readonly statuses = STATUSES;
+  protected readonly sheet = signal(false);
+  protected readonly rows: LabelRow[] = [
+    ['Category', 'Garbage'],
+    ['Sachivalayam', 'పాత బస్తీ-2'],
+    ['Father / Husband Name', 'Venkata Satyanarayana Murthy'],
+    ['Age', null],
+  ];
+
+  protected openList() {
+    return this.modals.open(LongListComponent);
+  }
+}
