@@ -1,13 +1,120 @@
-/** A drawn map: the same streets, park and lake on every tile, so that a position looks like a place. */
-export function tile(z: number, x: number, y: number): string {
-  const lake = (x + y) % 5 === 0;
-  const park = (x * 3 + y) % 4 === 0;
-  const streets = z > 13 ? 'M0 64H256M0 192H256M64 0V256M192 0V256' : 'M0 128H256M128 0V256';
+/**
+ * A drawn town without end. Everything depends on the place alone, measured in pixels of the nearest
+ * zoom, so that streets go on from tile to tile and stay where they are from zoom to zoom.
+ */
+
+type Point = readonly [x: number, y: number];
+
+const NEAREST = 18;
+/** From one lane to the next. Every fifth lane is a street, every fifth street a main road, and so on. */
+const GAP = 190;
+const STEP = 5;
+const WIDTHS = [15, 26, 40];
+
+const GROUND = { park: '#d5e7c6', pond: '#b5d6e6', built: '#f2efe8' };
+const HOUSE = '#e5dfd2';
+/** Where houses begin within their block. */
+const HOUSES = [0.14, 0.42, 0.7].flatMap((u) => [0.16, 0.56].map((v) => [u, v]));
+
+/** Between 0 and 1, and always the same for the same numbers. */
+function chance(a: number, b: number, c: number): number {
+  const x = Math.sin(a * 127.1 + b * 311.7 + c * 74.7) * 43758.5453;
+  return x - Math.floor(x);
+}
+
+/** Nothing in an old town is straight, neither a street nor a whole quarter. */
+function bend([x, y]: Point): Point {
+  let [dx, dy] = [0, 0];
+  for (let size = GAP * STEP; size < 1e6; size *= STEP) {
+    dx += size * 0.12 * Math.sin(y / size);
+    dy += size * 0.12 * Math.sin(x / size + size);
+  }
+  return [x + dx, y + dy];
+}
+
+/** What `bend` takes to this place. */
+function unbend([x, y]: Point): Point {
+  let from: Point = [x, y];
+  for (let i = 0; i < 20; i++) {
+    const [bentX, bentY] = bend(from);
+    from = [from[0] + x - bentX, from[1] + y - bentY];
+  }
+  return from;
+}
+
+/** What a block between lanes (0), streets (1) or larger roads is, by itself or as part of a larger one. */
+function ground(level: number, i: number, j: number): keyof typeof GROUND {
+  if (level > 4) return 'built';
+  const drawn = chance(i, j, level + 3);
+  if (drawn < 0.05) return 'park';
+  if (drawn > 0.985) return 'pond';
+  return ground(level + 1, Math.floor(i / STEP), Math.floor(j / STEP));
+}
+
+const line = (...points: Point[]) => `M${points.map((point) => point.map((n) => n.toFixed(1))).join('L')}`;
+const area = (colour: string, ...corners: Point[]) =>
+  `<path fill="${colour}" stroke="${colour}" d="${line(...corners)}z"/>`;
+
+/** The houses of a block, given by its corners. */
+function houses(i: number, j: number, [a, b, c, d]: Point[]): string {
+  const within = (u: number, v: number): Point => {
+    const mix = (n: 0 | 1) => (1 - v) * ((1 - u) * a[n] + u * b[n]) + v * ((1 - u) * d[n] + u * c[n]);
+    return [mix(0), mix(1)];
+  };
+  return HOUSES.map(([u, v]) => {
+    const right = u + 0.16 + chance(i, j, u) * 0.1;
+    const below = v + 0.16 + chance(i, j, v + 1) * 0.14;
+    return area(HOUSE, within(u, v), within(right, v), within(right, below), within(u, below));
+  }).join('');
+}
+
+export function tile(zoom: number, column: number, row: number): string {
+  const scale = 2 ** (zoom - NEAREST);
+  // The smallest roads that have room at this zoom, and how far they are from each other.
+  let level = 0;
+  while (GAP * STEP ** level * scale < 20) level++;
+  const gap = GAP * STEP ** level;
+
+  const crossing = (i: number, j: number): Point => {
+    const [n, m] = [i * STEP ** level, j * STEP ** level];
+    const [x, y] = bend([(n + chance(n, m, 1) * 0.35) * GAP, (m + chance(n, m, 2) * 0.35) * GAP]);
+    return [x * scale - column * 256, y * scale - row * 256];
+  };
+
+  // The block in the middle of the tile, and as many around it as may reach into it.
+  const middle = unbend([((column + 0.5) * 256) / scale, ((row + 0.5) * 256) / scale]);
+  const reach = Math.ceil(180 / (gap * scale)) + 1;
+  const [columns, rows] = middle.map((n) =>
+    Array.from({ length: 2 * reach + 1 }, (_, i) => Math.floor(n / gap) - reach + i),
+  );
+
+  const areas: string[] = [];
+  /** By how much wider they are than the smallest. */
+  const roads: string[][] = [[], [], []];
+  const rank = (n: number) => (n % STEP ? 0 : n % STEP ** 2 ? 1 : 2);
+  for (const i of columns) {
+    for (const j of rows) {
+      const corners = [crossing(i, j), crossing(i + 1, j), crossing(i + 1, j + 1), crossing(i, j + 1)];
+      const kind = ground(level, i, j);
+      if (kind !== 'built') areas.push(area(GROUND[kind], ...corners));
+      else if (zoom > 16) areas.push(houses(i, j, corners));
+
+      const isOpen = ground(level + 1, Math.floor(i / STEP), Math.floor(j / STEP)) !== 'built';
+      const isThere = (n: number, side: number) => rank(n) || (!isOpen && chance(i, j, side) > 0.15);
+      if (isThere(j, 8)) roads[rank(j)].push(line(corners[0], corners[1]));
+      if (isThere(i, 9)) roads[rank(i)].push(line(corners[0], corners[3]));
+    }
+  }
+
+  const width = (rank: number) => Math.max(WIDTHS[rank] * scale, 2 + rank * 1.5);
+  const stroke = (ways: string[], colour: string, width: number) =>
+    `<path stroke="${colour}" stroke-width="${width.toFixed(1)}" d="${ways.join('')}"/>`;
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 256 256" width="256" height="256">
-<path fill="#f2efe6" d="M0 0H256V256H0z"/>
-${park ? '<path fill="#cfe6bf" d="M76 76H180V180H76z"/>' : ''}
-${lake ? '<ellipse cx="128" cy="128" rx="46" ry="34" fill="#a9d3e8"/>' : ''}
-<path stroke="#fff" stroke-width="14" d="${streets}"/>
-<path stroke="#ffd98a" stroke-width="20" d="M0 ${y % 3 ? -40 : 128}H256"/>
+<path fill="${GROUND.built}" d="M0 0H256V256H0z"/>
+${areas.join('')}
+<g fill="none" stroke-linecap="round">
+${roads.map((ways, rank) => stroke(ways, '#dcd6c9', width(rank) + 1.5)).join('')}
+${roads.map((ways, rank) => stroke(ways, rank === 2 ? '#fbe3a6' : '#ffffff', width(rank))).join('')}
+</g>
 </svg>`;
 }

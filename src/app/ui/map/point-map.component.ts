@@ -1,0 +1,26 @@
+import { Component, input } from '@angular/core';
+import { Place } from '../../providers/place';
+import { AreaMapComponent } from './area-map.component';
+import { PinComponent } from './pin.component';
+
+/** One place, seen from near. */
+@Component({
+  selector: 'app-point-map',
+  imports: [AreaMapComponent, PinComponent],
+  template: `
+    <app-area-map [centre]="at()">
+      <app-pin [at]="at()" [text]="text()" />
+    </app-area-map>
+  `,
+  styles: `
+    :host {
+      display: block;
+      height: 100%;
+    }
+  `,
+})
+export class PointMapComponent {
+  readonly at = input.required<Place>();
+  /** What the place is; shown when the pin is tapped. */
+  readonly text = input('Location');
+}
