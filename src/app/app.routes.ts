@@ -21,6 +21,11 @@ export const routes: Routes = [
     canMatch: [needsSession],
     loadChildren: () => import('./pages/map/map.routes').then((m) => m.routes),
   },
+  {
+    path: 'wastemanagment',
+    canMatch: [needsSession],
+    loadChildren: () => import('./pages/waste-processing/waste-processing.routes').then((m) => m.routes),
+  },
   { path: '', loadChildren: () => import('./pages/login/login.routes').then((m) => m.routes) },
   { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },
   ...workshop,

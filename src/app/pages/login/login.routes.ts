@@ -1,3 +1,38 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [];
+const screens: Routes = [
+  { path: 'otp', loadComponent: () => import('./usr-otp/usr-otp.component').then((m) => m.UsrOtpComponent) },
+  {
+    path: 'update',
+    loadComponent: () => import('./app-update/app-update.component').then((m) => m.AppUpdateComponent),
+  },
+  {
+    path: 'userlogin',
+    loadComponent: () => import('./user-login/user-login.component').then((m) => m.UserLoginComponent),
+  },
+  {
+    path: 'pstn',
+    loadComponent: () => import('./pstn-login/pstn-login.component').then((m) => m.PstnLoginComponent),
+  },
+  {
+    path: 'updatepassword',
+    loadComponent: () =>
+      import('./update-password/update-password.component').then((m) => m.UpdatePasswordComponent),
+  },
+  {
+    path: 'forgetpasswrd',
+    loadComponent: () => import('./forgot-pwd/forgot-pwd.component').then((m) => m.ForgotPwdComponent),
+  },
+];
+
+/** The screens before the app. Each answers at its own address and below `login`. */
+export const routes: Routes = [
+  ...screens,
+  {
+    path: 'login',
+    children: [
+      { path: '', loadComponent: () => import('./login-page/login.page').then((m) => m.LoginPage) },
+      ...screens,
+    ],
+  },
+];

@@ -3,7 +3,8 @@ import { decodeBase64, decodeRecord, encodeRecord } from './base64';
 import { Department, MenuItem, SvmItem, TokenPayload, UserRecord } from './session.records';
 
 /** Local storage of the session; each value is a text. */
-type SessionKey = 'x-access-token' | 'UsrDtls' | 'mnuDtls' | 'svmData' | 'pstnLgn' | 'versn_nu' | 'lng';
+type SessionKey =
+  'x-access-token' | 'UsrDtls' | 'mnuDtls' | 'svmData' | 'pstnLgn' | 'versn_nu' | 'lng' | 'loggedin';
 
 /** Who is logged in, and what was chosen: kept in local storage, and told to every screen that reads it. */
 @Injectable({ providedIn: 'root' })

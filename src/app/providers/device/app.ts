@@ -21,6 +21,11 @@ export class DeviceApp {
     return App.addListener('resume', act);
   }
 
+  /** Opens the phone's app store at an app. */
+  openStore(packageId: string) {
+    location.href = `market://details?id=${encodeURIComponent(packageId)}`;
+  }
+
   exit() {
     return App.exitApp();
   }

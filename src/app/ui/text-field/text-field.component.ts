@@ -1,4 +1,4 @@
-import { Component, input, model, output } from '@angular/core';
+import { Component, ElementRef, booleanAttribute, input, model, output, viewChild } from '@angular/core';
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { IonIcon } from '@ionic/angular/ion-icon';
 
@@ -12,16 +12,24 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 export class TextFieldComponent implements FormValueControl<string> {
   readonly value = model('');
   readonly label = input.required<string>();
+  /** What stands in the empty line, if not the label. */
+  readonly placeholder = input<string>();
   readonly icon = input<string>();
   readonly type = input<'text' | 'password' | 'email'>('text');
   /** Takes digits only, from the phone's number keys. */
-  readonly digits = input(false);
+  readonly digits = input(false, { transform: booleanAttribute });
   readonly autocomplete = input('off');
   /** Typing stops there. */
   readonly maxLength = input<number>();
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
   readonly touch = output();
+
+  private readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');
+
+  focus() {
+    this.box().nativeElement.focus();
+  }
 
   protected typed(box: HTMLInputElement) {
     if (this.digits()) box.value = box.value.replace(/\D/g, '');

@@ -1,0 +1,55 @@
+import { Component, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { refreshOutline } from 'ionicons/icons';
+import { Captcha } from './captcha';
+
+addIcons({ refreshOutline });
+
+/** The captcha's picture, the field for its answer, and a way to get another one. */
+@Component({
+  selector: 'app-captcha-row',
+  imports: [IonButton, IonIcon],
+  template: `
+    <div class="picture">
+      @if (of().picture(); as picture) {
+        <img [src]="picture" alt="Captcha" />
+      }
+    </div>
+    <span aria-hidden="true">=</span>
+    <ng-content />
+    <ion-button fill="clear" aria-label="New captcha" (click)="of().renew()">
+      <ion-icon slot="icon-only" name="refresh-outline" aria-hidden="true" />
+    </ion-button>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+    }
+    .picture {
+      display: grid;
+      place-items: center;
+      flex: 0 0 112px;
+      height: 52px;
+      border-radius: var(--app-radius);
+      background: var(--app-ground);
+    }
+    img {
+      max-width: 100%;
+      max-height: 100%;
+    }
+    ion-button {
+      flex: none;
+      width: 48px;
+      margin: 0;
+      --padding-start: 0;
+      --padding-end: 0;
+    }
+  `,
+})
+export class CaptchaRowComponent {
+  readonly of = input.required<Captcha>();
+}

@@ -1,0 +1,171 @@
+import { Component, computed, effect, inject, linkedSignal, signal, viewChild } from '@angular/core';
+import { FormField, FormRoot, form, required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonToggle } from '@ionic/angular/ion-toggle';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { callOutline, personOutline } from 'ionicons/icons';
+import { ApiService } from '../../../providers/api-service/api.service';
+import { Ask } from '../../../providers/api-service/ask';
+import { HTTPService } from '../../../providers/api-service/http.service';
+import { TranslateConfigService } from '../../../providers/translate-config.service';
+import { PasswordPairComponent } from '../../../ui/password-pair/password-pair.component';
+import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
+import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
+import { Captcha } from '../captcha-row/captcha';
+import { CaptchaRowComponent } from '../captcha-row/captcha-row.component';
+import { OtpBoxesComponent, complete } from '../otp-boxes/otp-boxes.component';
+
+addIcons({ callOutline, personOutline });
+
+type Option = 'password' | 'username';
+
+interface CodeSent {
+  otpID?: number | string;
+  success_msg?: string;
+}
+
+const OPTIONS: { value: Option; label: string }[] = [
+  { value: 'password', label: 'Password' },
+  { value: 'username', label: 'Username' },
+];
+
+const FAILED = 'Failed to reach the server. Please try again later.';
+
+/** For who can't log in: a new password, or the user name by message. A code sent to the phone proves who asks. */
+@Component({
+  selector: 'app-forgot-pwd',
+  imports: [
+    AuthFrameComponent,
+    CaptchaRowComponent,
+    FormField,
+    FormRoot,
+    IonButton,
+    IonToggle,
+    OtpBoxesComponent,
+    PasswordPairComponent,
+    TextFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './forgot-pwd.component.html',
+  styleUrl: './forgot-pwd.component.css',
+})
+export class ForgotPwdComponent {
+  private readonly api = inject(ApiService);
+  private readonly ask = inject(Ask);
+  private readonly http = inject(HTTPService);
+  private readonly nav = inject(NavController);
+  private readonly language = inject(TranslateConfigService);
+
+  protected readonly telugu = computed(() => this.language.getSelectedLanguage()() === 'te');
+  protected readonly options = OPTIONS;
+  protected readonly option = signal<Option>('password');
+  protected readonly captcha = new Captcha('auth2/admin/login/captcha');
+  protected readonly request = form(
+    signal({ username: '', phone: '', captcha: '' }),
+    (its) => {
+      required(its.username, { when: () => this.option() === 'password' });
+      required(its.phone);
+      required(its.captcha);
+    },
+    { submission: { action: () => this.sendOtp() } },
+  );
+
+  /** The code on its way; none while it is being asked for. */
+  protected readonly sent = signal<CodeSent | undefined>(undefined);
+  protected readonly expired = linkedSignal(() => !this.sent());
+  protected readonly code = form(signal(''), complete, {
+    submission: { action: () => (this.option() === 'password' ? this.submitOtp() : this.submtOtpusr()) },
+  });
+  protected readonly password = signal('');
+  protected readonly again = signal('');
+  private readonly pair = viewChild(PasswordPairComponent);
+
+  constructor() {
+    effect((onCleanup) => {
+      if (!this.sent()) return;
+      const countdown = setTimeout(() => this.expired.set(true), 60_000);
+      onCleanup(() => clearTimeout(countdown));
+    });
+  }
+
+  protected languageChanged(telugu: boolean) {
+    this.language.setLanguage(telugu ? 'te' : 'en');
+  }
+
+  protected onOptionChange(option: Option) {
+    this.option.set(option);
+    this.sent.set(undefined);
+    this.request().reset({ username: '', phone: '', captcha: '' });
+    this.captcha.renew();
+  }
+
+  protected async sendOtp() {
+    const { username, phone, captcha } = this.request().value();
+    const body = { phonenumber: phone, captcha, captchaID: this.captcha.id() };
+    this.sent.set(undefined);
+    const reply = await this.ask.reply(
+      this.option() === 'password'
+        ? this.http.post<CodeSent>('auth2/admin/forgot-password/send-otp', { username, ...body })
+        : this.http.post<CodeSent>('auth2/admin/send-username', body),
+      { failed: FAILED },
+    );
+    if (reply?.status !== 200) {
+      this.captcha.renew();
+      if (reply) this.tell('OTP Alert!', reply.message);
+      return;
+    }
+    this.code().value.set('');
+    this.password.set('');
+    this.again.set('');
+    this.sent.set(reply.data ?? {});
+    const masked = `XXXXXX${phone.slice(-4)}`;
+    this.tell('OTP Alert!', reply.data?.success_msg || `OTP sent to your registered Mobile Number ${masked}`);
+  }
+
+  /** Sets the new password. */
+  private async submitOtp(): Promise<void> {
+    const password = this.password();
+    if (!this.pair()?.same() || !password) return this.tell('Password Alert!', 'Password not matched.');
+    const { username, phone } = this.request().value();
+    const reply = await this.ask.reply(
+      this.http.post('auth2/admin/forgot-password/validate-otp', {
+        username,
+        password,
+        phonenumber: phone,
+        otpID: this.sent()?.otpID,
+        otp: this.code().value(),
+      }),
+      { failed: FAILED },
+    );
+    if (!reply) return;
+    if (reply.status !== 200) return this.tell('Password Alert!', reply.message);
+    await this.tell('Password Alert!', 'Password changed successfully .');
+    await this.nav.navigateRoot('userlogin');
+  }
+
+  /** Has the user name sent. */
+  private async submtOtpusr(): Promise<void> {
+    const body = {
+      phonenumber: this.request().value().phone,
+      otpID: this.sent()?.otpID,
+      otp: this.code().value(),
+    };
+    this.sent.set(undefined);
+    const reply = await this.ask.reply(this.http.post('auth2/admin/forgot-user/validate-otp', body), {
+      failed: FAILED,
+    });
+    if (reply?.status === 200) {
+      this.tell(' Alert!', 'User ID sent to your registered Mobile Number. Please sign in again');
+      await this.nav.navigateRoot('/userlogin');
+      return;
+    }
+    this.captcha.renew();
+    if (reply) this.tell('User ID Alert!', reply.message);
+  }
+
+  private tell(header: string, text = FAILED) {
+    return this.api.presentAlertMsg(header, text);
+  }
+}

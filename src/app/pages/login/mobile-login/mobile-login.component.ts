@@ -1,0 +1,78 @@
+import { Component, afterNextRender, inject, output, signal } from '@angular/core';
+import { FormField, FormRoot, form, maxLength, pattern, required } from '@angular/forms/signals';
+import { RouterLink } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonRouterLink } from '@ionic/angular/ion-router-link';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { callOutline } from 'ionicons/icons';
+import { ApiService } from '../../../providers/api-service/api.service';
+import { Ask } from '../../../providers/api-service/ask';
+import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
+import { OtpBoxesComponent, complete } from '../otp-boxes/otp-boxes.component';
+import { WayIn } from '../way-in';
+
+addIcons({ callOutline });
+
+/** The login with a mobile number and the code that is sent to it. */
+@Component({
+  selector: 'app-mobile-login',
+  imports: [
+    FormField,
+    FormRoot,
+    IonButton,
+    IonRouterLink,
+    OtpBoxesComponent,
+    RouterLink,
+    TextFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './mobile-login.component.html',
+})
+export class MobileLoginComponent {
+  private readonly api = inject(ApiService);
+  private readonly ask = inject(Ask);
+  private readonly wayIn = inject(WayIn);
+
+  /** Back to the user name, with what is to be said there. */
+  readonly leave = output<string>();
+
+  protected readonly sent = signal(false);
+  protected readonly error = signal('');
+  protected readonly number = form(
+    signal(''),
+    (it) => {
+      maxLength(it, 10);
+      required(it, { message: 'Phone number is required.' });
+      pattern(it, /^[6-9]\d{9}$/, { message: 'Enter a valid 10-digit phone number.' });
+    },
+    { submission: { action: () => this.sendCode() } },
+  );
+  protected readonly code = form(signal(''), complete, { submission: { action: () => this.login() } });
+
+  constructor() {
+    afterNextRender(() => this.number().focusBoundControl());
+  }
+
+  /** A refusal says nothing: nobody learns here which numbers are known. */
+  protected async sendCode() {
+    const phonenumber = Number(this.number().value());
+    const reply = await this.ask.reply(this.api.post('auth2/admin/login/moblenum', { phonenumber }), {
+      failed: 'Failed to send OTP. Please try again later.',
+    });
+    if (reply) this.sent.set(reply.status === 200 && !!reply.data);
+  }
+
+  private async login() {
+    const trouble = await this.wayIn.login('auth2/admin/app/new/login/otp', {
+      phonenumber: Number(this.number().value()),
+      otp: this.code().value(),
+    });
+    if (!trouble) return;
+    if (trouble.status === 200) return this.leave.emit(trouble.text);
+    this.error.set(trouble.text);
+    if (!trouble.status) return;
+    this.code().value.set('');
+    this.code().focusBoundControl();
+  }
+}

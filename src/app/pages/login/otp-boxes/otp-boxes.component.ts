@@ -1,0 +1,100 @@
+import {
+  Component,
+  ElementRef,
+  afterNextRender,
+  input,
+  linkedSignal,
+  model,
+  viewChildren,
+} from '@angular/core';
+import { FormValueControl, minLength, required, schema } from '@angular/forms/signals';
+
+/** For a form that waits until every box is filled. */
+export const complete = schema<string>((code) => {
+  required(code);
+  minLength(code, 4);
+});
+
+/** A one-time code, a digit a box. Typing and erasing move the focus along. */
+@Component({
+  selector: 'app-otp-boxes',
+  template: `
+    @for (digit of digits(); track $index) {
+      <input
+        #box
+        inputmode="numeric"
+        [autocomplete]="$first ? 'one-time-code' : 'off'"
+        [attr.aria-label]="'Digit ' + ($index + 1) + ' of 4'"
+        [value]="digit"
+        (focus)="box.select()"
+        (input)="typed(box, $index)"
+        (keydown.backspace)="box.value || go($index - 1)"
+      />
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      justify-content: center;
+      gap: 12px;
+    }
+    input {
+      width: 56px;
+      height: 56px;
+      border: 1px solid var(--app-line);
+      border-radius: var(--app-radius);
+      font: inherit;
+      font-size: 1.5rem;
+      font-weight: 700;
+      text-align: center;
+      color: var(--app-ink);
+      background: var(--app-paper);
+    }
+    input:focus {
+      border-color: var(--ion-color-primary);
+      outline: 1px solid var(--ion-color-primary);
+    }
+  `,
+})
+export class OtpBoxesComponent implements FormValueControl<string> {
+  /** The digits joined; an empty box adds nothing. */
+  readonly value = model('');
+  /** Whether a new digit takes the old one's place. Else a full box takes none, and a full code keeps the focus. */
+  readonly replaces = input(true);
+
+  private readonly boxes = viewChildren<ElementRef<HTMLInputElement>>('box');
+  protected readonly digits = linkedSignal<string, string[]>({
+    source: this.value,
+    computation: (code, before) =>
+      before?.value.join('') === code ? before.value : [0, 1, 2, 3].map((i) => code[i] ?? ''),
+  });
+
+  constructor() {
+    afterNextRender(() => this.focus());
+  }
+
+  focus() {
+    this.go(0);
+  }
+
+  protected go(index: number) {
+    this.boxes()[index]?.nativeElement.focus();
+  }
+
+  /** Takes a digit, none, or from the phone's message or a copy the whole code at once. */
+  protected typed(box: HTMLInputElement, index: number) {
+    const old = this.digits()[index];
+    let text = box.value.replace(/\D/g, '');
+    if (old && text.length > 1) text = this.replaces() ? text.replace(old, '') : old;
+
+    const digits = [...this.digits()];
+    digits.splice(index, text.length || 1, ...(text || ['']));
+    digits.length = 4;
+    this.digits.set(digits);
+    this.value.set(digits.join(''));
+    box.value = digits[index];
+
+    if (!text) this.go(index - 1);
+    else if (this.replaces() || this.value().length < 4) this.go(Math.min(index + text.length, 3));
+  }
+}

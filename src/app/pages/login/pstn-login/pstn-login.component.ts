@@ -1,0 +1,43 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { locationOutline } from 'ionicons/icons';
+import { sameId } from '../../../providers/api-service/same-id';
+import { Session } from '../../../providers/api-service/session';
+import { PositionItem } from '../../../providers/api-service/session.records';
+import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
+import { WayIn } from '../way-in';
+
+addIcons({ locationOutline });
+
+/** The positions of the account: choose the one to work in. A single one is taken without asking. */
+@Component({
+  selector: 'app-pstn-login',
+  imports: [AuthFrameComponent, IonButton, IonIcon],
+  templateUrl: './pstn-login.component.html',
+  styleUrl: './pstn-login.component.css',
+})
+export class PstnLoginComponent {
+  private readonly wayIn = inject(WayIn);
+
+  protected readonly account = inject(Session).tokenPayload();
+  protected readonly positions = this.account?.PstnsList ?? [];
+  protected readonly chosen = signal<PositionItem | undefined>(undefined);
+
+  constructor() {
+    if (!this.account) console.warn('Invalid token format');
+    if (this.positions.length !== 1) return;
+    this.chosen.set(this.positions[0]);
+    this.submit();
+  }
+
+  protected submit() {
+    return this.wayIn.positionLogin(this.chosen(), this.account?.usr_id);
+  }
+
+  protected place({ hrchy_id, svm_nm, ulb_nm, type }: PositionItem) {
+    const town = [ulb_nm, type && `(${type})`].filter(Boolean).join(' ');
+    return sameId(hrchy_id, 1) ? `${svm_nm} - ${town}` : town;
+  }
+}
