@@ -10,6 +10,8 @@ import { LabelRow, LabelRowsComponent } from '../app/ui/label-rows/label-rows.co
 import { ModalFrameComponent } from '../app/ui/modal-frame/modal-frame.component';
 import { Modals } from '../app/ui/modal-frame/modals';
 import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
+import { PhotoFieldComponent } from '../app/ui/photo-field/photo-field.component';
+import { Photos } from '../app/ui/photo-field/photos';
 import { SheetComponent } from '../app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.component';
 
@@ -47,6 +49,7 @@ class LongListComponent {
     IonTitle,
     IonToolbar,
     LabelRowsComponent,
+    PhotoFieldComponent,
     SheetComponent,
     StatusBadgeComponent,
   ],
@@ -71,6 +74,9 @@ export class BlocksPage {
     ['Father / Husband Name', 'Venkata Satyanarayana Murthy'],
     ['Age', null],
   ];
+
+  protected readonly photos = new Photos({ limit: 5 });
+  protected readonly onePhoto = new Photos({ limit: 1, inline: true });
 
   protected openList() {
     return this.modals.open(LongListComponent);

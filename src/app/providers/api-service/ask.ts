@@ -87,16 +87,25 @@ export class Ask {
     if (once) this.running.add(once);
     const run = latest && this.number(latest);
     const overtaken = () => latest && this.newest.get(latest) !== run;
-    if (overlay && ++this.covering === 1) this.api.showLoading(true);
     try {
-      const reply = await firstValueFrom(request);
+      const running = firstValueFrom(request);
+      const reply = await (overlay ? this.cover(running) : running);
       return overtaken() ? undefined : reply;
     } catch {
       if (!overtaken()) this.tell(options.failed, options);
       return undefined;
     } finally {
-      if (overlay && --this.covering === 0) this.api.showLoading(false);
       if (once) this.running.delete(once);
+    }
+  }
+
+  /** Covers the app until the work has ended. */
+  async cover<T>(work: Promise<T>): Promise<T> {
+    if (++this.covering === 1) this.api.showLoading(true);
+    try {
+      return await work;
+    } finally {
+      if (--this.covering === 0) this.api.showLoading(false);
     }
   }
 

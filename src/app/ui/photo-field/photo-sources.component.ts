@@ -1,0 +1,44 @@
+import { Component, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { cameraOutline, imagesOutline } from 'ionicons/icons';
+import { PhotoSource, Photos } from './photos';
+
+addIcons({ cameraOutline, imagesOutline });
+
+/** Where a photo can come from, as large buttons. Others, of class `app-choice`, may stand inside. */
+@Component({
+  selector: 'app-photo-sources',
+  imports: [IonIcon, TranslatePipe],
+  template: `
+    <button type="button" class="app-choice" (click)="add('gallery')">
+      <ion-icon name="images-outline" aria-hidden="true" />
+      {{ gallery() }}
+    </button>
+    <button type="button" class="app-choice" (click)="add('camera')">
+      <ion-icon name="camera-outline" aria-hidden="true" />
+      {{ 'Open Camera' | translate }}
+    </button>
+    <ng-content />
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-auto-columns: 1fr;
+      grid-auto-flow: column;
+      gap: 12px;
+    }
+  `,
+})
+export class PhotoSourcesComponent {
+  readonly into = input.required<Photos>();
+  /** The gallery button's text. */
+  readonly gallery = input('Attachments');
+  /** A photo came from there. */
+  readonly added = output<PhotoSource>();
+
+  protected async add(source: PhotoSource) {
+    if (await this.into().take(source)) this.added.emit(source);
+  }
+}
