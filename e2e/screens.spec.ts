@@ -6,7 +6,9 @@ import type { AccountName } from './session.ts';
 
 /** Every screen that has an address, and who opens it; '-' is nobody. */
 const SCREENS: [address: string, account: AccountName | '-'][] = [
-  // one row a screen
+  ['/map?details={"lat":16.506,"lng":80.628}', 'secretary'],
+  ['/map/current-location-fetching', 'secretary'],
+  ['/grievance/map', 'secretary'],
 ];
 
 const reply = (page: Page, body: object) =>

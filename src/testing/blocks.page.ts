@@ -7,6 +7,7 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { LabelRow, LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
+import { PointMapComponent } from '../app/ui/map/point-map.component';
 import { ModalFrameComponent } from '../app/ui/modal-frame/modal-frame.component';
 import { Modals } from '../app/ui/modal-frame/modals';
 import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
@@ -50,6 +51,7 @@ class LongListComponent {
     IonToolbar,
     LabelRowsComponent,
     PhotoFieldComponent,
+    PointMapComponent,
     SheetComponent,
     StatusBadgeComponent,
   ],
@@ -60,6 +62,9 @@ class LongListComponent {
       flex-wrap: wrap;
       gap: 8px;
       padding: 0 16px;
+    }
+    .map {
+      height: 240px;
     }
   `,
 })
@@ -77,6 +82,7 @@ export class BlocksPage {
 
   protected readonly photos = new Photos({ limit: 5 });
   protected readonly onePhoto = new Photos({ limit: 1, inline: true });
+  protected readonly place = { lat: 16.506, lng: 80.628 };
 
   protected openList() {
     return this.modals.open(LongListComponent);

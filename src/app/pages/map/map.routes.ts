@@ -1,3 +1,12 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [];
+export const routes: Routes = [
+  { path: '', loadComponent: () => import('./map.page').then((m) => m.MapPage) },
+  {
+    path: 'current-location-fetching',
+    loadComponent: () =>
+      import('./current-location-fetching/current-location-fetching.component').then(
+        (m) => m.CurrentLocationFetchingComponent,
+      ),
+  },
+];

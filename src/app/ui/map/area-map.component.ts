@@ -41,7 +41,13 @@ export class AreaMapComponent {
     afterNextRender(async () => {
       const leaflet = (await import('leaflet')).default;
       if (destroy.destroyed) return;
-      const map = leaflet.map(element, { attributionControl: false, minZoom: 3, maxZoom: 18 });
+      const map = leaflet.map(element, {
+        attributionControl: false,
+        zoomControl: false,
+        minZoom: 3,
+        maxZoom: 18,
+      });
+      leaflet.control.zoom({ position: 'bottomright' }).addTo(map);
       leaflet.tileLayer(environment.tiles).addTo(map);
       const drawn = leaflet.featureGroup().addTo(map);
       drawn.on('layeradd', () => untracked(() => this.fit()));

@@ -1,5 +1,6 @@
 import { InputSignalWithTransform, Injectable, Type, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
+import { NavController } from '@ionic/angular/nav-controller';
 
 /** The inputs of a component, by name. */
 type Inputs<C> = {
@@ -10,6 +11,7 @@ type Inputs<C> = {
 @Injectable({ providedIn: 'root' })
 export class Modals {
   private readonly modals = inject(ModalController);
+  private readonly nav = inject(NavController);
 
   /** Opens a screen as a card that can be swiped away; gives what it was closed with. */
   async open<C, Result>(component: Type<C>, inputs: Inputs<C> = {}): Promise<Result | undefined> {
@@ -23,8 +25,10 @@ export class Modals {
     return (await modal.onWillDismiss<Result>()).data;
   }
 
-  /** Closes the one on top. */
-  close(result?: unknown) {
-    return this.modals.dismiss(result);
+  /** Closes the one on top. A screen that its own address has opened leads back instead. */
+  async close(result?: unknown) {
+    const top = await this.modals.getTop();
+    if (top) return top.dismiss(result);
+    return (await this.nav.pop()) || this.nav.navigateRoot('/app/tabs/tickets');
   }
 }
