@@ -1,10 +1,10 @@
-import { InputSignalWithTransform, Injectable, Type, inject } from '@angular/core';
+import { InputSignal, Injectable, Type, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 
 /** The inputs of a component, by name. */
 type Inputs<C> = {
-  [K in keyof C]?: C[K] extends InputSignalWithTransform<unknown, infer Value> ? Value : never;
+  [K in keyof C]?: C[K] extends InputSignal<infer Value> ? Value : never;
 };
 
 /** Screens that open over another one and may hand something back. */

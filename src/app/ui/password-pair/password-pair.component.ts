@@ -1,4 +1,4 @@
-import { Component, input, linkedSignal, model, untracked } from '@angular/core';
+import { Component, booleanAttribute, input, linkedSignal, model, untracked } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { keyOutline } from 'ionicons/icons';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -43,7 +43,7 @@ export class PasswordPairComponent {
   readonly again = model('');
   readonly mismatch = input('Passwords did not match');
   /** Whether a change of the first field counts too, and an empty second one doesn't. */
-  readonly live = input(false);
+  readonly live = input(false, { transform: booleanAttribute });
 
   /** What the login takes: a longer password could never be typed there. */
   protected readonly longest = 20;

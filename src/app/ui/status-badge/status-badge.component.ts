@@ -9,6 +9,7 @@ const TONES: Record<string, Tone> = {
   low: 'success',
   're-opened': 'warning',
   reopened: 'warning',
+  're opened': 'warning',
   medium: 'warning',
   escalated: 'danger',
   'sla breached': 'danger',

@@ -14,6 +14,8 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly label = input.required<string>();
   /** What stands in the empty line, if not the label. */
   readonly placeholder = input<string>();
+  /** Shows the label above, for texts that are there already; else it stands in the empty line. */
+  readonly above = input(false, { transform: booleanAttribute });
   readonly icon = input<string>();
   readonly type = input<'text' | 'password' | 'email'>('text');
   /** Takes digits only, from the phone's number keys. */
