@@ -30,7 +30,7 @@ type Answer = (call: Call) => unknown;
 type Method = 'get' | 'post' | 'put' | 'delete';
 
 /** These answer before anyone has logged in. */
-const OPEN = /^(auth2|open)\//;
+const OPEN = /^(auth2|open|support\/district)\//;
 
 /** Registers a feature's routes below the server base, each wrapped in the reply envelope. */
 export class Api {

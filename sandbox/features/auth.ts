@@ -72,7 +72,7 @@ export default (api: Api) =>
       return record;
     })
     .get('auth2/admin/app/menu', ({ me }) => (me ? menuOf(me) : refuse('Please log in')))
-    .post('auth2/ss/app/otp', ({ body }) => sent(byPhone(body.phonenumber)))
+    .post('auth2/ss/app/otp', ({ account, body }) => sent(account ?? byPhone(body.phonenumber)))
     .post('auth2/ss/app/validate-otp', (call) => {
       checkCode(call.body);
       return logIn(call, byPhone(call.body.phno));

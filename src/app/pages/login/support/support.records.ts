@@ -1,0 +1,9 @@
+/** The support team of a district. */
+export interface DistrictSupportContact {
+  /** district */
+  dstrt_nm: string;
+  /** mobile number */
+  sprt_mble_ph?: string | null;
+  /** mobile number of the second shift */
+  sprt_mble_ph_shft_2?: string | null;
+}
