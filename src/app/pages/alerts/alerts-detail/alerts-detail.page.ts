@@ -1,0 +1,60 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { send, star, starOutline } from 'ionicons/icons';
+import { Messages } from '../../../providers/api-service/messages';
+import { UserData } from '../../../providers/user-data';
+import { ALERTS } from '../alerts.records';
+
+addIcons({ send, star, starOutline });
+
+/** One alert of the samples, and its star. */
+@Component({
+  selector: 'page-alerts-detail',
+  imports: [
+    IonBackButton,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonInput,
+    IonTitle,
+    IonToolbar,
+  ],
+  templateUrl: './alerts-detail.page.html',
+  styleUrl: './alerts-detail.page.css',
+})
+export class AlertsDetailPage {
+  private readonly favorites = inject(UserData);
+  private readonly messages = inject(Messages);
+
+  readonly sessionId = input.required<string>();
+
+  protected readonly session = computed(() =>
+    ALERTS.flatMap(({ sessions }) => sessions).find(({ id }) => id === this.sessionId()),
+  );
+  protected readonly isFavorite = linkedSignal(() => this.favorites.hasFavorite(this.session()?.name ?? ''));
+
+  protected toggleFavorite() {
+    const name = this.session()?.name;
+    if (!name) return;
+    if (this.isFavorite()) this.favorites.removeFavorite(name);
+    else this.favorites.addFavorite(name);
+    this.isFavorite.update((is) => !is);
+  }
+
+  protected notYet() {
+    this.messages.toast('Not available yet', 3000);
+  }
+}

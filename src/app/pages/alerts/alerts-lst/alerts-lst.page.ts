@@ -1,0 +1,101 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonItemDivider } from '@ionic/angular/ion-item-divider';
+import { IonItemOption } from '@ionic/angular/ion-item-option';
+import { IonItemOptions } from '@ionic/angular/ion-item-options';
+import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonMenuButton } from '@ionic/angular/ion-menu-button';
+import { IonRouterLink } from '@ionic/angular/ion-router-link';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Platform } from '@ionic/angular/platform';
+import { ToastController } from '@ionic/angular/toast-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { imagesOutline, locationOutline, options, search, settingsOutline } from 'ionicons/icons';
+import { Messages } from '../../../providers/api-service/messages';
+import { UserData } from '../../../providers/user-data';
+import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
+import { Modals } from '../../../ui/modal-frame/modals';
+import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
+import { AlertsFilterPage } from '../alerts-filter/alerts-filter.page';
+import { ALERTS, AlertRecord } from '../alerts.records';
+import { getTimeline } from '../timeline';
+
+addIcons({ imagesOutline, locationOutline, options, search, settingsOutline });
+
+/** The alerts by kind of complaint: search them, narrow them down, keep favourites. */
+@Component({
+  selector: 'page-alerts-list',
+  imports: [
+    EmptyStateComponent,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonItem,
+    IonItemDivider,
+    IonItemOption,
+    IonItemOptions,
+    IonItemSliding,
+    IonLabel,
+    IonList,
+    IonMenuButton,
+    IonRouterLink,
+    IonSearchbar,
+    IonTitle,
+    IonToolbar,
+    RouterLink,
+    StatusBadgeComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './alerts-lst.page.html',
+  styleUrl: './alerts-lst.page.css',
+})
+export class AlertsLstPage {
+  private readonly favorites = inject(UserData);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly toasts = inject(ToastController);
+
+  protected readonly ios = inject(Platform).is('ios');
+  protected readonly showSearchbar = signal(false);
+  protected readonly queryText = signal('');
+  private readonly tracks = signal<string[]>([]);
+  protected readonly groups = computed(() => getTimeline(ALERTS, this.queryText(), this.tracks()));
+
+  protected async presentFilter() {
+    const tracks = await this.modals.open<AlertsFilterPage, string[]>(AlertsFilterPage, {
+      chosen: this.tracks(),
+    });
+    if (tracks) this.tracks.set(tracks);
+  }
+
+  protected async addFavorite(row: IonItemSliding, { name }: AlertRecord) {
+    if (!this.favorites.hasFavorite(name)) {
+      this.favorites.addFavorite(name);
+      const header = `${name} was successfully added as a favorite.`;
+      const buttons = [{ text: 'Close', role: 'cancel' }];
+      (await this.toasts.create({ header, duration: 3000, buttons })).present();
+    } else if (
+      await this.messages.confirm(
+        'Favorite already added',
+        'Would you like to remove this session from your favorites?',
+        'Remove',
+      )
+    ) {
+      this.favorites.removeFavorite(name);
+    }
+    row.close();
+  }
+}

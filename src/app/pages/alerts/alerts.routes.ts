@@ -1,0 +1,9 @@
+import { Routes } from '@angular/router';
+
+export const routes: Routes = [
+  { path: '', loadComponent: () => import('./alerts-lst/alerts-lst.page').then((m) => m.AlertsLstPage) },
+  {
+    path: 'session/:sessionId',
+    loadComponent: () => import('./alerts-detail/alerts-detail.page').then((m) => m.AlertsDetailPage),
+  },
+];
