@@ -9,6 +9,15 @@ const SCREENS: [address: string, account: AccountName | '-'][] = [
   ['/map?details={"lat":16.506,"lng":80.628}', 'secretary'],
   ['/map/current-location-fetching', 'secretary'],
   ['/grievance/map', 'secretary'],
+  // one row a screen
+  ['/app/tabs/profile', 'secretary'],
+  ['/app/tabs/alerts', 'secretary'],
+  ['/app/tabs/alerts/session/1', 'secretary'],
+  ['/app/tabs/about', 'secretary'],
+  ['/account', '-'],
+  ['/signup', '-'],
+  ['/support', '-'],
+  ['/tutorial', '-'],
 ];
 
 const reply = (page: Page, body: object) =>

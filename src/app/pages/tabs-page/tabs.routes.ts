@@ -18,6 +18,11 @@ export const routes: Routes = [
       feature('tavrol', () => import('../tavrol/tavrol.routes')),
       feature('vehicles', () => import('../vts/vts.routes')),
       feature('profile', () => import('../profile/profile.routes')),
+      feature('alerts', () => import('../alerts/alerts.routes')),
+      {
+        path: 'about',
+        loadComponent: () => import('../general/about/about.page').then((m) => m.AboutPage),
+      },
       { path: '', pathMatch: 'full', redirectTo: 'tickets' },
     ],
   },

@@ -1,0 +1,41 @@
+import { TestBed } from '@angular/core/testing';
+import { LocalFormComponent } from './local-form.component';
+
+describe('LocalFormComponent', () => {
+  it('tells what is missing only after a press, then hands over the texts and starts anew', async () => {
+    const fixture = TestBed.createComponent(LocalFormComponent);
+    fixture.componentRef.setInput('button', 'Create');
+    fixture.componentRef.setInput('fields', [
+      { name: 'Username', label: 'Username' },
+      { name: 'Password', label: 'Password', type: 'password' },
+    ]);
+    const filled: unknown[] = [];
+    fixture.componentInstance.filled.subscribe((texts) => filled.push(texts));
+    await fixture.whenStable();
+    const element: HTMLElement = fixture.nativeElement;
+    const press = async () => {
+      element.querySelector('form')!.dispatchEvent(new Event('submit'));
+      await fixture.whenStable();
+    };
+    const type = async (box: HTMLInputElement, text: string) => {
+      box.value = text;
+      box.dispatchEvent(new Event('input'));
+      await fixture.whenStable();
+    };
+    const missing = () => [...element.querySelectorAll('.app-error')].map((it) => it.textContent);
+    const [username, password] = element.querySelectorAll('input');
+
+    expect(missing()).toEqual([]);
+    await press();
+    expect(missing()).toEqual(['Username is required', 'Password is required']);
+    await type(username, ' ');
+    expect(missing()).toEqual(['Password is required']);
+    await press();
+    expect(filled).toEqual([]);
+
+    await type(password, 'x');
+    await press();
+    expect(filled).toEqual([{ Username: ' ', Password: 'x' }]);
+    expect([missing(), username.value, password.value]).toEqual([[], '', '']);
+  });
+});
