@@ -7,6 +7,9 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { LabelRow, LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
+import { AreaMapComponent } from '../app/ui/map/area-map.component';
+import { DotComponent } from '../app/ui/map/dot.component';
+import { LineComponent } from '../app/ui/map/line.component';
 import { PointMapComponent } from '../app/ui/map/point-map.component';
 import { ModalFrameComponent } from '../app/ui/modal-frame/modal-frame.component';
 import { Modals } from '../app/ui/modal-frame/modals';
@@ -44,6 +47,8 @@ class LongListComponent {
 @Component({
   selector: 'app-blocks',
   imports: [
+    AreaMapComponent,
+    DotComponent,
     IonButton,
     IonContent,
     IonHeader,
@@ -51,6 +56,7 @@ class LongListComponent {
     IonToolbar,
     LabelRowsComponent,
     PhotoFieldComponent,
+    LineComponent,
     PointMapComponent,
     SheetComponent,
     StatusBadgeComponent,
@@ -83,6 +89,11 @@ export class BlocksPage {
   protected readonly photos = new Photos({ limit: 5 });
   protected readonly onePhoto = new Photos({ limit: 1, inline: true });
   protected readonly place = { lat: 16.506, lng: 80.628 };
+  protected readonly ward = [
+    { lat: 16.5075, lng: 80.6262 },
+    { lat: 16.5081, lng: 80.6301 },
+    { lat: 16.5046, lng: 80.6298 },
+  ];
 
   protected openList() {
     return this.modals.open(LongListComponent);
