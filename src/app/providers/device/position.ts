@@ -14,7 +14,13 @@ export interface Fix {
 /** Why there is no fix: the app may not know, location is switched off and stays so, or none was found. */
 export type NoFix = 'denied' | 'off' | 'missing';
 
-const OPTIONS: PositionOptions = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 0 };
+const OPTIONS: PositionOptions = {
+  enableHighAccuracy: true,
+  timeout: 10_000,
+  maximumAge: 0,
+  // Android's own choice is once a time-out, which comes now just before, now just after 10 s.
+  interval: 5_000,
+};
 
 /** By the codes of browsers and of the phones' plugin. Anything else is a position that wasn't found. */
 const REASONS: Record<string, NoFix> = {
