@@ -10,6 +10,7 @@ const SCREENS: [address: string, account: AccountName | '-'][] = [
   ['/map/current-location-fetching', 'secretary'],
   ['/grievance/map', 'secretary'],
   // one row a screen
+  ['/grievance/images', 'secretary'],
   ['/app/tabs/profile', 'secretary'],
   ['/app/tabs/alerts', 'secretary'],
   ['/app/tabs/alerts/session/1', 'secretary'],

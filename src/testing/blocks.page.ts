@@ -6,6 +6,8 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { AttachedFileComponent } from '../app/ui/attached-file/attached-file.component';
+import { ImagePreviewComponent } from '../app/ui/image-preview/image-preview.component';
 import { LabelRow, LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '../app/ui/map/area-map.component';
 import { DotComponent } from '../app/ui/map/dot.component';
@@ -49,6 +51,7 @@ class LongListComponent {
   imports: [
     AreaMapComponent,
     DotComponent,
+    AttachedFileComponent,
     IonButton,
     IonContent,
     IonHeader,
@@ -94,6 +97,16 @@ export class BlocksPage {
     { lat: 16.5081, lng: 80.6301 },
     { lat: 16.5046, lng: 80.6298 },
   ];
+
+  protected openPhotos() {
+    return this.modals.open(ImagePreviewComponent, {
+      photos: ['garbage', 'drain', 'light', 'road', 'water'].map((name) => ({
+        url: `/uploads/${name}.svg`,
+        caption: `${name}, 12 Dec 2026 08:14`,
+      })),
+      start: 1,
+    });
+  }
 
   protected openList() {
     return this.modals.open(LongListComponent);
