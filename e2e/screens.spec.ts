@@ -9,8 +9,8 @@ const SCREENS: [address: string, account: AccountName | '-'][] = [
   ['/map?details={"lat":16.506,"lng":80.628}', 'secretary'],
   ['/map/current-location-fetching', 'secretary'],
   ['/grievance/map', 'secretary'],
-  // one row a screen
   ['/grievance/images', 'secretary'],
+  ['/app/tabs/home', 'commissioner'],
   ['/app/tabs/profile', 'secretary'],
   ['/app/tabs/alerts', 'secretary'],
   ['/app/tabs/alerts/session/1', 'secretary'],
