@@ -57,14 +57,14 @@ export interface Figure {
       color: var(--app-ink);
       background: none;
     }
-    button {
+    button.figure {
       min-height: 48px;
       border-color: var(--app-line);
       font: inherit;
       background: var(--app-ground);
     }
-    button:active,
-    [aria-pressed='true'] {
+    button.figure:active,
+    button[aria-pressed='true'] {
       background: var(--app-success-soft);
       outline: 2px solid var(--ion-color-primary);
     }
