@@ -18,6 +18,11 @@ import { Modals } from '../app/ui/modal-frame/modals';
 import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
 import { PhotoFieldComponent } from '../app/ui/photo-field/photo-field.component';
 import { Photos } from '../app/ui/photo-field/photos';
+import { DayPickerComponent } from '../app/ui/day-picker/day-picker.component';
+import {
+  SearchSelectComponent,
+  SearchSelectManyComponent,
+} from '../app/ui/search-select/search-select.component';
 import { SheetComponent } from '../app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.component';
 
@@ -61,6 +66,9 @@ class LongListComponent {
     PhotoFieldComponent,
     LineComponent,
     PointMapComponent,
+    DayPickerComponent,
+    SearchSelectComponent,
+    SearchSelectManyComponent,
     SheetComponent,
     StatusBadgeComponent,
   ],
@@ -97,6 +105,14 @@ export class BlocksPage {
     { lat: 16.5081, lng: 80.6301 },
     { lat: 16.5046, lng: 80.6298 },
   ];
+
+  protected readonly wards = Array.from({ length: 4000 }, (_, i) => ({
+    wrd_id: i + 1,
+    wrd_nm: `Ward ${i + 1}, ${['Gandhi Nagar', 'పాత బస్తీ', 'Lake View', 'Station Road'][i % 4]}`,
+  }));
+  protected readonly ward1 = signal<(typeof this.wards)[number] | null>(null);
+  protected readonly several = signal(this.wards.slice(1, 3));
+  protected readonly day = signal('2026-12-05');
 
   protected openPhotos() {
     return this.modals.open(ImagePreviewComponent, {
