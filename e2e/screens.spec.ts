@@ -21,6 +21,10 @@ const SCREENS: [address: string, account: AccountName | '-'][] = [
   ['/signup', '-'],
   ['/support', '-'],
   ['/tutorial', '-'],
+  ['/grievance/details?tckt_id=240026', 'commissioner'],
+  ['/grievance/details', 'secretary'],
+  ['/app/tabs/tavrol', 'secretary'],
+  ['/app/tabs/tavrol/details', 'secretary'],
 ];
 
 const reply = (page: Page, body: object) =>

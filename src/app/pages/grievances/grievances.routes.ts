@@ -8,4 +8,8 @@ export const routes: Routes = [
     loadComponent: () =>
       import('./grievance-images/grievance-images.component').then((m) => m.GrievanceImagesComponent),
   },
+  {
+    path: 'details',
+    loadComponent: () => import('./details/grievance-detail.page').then((m) => m.GrievanceDetailPage),
+  },
 ];
