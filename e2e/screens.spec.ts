@@ -6,13 +6,22 @@ import type { AccountName } from './session.ts';
 
 /** Every screen that has an address, and who opens it; '-' is nobody. */
 const SCREENS: [address: string, account: AccountName | '-'][] = [
+  ['/userlogin', '-'],
+  ['/login', '-'],
+  ['/otp?user=1&phonenumber=9000000011', '-'],
+  ['/forgetpasswrd', '-'],
+  ['/login/updatepassword', 'newcomer'],
+  ['/pstn', 'officer'],
+  ['/update', '-'],
+  ['/wastemanagment/selectplant', 'plant'],
+  ['/wastemanagment/state-home', 'state'],
   ['/map?details={"lat":16.506,"lng":80.628}', 'secretary'],
   ['/map/current-location-fetching', 'secretary'],
   ['/grievance/map', 'secretary'],
-  // one row a screen
   ['/app/tabs/tickets', 'secretary'],
   ['/app/tabs/tickets', 'commissioner'],
   ['/grievance/images', 'secretary'],
+  ['/app/tabs/home', 'commissioner'],
   ['/app/tabs/profile', 'secretary'],
   ['/app/tabs/alerts', 'secretary'],
   ['/app/tabs/alerts/session/1', 'secretary'],
