@@ -1,5 +1,5 @@
-import { NgTemplateOutlet } from '@angular/common';
 import { Component, input } from '@angular/core';
+import { TemplateDirective } from '../template.directive';
 
 export interface Figure {
   label: string;
@@ -16,16 +16,16 @@ export interface Figure {
 /** Figures to be read at arm's length, each above its label; a figure shrinks until it fits its column. */
 @Component({
   selector: 'app-figure-cards',
-  imports: [NgTemplateOutlet],
+  imports: [TemplateDirective],
   template: `
     @for (figure of figures(); track $index) {
       @if (figure.tap; as tap) {
         <button type="button" class="figure" [attr.aria-pressed]="figure.chosen" (click)="tap()">
-          <ng-container *ngTemplateOutlet="content; context: { $implicit: figure }" />
+          <ng-container [appTemplate]="content" [appTemplateOf]="figure" />
         </button>
       } @else {
         <span class="figure">
-          <ng-container *ngTemplateOutlet="content; context: { $implicit: figure }" />
+          <ng-container [appTemplate]="content" [appTemplateOf]="figure" />
         </span>
       }
     }
@@ -36,20 +36,20 @@ export interface Figure {
       @if (figure.note) {
         <em [class]="figure.tone">{{ figure.note }}</em>
       }
-      <span class="label">{{ figure.label }}</span>
+      <span>{{ figure.label }}</span>
     </ng-template>
   `,
   styles: `
     :host {
       display: grid;
       grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
-      gap: 8px 4px;
+      gap: 8px;
     }
     .figure {
       display: flex;
       flex-direction: column;
       align-items: center;
-      padding: 6px 2px;
+      padding: 8px 4px;
       border: 1px solid transparent;
       border-radius: 8px;
       container-type: inline-size;
@@ -57,14 +57,14 @@ export interface Figure {
       color: var(--app-ink);
       background: none;
     }
-    button.figure {
+    button {
       min-height: 48px;
       border-color: var(--app-line);
       font: inherit;
       background: var(--app-ground);
     }
-    button.figure:active,
-    button[aria-pressed='true'] {
+    button:active,
+    [aria-pressed='true'] {
       background: var(--app-success-soft);
       outline: 2px solid var(--ion-color-primary);
     }
@@ -79,27 +79,15 @@ export interface Figure {
       font-weight: 600;
     }
     em,
-    .label {
+    span span,
+    button span {
       font-size: 0.8125rem;
       line-height: 1.3;
     }
-    .label {
-      font-weight: 400;
+    span span,
+    button span {
       color: var(--app-ink-soft);
-      white-space: pre-line;
       overflow-wrap: break-word;
-    }
-    :host(.loading) strong {
-      width: 2.5em;
-      border-radius: 6px;
-      color: transparent;
-      background: var(--app-line);
-      animation: breathe 1.2s ease-in-out infinite alternate;
-    }
-    @keyframes breathe {
-      to {
-        opacity: 0.4;
-      }
     }
     .success {
       color: var(--ion-color-success);
@@ -111,11 +99,9 @@ export interface Figure {
       color: var(--ion-color-danger);
     }
   `,
-  host: { '[style.--columns]': 'columns()', '[class.loading]': 'loading()', '[attr.aria-busy]': 'loading()' },
+  host: { '[style.--columns]': 'columns()' },
 })
 export class FigureCardsComponent {
   readonly figures = input.required<Figure[]>();
   readonly columns = input(3);
-  /** The labels stand already, the figures are on their way. */
-  readonly loading = input(false);
 }

@@ -1,6 +1,5 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { settle } from '../../../testing/server';
 import { PagedDirective } from './paged-list.component';
 
 @Component({
@@ -22,18 +21,15 @@ describe('PagedDirective', () => {
     document.body.append(fixture.nativeElement);
     const scroller = fixture.nativeElement.querySelector('div') as HTMLElement;
     const rows = () => [...scroller.querySelectorAll('p')].map(({ textContent }) => Number(textContent));
-    await settle(100);
-    expect(rows()[0]).toBe(0);
+    await vi.waitFor(() => expect(rows()[0]).toBe(0));
     expect(rows().length).toBeLessThan(100);
     expect(scroller.scrollHeight).toBe(5000 * 50);
 
     scroller.scrollTop = 4000 * 50;
-    await settle(100);
-    expect(rows()).toContain(4005);
+    await vi.waitFor(() => expect(rows()).toContain(4005));
     expect(rows().length).toBeLessThan(200);
 
     fixture.componentInstance.tickets.set([{ id: 7 }]);
-    await settle(100);
-    expect(rows()).toEqual([7]);
+    await vi.waitFor(() => expect(rows()).toEqual([7]));
   });
 });

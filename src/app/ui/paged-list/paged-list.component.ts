@@ -1,4 +1,3 @@
-import { NgTemplateOutlet } from '@angular/common';
 import {
   Component,
   Directive,
@@ -9,6 +8,7 @@ import {
   input,
   inputBinding,
 } from '@angular/core';
+import { TemplateDirective } from '../template.directive';
 
 interface Row<T> {
   $implicit: T;
@@ -19,12 +19,12 @@ const PAGE = 20;
 /** Rows in pages; each page is built when it comes near the screen. */
 @Component({
   selector: 'app-paged-list',
-  imports: [NgTemplateOutlet],
+  imports: [TemplateDirective],
   template: `
     @for (page of pages(); track $index) {
       @defer (on viewport(near)) {
         @for (row of page; track $index) {
-          <ng-container [ngTemplateOutlet]="template()" [ngTemplateOutletContext]="{ $implicit: row }" />
+          <ng-container [appTemplate]="template()" [appTemplateOf]="row" />
         }
       } @placeholder {
         <div [style.height.px]="page.length * height()"><i #near></i></div>
