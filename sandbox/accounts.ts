@@ -51,7 +51,6 @@ function position(usr_id: number, fst_nm: string, role: keyof typeof ROLES, svm?
       pstn_id: svm?.pstn_id ?? 8100 + usr_id,
       roles: { ...ROLES[role], rte_id: 1, bsms_add_in: 1, abc_add_in: 1 },
       lctn: {
-        usr_nm: fst_nm.toLowerCase().replace(/\W/g, ''),
         ...TOWN,
         ...svm,
         wrd_id: svm ? svm.svm_id - 490 : undefined,
@@ -80,7 +79,10 @@ function account(name: string, phone: string, positions: UserRecord[]): Account 
     org_usr_rle_nm: positions[0].user.roles!.rle_nm,
   };
   const token = `sandbox.${Buffer.from(JSON.stringify(payload)).toString('base64')}.${name}`;
-  for (const record of positions) record.PstnsList = PstnsList;
+  for (const record of positions) {
+    record.PstnsList = PstnsList;
+    record.user.lctn!.usr_nm = name;
+  }
   return { name, phone, password: PASSWORD, token, positions, record: positions[0] };
 }
 

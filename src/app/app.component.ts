@@ -1,15 +1,27 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { ApiService } from './providers/api-service/api.service';
+import { Session } from './providers/api-service/session';
+import { SideMenuComponent } from './side-menu/side-menu.component';
+import { startUp } from './start-up';
 import { LoadingComponent } from './ui/loading/loading.component';
 
+/** The frame: the menu of whoever is logged in, the screen, and what covers both while a request runs. */
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonRouterOutlet, LoadingComponent],
+  imports: [IonApp, IonRouterOutlet, IonSplitPane, LoadingComponent, SideMenuComponent],
   template: `
     <ion-app>
-      <ion-router-outlet />
+      <ion-split-pane contentId="screen">
+        @if (hasMenu()) {
+          @defer (on idle) {
+            <app-side-menu />
+          }
+        }
+        <ion-router-outlet id="screen" />
+      </ion-split-pane>
       @if (loading()) {
         <app-loading />
       }
@@ -17,5 +29,13 @@ import { LoadingComponent } from './ui/loading/loading.component';
   `,
 })
 export class AppComponent {
+  private readonly session = inject(Session);
+
   protected readonly loading = inject(ApiService).getLoadingCtrl();
+  /** Whoever still has to choose a position or a new password has none. */
+  protected readonly hasMenu = computed(() => this.session.open() || !!this.session.menu());
+
+  constructor() {
+    startUp();
+  }
 }

@@ -1,11 +1,11 @@
 import { Routes } from '@angular/router';
 import { workshop } from '../environments/environment';
-import { needsSession } from './providers/needs-session';
+import { needsSession, toFirstScreen } from './providers/needs-session';
 import { notAvailable } from './providers/not-available';
 
 /** Each feature brings its own table; its code loads when one of its screens is opened. */
 export const routes: Routes = [
-  { path: '', pathMatch: 'full', children: [] },
+  { path: '', pathMatch: 'full', redirectTo: toFirstScreen },
   {
     path: 'app/tabs',
     canMatch: [needsSession],
@@ -29,5 +29,9 @@ export const routes: Routes = [
   { path: '', loadChildren: () => import('./pages/login/login.routes').then((m) => m.routes) },
   { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },
   ...workshop,
-  { path: '**', canActivate: [notAvailable], children: [] },
+  {
+    path: '**',
+    canActivate: [notAvailable],
+    loadComponent: () => import('./pages/not-available/not-available.page').then((m) => m.NotAvailablePage),
+  },
 ];

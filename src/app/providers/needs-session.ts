@@ -1,7 +1,14 @@
 import { inject } from '@angular/core';
-import { CanMatchFn, Router } from '@angular/router';
+import { CanMatchFn, RedirectFunction, Router } from '@angular/router';
 import { Session } from './api-service/session';
+import { firstScreen } from './first-screen';
 
 /** Stands before every screen that shows a user's work: without a readable user record, log in. */
 export const needsSession: CanMatchFn = () =>
   !!inject(Session).user() || inject(Router).createUrlTree(['userlogin']);
+
+/** Where the app opens when no address is given. */
+export const toFirstScreen: RedirectFunction = () => {
+  const user = inject(Session).user();
+  return inject(Router).parseUrl(user ? firstScreen(user) : 'userlogin');
+};

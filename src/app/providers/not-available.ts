@@ -2,9 +2,12 @@ import { inject } from '@angular/core';
 import { CanActivateFn, Router } from '@angular/router';
 import { Messages } from './api-service/messages';
 
-/** An address that no screen answers, from a card, the menu or a notice: says so and stays. */
+/**
+ * An address that no screen answers, from a card, the menu or a notice: says so and stays. An app that was
+ * opened there has nowhere to stay, and shows a screen that says it.
+ */
 export const notAvailable: CanActivateFn = () => {
+  if (!inject(Router).navigated) return true;
   inject(Messages).toast('Not available yet', 3000);
-  const router = inject(Router);
-  return router.navigated ? false : router.createUrlTree(['/']);
+  return false;
 };

@@ -12,14 +12,7 @@ export class UserData {
 
   async signup(username: string) {
     await this.store.set('hasLoggedIn', true);
-    this.setUsername(username);
-    window.dispatchEvent(new CustomEvent('user:signup'));
-  }
-
-  async logout() {
-    await this.store.remove('hasLoggedIn');
-    await this.store.remove('username');
-    window.dispatchEvent(new CustomEvent('user:logout'));
+    await this.setUsername(username);
   }
 
   setUsername(username: string) {
@@ -28,10 +21,6 @@ export class UserData {
 
   getUsername() {
     return this.store.get<string>('username');
-  }
-
-  async isLoggedIn() {
-    return (await this.store.get('hasLoggedIn')) === true;
   }
 
   chkVersion<T>(app_id: number, versn_nu: string, os: string) {

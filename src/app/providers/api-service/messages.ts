@@ -3,8 +3,10 @@ import { AlertController } from '@ionic/angular/alert-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 
 interface ToastExtras {
-  /** a button that closes it */
+  /** a button "Dismiss" */
   dismiss?: boolean;
+  /** a button with a text of its own */
+  button?: string;
   color?: 'success' | 'danger' | 'warning';
 }
 
@@ -15,16 +17,17 @@ export class Messages {
   private readonly alerts = inject(AlertController);
   private readonly shown = new Map<string, HTMLIonToastElement | null>();
 
-  /** Shows a text for a while. The same text isn't stacked on itself, however many requests report it. */
-  async toast(message: string | undefined, duration: number, { dismiss, color }: ToastExtras = {}) {
+  /** Shows a text for a while, or until it is closed when the duration is 0. The same text isn't stacked on itself, however many requests report it. */
+  async toast(message: string | undefined, duration: number, extras: ToastExtras = {}) {
     if (!message || this.shown.has(message)) return;
     this.shown.set(message, null);
+    const { color, dismiss, button = dismiss && 'Dismiss' } = extras;
     const toast = await this.toasts.create({
       message,
       duration,
       color,
       position: 'bottom',
-      buttons: dismiss ? [{ text: 'Dismiss', role: 'cancel' }] : [],
+      buttons: button ? [{ text: button, role: 'cancel' }] : [],
     });
     this.shown.set(message, toast);
     toast.onDidDismiss().then(() => this.shown.delete(message));

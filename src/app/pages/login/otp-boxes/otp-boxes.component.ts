@@ -1,4 +1,12 @@
-import { Component, ElementRef, afterNextRender, linkedSignal, model, viewChildren } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  afterNextRender,
+  input,
+  linkedSignal,
+  model,
+  viewChildren,
+} from '@angular/core';
 import { FormValueControl, minLength, required, schema } from '@angular/forms/signals';
 
 /** For a form that waits until every box is filled. */
@@ -20,7 +28,7 @@ export const complete = schema<string>((code) => {
         [value]="digit"
         (focus)="box.select()"
         (input)="typed(box, $index)"
-        (keydown.backspace)="erase($event, $index)"
+        (keydown.backspace)="box.value || go($index - 1)"
       />
     }
   `,
@@ -51,6 +59,8 @@ export const complete = schema<string>((code) => {
 export class OtpBoxesComponent implements FormValueControl<string> {
   /** The digits joined; an empty box adds nothing. */
   readonly value = model('');
+  /** Whether a new digit takes the old one's place. Else a full box takes none, and a full code keeps the focus. */
+  readonly replaces = input(true);
 
   private readonly boxes = viewChildren<ElementRef<HTMLInputElement>>('box');
   protected readonly digits = linkedSignal<string, string[]>({
@@ -67,14 +77,7 @@ export class OtpBoxesComponent implements FormValueControl<string> {
     this.go(0);
   }
 
-  /** In an empty box it leads back, and leaves the digit there to the next key. */
-  protected erase(event: Event, index: number) {
-    if (this.digits()[index]) return;
-    event.preventDefault();
-    this.go(index - 1);
-  }
-
-  private go(index: number) {
+  protected go(index: number) {
     this.boxes()[index]?.nativeElement.focus();
   }
 
@@ -82,7 +85,7 @@ export class OtpBoxesComponent implements FormValueControl<string> {
   protected typed(box: HTMLInputElement, index: number) {
     const old = this.digits()[index];
     let text = box.value.replace(/\D/g, '');
-    if (text.length > 1) text = text.replace(old, '');
+    if (old && text.length > 1) text = this.replaces() ? text.replace(old, '') : old;
 
     const digits = [...this.digits()];
     digits.splice(index, text.length || 1, ...(text || ['']));
@@ -91,7 +94,7 @@ export class OtpBoxesComponent implements FormValueControl<string> {
     this.value.set(digits.join(''));
     box.value = digits[index];
 
-    if (text) this.go(Math.min(index + text.length, 3));
-    else if (old) this.go(index - 1);
+    if (!text) this.go(index - 1);
+    else if (this.replaces() || this.value().length < 4) this.go(Math.min(index + text.length, 3));
   }
 }

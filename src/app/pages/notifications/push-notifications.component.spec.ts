@@ -1,0 +1,73 @@
+import { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { requestOf, settle } from '../../../testing/server';
+import { Modals } from '../../ui/modal-frame/modals';
+import { PushNotificationsComponent } from './push-notifications.component';
+
+const SPOT = { blck_spt_id: 9, blck_spt_cd: 'BS-9', rd_nm: 'గాంధీ వీధి', qc_sts: 'Pending', blck_spt_dlte_in: 1 };
+
+describe('PushNotificationsComponent', () => {
+  const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
+  const address = () => TestBed.inject(Router).url;
+
+  /** Opens the inbox with one notice, and taps it. */
+  async function tap(notice: object) {
+    const fixture = TestBed.createComponent(PushNotificationsComponent);
+    const element: HTMLElement = fixture.nativeElement;
+    document.body.append(element);
+    fixture.componentInstance.ionViewWillEnter();
+    requestOf('alerts/push-notifications/all/0').flush({ status: 200, data: [{ ntfy_id: 12, ...notice }] });
+    await vi.waitFor(() => element.querySelector('ion-card')!.click());
+    await settle(20);
+  }
+
+  const expectRead = () =>
+    expect(requestOf('alerts/push-notifications/status', 'POST').request.body).toEqual({ data: 12 });
+
+  it('opens the ticket, also when a black spot is named too', async () => {
+    await tap({ tckt_id: 4711, blck_spt_id: 9, lnch_pg_url: '/grievance/details' });
+    expectRead();
+    expect(address()).toBe('/grievance/details?tckt_id=4711');
+  });
+
+  it('opens the black spot with its record', async () => {
+    await tap({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
+    expectRead();
+    requestOf('blckspt/blackspot/notifications/9').flush({ status: 200, data: [SPOT] });
+    await settle(20);
+    expect(address()).toBe('/BlackSpotMonitoring/bsms-smry');
+    expect(TestBed.inject(Router).lastSuccessfulNavigation()?.extras.state).toEqual({
+      blck_spt_id: 9,
+      blck_spt_cd: 'BS-9',
+      rd_nm: 'గాంధీ వీధి',
+      blck_spt_dlte_in: 1,
+      aprv_sts: 'Pending',
+    });
+  });
+
+  it('closes with every other modal before it opens a ticket', async () => {
+    const modals = TestBed.inject(Modals);
+    const closed = modals.open(PushNotificationsComponent, { above: true });
+    const card = await vi.waitUntil(() => {
+      const [list] = TestBed.inject(HttpTestingController).match(({ url }) => url.endsWith('/all/0'));
+      list?.flush({ status: 200, data: [{ ntfy_id: 12, tckt_id: 5, lnch_pg_url: '/grievance/details' }] });
+      return document.querySelector('ion-modal ion-card') as HTMLElement | null;
+    });
+    expect(document.querySelector('ion-modal')!.textContent).toContain('Close');
+    card.click();
+    await closed;
+    await vi.waitFor(() => expect(address()).toBe('/grievance/details?tckt_id=5'));
+  });
+
+  it('says when there is nothing to open', async () => {
+    await tap({ lnch_pg_url: '/grievance/details' });
+    expect([address(), toasts()]).toEqual(['/', ['no ticket found']]);
+    document.querySelector('ion-toast')!.remove();
+
+    await tap({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
+    requestOf('blckspt/blackspot/notifications/9').flush({ status: 200, data: [] });
+    await settle(50);
+    expect([address(), toasts()]).toEqual(['/', ['This black spot no longer exists.']]);
+  });
+});

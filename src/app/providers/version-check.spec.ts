@@ -1,0 +1,57 @@
+import { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { environment } from '../../environments/environment';
+import { requestOf, settle } from '../../testing/server';
+import { DeviceApp } from './device/app';
+import { VersionCheck } from './version-check';
+
+describe('VersionCheck', () => {
+  const FORCED = 'admin/app/user/force/logout';
+  const address = () => TestBed.inject(Router).url;
+
+  beforeEach(() => {
+    environment.production = true;
+    TestBed.configureTestingModule({
+      providers: [{ provide: DeviceApp, useValue: { version: async () => '2.1' } }],
+    });
+    localStorage.setItem('UsrDtls', 'e30=');
+  });
+
+  afterEach(() => {
+    environment.production = false;
+    TestBed.inject(HttpTestingController).verify();
+  });
+
+  /** Runs the check and answers it with these rows. */
+  async function check(...data: object[]) {
+    const done = TestBed.inject(VersionCheck).run();
+    await settle();
+    requestOf('open/app/version-detail/1000005/2.1/md').flush({ status: 200, data });
+    await settle();
+    return done;
+  }
+
+  it('opens the update notice with its text, whatever else is asked', async () => {
+    const notice = { shw_updt_in: '1', frc_lgt_in: 1, ntce_msg_tx: '<b>New</b>' };
+    await check(notice);
+    expect(address()).toBe('/update');
+    expect(TestBed.inject(Router).lastSuccessfulNavigation()?.extras.state).toEqual({ data: notice });
+  });
+
+  it.each([[[]], [[{ shw_updt_in: 0, frc_lgt_in: 0 }]]])('lets the user go on after %j', async (rows) => {
+    await check(...rows);
+    expect(address()).toBe('/');
+  });
+
+  it('logs out for good when the server demands it', async () => {
+    const done = check({ frc_lgt_in: 1 });
+    await settle(10);
+    requestOf(FORCED).flush({ status: 200, data: [{ frce_lg_out_in: 1, frc_lgt_msg_tx: 'Moved' }] });
+    const button = await vi.waitUntil(() => document.querySelector<HTMLElement>('ion-alert .alert-button'));
+    expect(document.querySelector('ion-alert')!.message).toBe('Moved');
+    button.click();
+    await done;
+    expect([address(), localStorage.length]).toEqual(['/userlogin', 0]);
+  });
+});

@@ -1,0 +1,73 @@
+import { Injectable, inject } from '@angular/core';
+import { Config } from '@ionic/angular/config';
+import { NavController } from '@ionic/angular/nav-controller';
+import { environment } from '../../environments/environment';
+import { ApiService } from './api-service/api.service';
+import { Ask } from './api-service/ask';
+import { Messages } from './api-service/messages';
+import { isSet } from './api-service/same-id';
+import { Mark } from './api-service/session.records';
+import { AppVersion } from './app-version';
+import { SignOut } from './sign-out';
+import { UserData } from './user-data';
+
+/** What the server says about an installed version. */
+export interface VersionDetail {
+  /** whether to show the update notice */
+  shw_updt_in?: Mark;
+  /** whether to ask if the user has to be logged out */
+  frc_lgt_in?: Mark;
+  /** whether the notice offers "Update" */
+  shw_updt_btn_in?: Mark;
+  /** whether it offers "Skip" */
+  shw_skp_btn_in?: Mark;
+  /** the app's package at the store */
+  andrd_pkge_id?: string;
+  /** text of the notice, with markup */
+  ntce_msg_tx?: string;
+  /** the version it tells of */
+  vrsn_id?: string | number;
+}
+
+interface ForceLogoutDetail {
+  /** whether to log out */
+  frce_lg_out_in?: Mark;
+  /** why */
+  frc_lgt_msg_tx: string;
+}
+
+const QUIET = { overlay: false, refused: '' };
+
+/** Asks the server at each start whether the installed version may go on. */
+@Injectable({ providedIn: 'root' })
+export class VersionCheck {
+  private readonly api = inject(ApiService);
+  private readonly ask = inject(Ask);
+  private readonly config = inject(Config);
+  private readonly messages = inject(Messages);
+  private readonly nav = inject(NavController);
+  private readonly signOut = inject(SignOut);
+  private readonly userData = inject(UserData);
+  private readonly version = inject(AppVersion);
+
+  async run() {
+    const version = environment.production && (await this.version.read());
+    if (!version) return;
+    const asked = this.userData.chkVersion<VersionDetail[]>(
+      environment.app_id,
+      version,
+      this.config.get('mode', 'md'),
+    );
+    const detail = (await this.ask.data(asked, QUIET))?.[0];
+    if (isSet(detail?.shw_updt_in)) await this.nav.navigateForward('update', { state: { data: detail } });
+    else if (isSet(detail?.frc_lgt_in)) await this.appForceLogout();
+  }
+
+  private async appForceLogout() {
+    const asked = this.api.get<ForceLogoutDetail[]>('admin/app/user/force/logout');
+    const detail = (await this.ask.data(asked, QUIET))?.[0];
+    if (!detail || !isSet(detail.frce_lg_out_in)) return;
+    await this.messages.tell('App Login Alert!', detail.frc_lgt_msg_tx, 'logout');
+    await this.signOut.logout();
+  }
+}

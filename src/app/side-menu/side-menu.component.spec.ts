@@ -1,0 +1,84 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { Session } from '../providers/api-service/session';
+import { SideMenuComponent } from './side-menu.component';
+
+describe('SideMenuComponent', () => {
+  let text: () => string;
+  let tap: (label: string) => Promise<void>;
+  let chosen: () => string[];
+
+  beforeEach(async () => {
+    const session = TestBed.inject(Session);
+    session.store('x-access-token', 'a.b.c');
+    session.storeRecord('mnuDtls', [
+      { mnu_itm_id: 1, mnu_itm_nm: 'Home', mnu_itm_url_tx: '/app/tabs/tickets' },
+      {
+        prnt_mnu_itm_id: 10,
+        prnt_mnu_itm_nm: 'పర్యవేక్షణ',
+        children: [{ mnu_itm_id: 11, mnu_itm_nm: 'Counts', mnu_itm_url_tx: '/app/tabs/home' }],
+      },
+      {
+        mnu_itm_id: 20,
+        mnu_itm_nm: 'Parks',
+        mnu_itm_url_tx: '/parks',
+        prnt_mnu_itm_id: 21,
+        prnt_mnu_itm_nm: 'Green',
+      },
+      { mnu_itm_id: 5, mnu_itm_nm: 'Leave', mnu_itm_url_tx: 'login' },
+      { mnu_itm_id: 6, mnu_itm_nm: 'Start over', mnu_itm_url_tx: 'LogoutWhenServerErr' },
+      { id: 1, nm: 'Neither' },
+    ]);
+    session.storeRecord('UsrDtls', {
+      user: { usr_id: 7, fst_nm: 'Anu', lctn: { ulb_nm: 'Nandipura', svm_nm: 'పాత బస్తీ' } },
+      PstnsList: [{ pstn_id: 1 }],
+    });
+
+    document.body.insertAdjacentHTML('beforeend', '<div id="screen"></div>');
+    const fixture = TestBed.createComponent(SideMenuComponent);
+    const element: HTMLElement = fixture.nativeElement;
+    document.body.append(element);
+    await fixture.whenStable();
+    const items = () => [...element.querySelectorAll('ion-item')];
+    text = () =>
+      items()
+        .map((it) => it.textContent.trim())
+        .join(', ');
+    chosen = () =>
+      items()
+        .filter((it) => it.classList.contains('chosen'))
+        .map((it) => it.textContent.trim());
+    tap = async (label) => {
+      items()
+        .find((it) => it.textContent.trim() === label)!
+        .click();
+      await fixture.whenStable();
+    };
+  });
+
+  afterEach(() => document.getElementById('screen')!.remove());
+
+  it('lists what the server sent, and offers no switch to who has one position', () => {
+    expect(text()).toBe('Home, పర్యవేక్షణ, Parks, Green, Leave, Start over, Support, Logout');
+  });
+
+  it('opens a group, follows its entry, closes the group and remembers the entry', async () => {
+    await tap('పర్యవేక్షణ');
+    expect(text()).toContain('పర్యవేక్షణ, Counts');
+    await tap('Counts');
+    await vi.waitFor(() => expect(TestBed.inject(Router).url).toBe('/app/tabs/home'));
+    expect(text()).not.toContain('Counts');
+    await tap('పర్యవేక్షణ');
+    expect(chosen()).toEqual(['Counts']);
+  });
+
+  it.each([
+    ['Leave', '/userlogin'],
+    ['Start over', '/login'],
+    ['Logout', '/userlogin'],
+  ])('ends the session with "%s"', async (label, address) => {
+    await tap(label);
+    await vi.waitFor(() => expect(TestBed.inject(Router).url).toBe(address));
+    expect(localStorage.length).toBe(0);
+  });
+});

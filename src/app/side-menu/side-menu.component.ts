@@ -1,0 +1,121 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonMenu } from '@ionic/angular/ion-menu';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { MenuController } from '@ionic/angular/menu-controller';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import {
+  briefcaseOutline,
+  chevronDown,
+  chevronUp,
+  headsetOutline,
+  idCardOutline,
+  layersOutline,
+  locationOutline,
+  logOutOutline,
+  personOutline,
+  swapHorizontal,
+} from 'ionicons/icons';
+import { decodeBase64 } from '../providers/api-service/base64';
+import { sameId } from '../providers/api-service/same-id';
+import { Session } from '../providers/api-service/session';
+import { MenuItem } from '../providers/api-service/session.records';
+import { SvmInUse } from '../providers/api-service/svm-in-use';
+import { SignOut } from '../providers/sign-out';
+import { Modals } from '../ui/modal-frame/modals';
+
+addIcons({
+  briefcaseOutline,
+  chevronDown,
+  chevronUp,
+  headsetOutline,
+  idCardOutline,
+  layersOutline,
+  locationOutline,
+  logOutOutline,
+  personOutline,
+  swapHorizontal,
+});
+
+/** Who is logged in and where, the screens that the server lists for the position, and the ways out. */
+@Component({
+  selector: 'app-side-menu',
+  imports: [
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonMenu,
+    IonTitle,
+    IonToolbar,
+    TranslatePipe,
+  ],
+  templateUrl: './side-menu.component.html',
+  styleUrl: './side-menu.component.css',
+})
+export class SideMenuComponent {
+  private readonly menus = inject(MenuController);
+  private readonly modals = inject(Modals);
+  private readonly nav = inject(NavController);
+  private readonly session = inject(Session);
+  private readonly signOut = inject(SignOut);
+
+  protected readonly user = this.session.user;
+  protected readonly role = this.session.role;
+  protected readonly place = this.session.place;
+  protected readonly svmName = inject(SvmInUse).name;
+  protected readonly hasPositions = computed(() => (this.session.record()?.PstnsList?.length ?? 0) > 1);
+  protected readonly version = computed(() => decodeBase64(this.session.text('versn_nu')() ?? ''));
+
+  protected readonly entries = computed(() => this.session.menu() ?? []);
+  protected readonly openGroup = signal<MenuItem | undefined>(undefined);
+  /** The entry that was opened last; a new menu starts without one. */
+  private readonly chosen = linkedSignal<MenuItem[], MenuItem | undefined>({
+    source: this.entries,
+    computation: () => undefined,
+  });
+
+  protected isChosen({ mnu_itm_id }: MenuItem) {
+    return sameId(mnu_itm_id, this.chosen()?.mnu_itm_id);
+  }
+
+  /** At most one group is open. An entry that heads none changes nothing. */
+  protected toggle(group: MenuItem) {
+    if (group.prnt_mnu_itm_id) this.openGroup.update((open) => (open === group ? undefined : group));
+  }
+
+  protected async gotoPage(entry: MenuItem, group: MenuItem) {
+    this.toggle(group);
+    const url = entry.mnu_itm_url_tx ?? '';
+    if (url === 'login') return this.logout();
+    if (url === 'LogoutWhenServerErr') return this.signOut.logout('login');
+    this.chosen.set(entry);
+    await this.menus.close();
+    await this.nav.navigateForward(url);
+  }
+
+  protected logout() {
+    return this.signOut.logout();
+  }
+
+  protected switchPosition() {
+    return this.signOut.switchPosition();
+  }
+
+  protected async openSupportModal() {
+    const { SupportComponent } = await import('../pages/login/support/support.component');
+    await this.modals.open(SupportComponent);
+  }
+}

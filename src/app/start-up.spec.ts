@@ -1,0 +1,52 @@
+import { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { provideServiceWorker } from '@angular/service-worker';
+import { requestOf, settle } from '../testing/server';
+import { Session } from './providers/api-service/session';
+import { DeviceApp } from './providers/device/app';
+import { startUp } from './start-up';
+
+describe('startUp', () => {
+  const VERSION = 'admin/app/user/update/loging';
+  const USAGE = 'cityapp/admin/appusage';
+  let session: Session;
+  let pause: (() => void) | undefined;
+
+  beforeEach(() => {
+    pause = undefined;
+    const device = {
+      version: async () => '2.1',
+      onPause: (act: () => void) => (pause = act),
+      onResume: () => undefined,
+    };
+    TestBed.configureTestingModule({
+      providers: [{ provide: DeviceApp, useValue: device }, provideServiceWorker('', { enabled: false })],
+    });
+    session = TestBed.inject(Session);
+    session.storeRecord('UsrDtls', { user: { usr_id: 7 } });
+  });
+
+  afterEach(() => TestBed.inject(HttpTestingController).verify());
+
+  const start = async () => {
+    TestBed.runInInjectionContext(startUp);
+    await settle();
+  };
+
+  it('goes on with an open session, and reports its use until logout', async () => {
+    session.store('pstnLgn', '1');
+    await start();
+    expect(session.user()?.usr_id).toBe(7);
+    expect(requestOf(VERSION, 'POST').request.body).toEqual({ data: '2.1' });
+    pause!();
+    expect(requestOf(USAGE, 'POST').request.body).toEqual({ data: { action: 'close' } });
+    session.clear();
+    pause!();
+  });
+
+  it('forgets a login that never reached a position', async () => {
+    await start();
+    expect(session.user()).toBeUndefined();
+    expect(pause).toBeUndefined();
+  });
+});

@@ -1,0 +1,26 @@
+import { inject } from '@angular/core';
+import { Notices } from './notices';
+import { Session } from './providers/api-service/session';
+import { AppUsage } from './providers/app-usage';
+import { DeviceScreen } from './providers/device/screen';
+import { NetworkCheckService } from './providers/network-check.service';
+import { PushNotificationsService } from './providers/push-notifications.service';
+import { TranslateConfigService } from './providers/translate-config.service';
+import { VersionCheck } from './providers/version-check';
+import { WebFiles } from './providers/web-files';
+
+/** What runs once, when the app opens. No step waits for another. */
+export function startUp() {
+  const session = inject(Session);
+  // A login that never reached a position starts over.
+  if (!session.open()) session.dropPosition();
+
+  inject(TranslateConfigService);
+  inject(DeviceScreen).clear();
+  inject(NetworkCheckService).startMonitoring();
+  inject(PushNotificationsService).getToken();
+  inject(Notices).follow();
+  inject(AppUsage).follow();
+  inject(VersionCheck).run();
+  inject(WebFiles).follow();
+}
