@@ -6,11 +6,23 @@ import type { AccountName } from './session.ts';
 
 /** Every screen that has an address, and who opens it; '-' is nobody. */
 const SCREENS: [address: string, account: AccountName | '-'][] = [
+  ['/userlogin', '-'],
+  ['/login', '-'],
+  ['/otp?user=1&phonenumber=9000000011', '-'],
+  ['/forgetpasswrd', '-'],
+  ['/login/updatepassword', 'newcomer'],
+  ['/pstn', 'officer'],
+  ['/update', '-'],
+  ['/wastemanagment/selectplant', 'plant'],
+  ['/wastemanagment/state-home', 'state'],
   ['/map?details={"lat":16.506,"lng":80.628}', 'secretary'],
   ['/map/current-location-fetching', 'secretary'],
   ['/grievance/map', 'secretary'],
+  ['/app/tabs/tickets', 'secretary'],
+  ['/app/tabs/tickets', 'commissioner'],
+  ['/grievance/images', 'secretary'],
+  ['/app/tabs/home', 'commissioner'],
   ['/app/tabs/notifications', 'secretary'],
-  // one row a screen
   ['/app/tabs/profile', 'secretary'],
   ['/app/tabs/alerts', 'secretary'],
   ['/app/tabs/alerts/session/1', 'secretary'],
@@ -19,6 +31,10 @@ const SCREENS: [address: string, account: AccountName | '-'][] = [
   ['/signup', '-'],
   ['/support', '-'],
   ['/tutorial', '-'],
+  ['/grievance/details?tckt_id=240026', 'commissioner'],
+  ['/grievance/details', 'secretary'],
+  ['/app/tabs/tavrol', 'secretary'],
+  ['/app/tabs/tavrol/details', 'secretary'],
 ];
 
 const reply = (page: Page, body: object) =>

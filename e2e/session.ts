@@ -21,3 +21,18 @@ export async function signIn(page: Page, name: AccountName) {
     for (const [key, value] of Object.entries(entries)) localStorage.setItem(key, value);
   }, session);
 }
+
+/** Logs in on the login screen, reading the captcha as a person would. */
+export async function logIn(page: Page, name: AccountName, password = 'demo1234') {
+  await page.getByPlaceholder('User name').fill(name);
+  await page.getByPlaceholder('Password').fill(password);
+  await page.getByRole('textbox', { name: 'Captcha' }).fill(await captchaAnswer(page));
+  await page.getByRole('button', { name: 'Employee login' }).click();
+}
+
+/** The sum that the captcha's picture shows. */
+export async function captchaAnswer(page: Page) {
+  const picture = await page.getByAltText('Captcha').getAttribute('src');
+  const [, a, b] = atob(picture!.split(',')[1]).match(/(\d+) \+ (\d+)/)!;
+  return String(Number(a) + Number(b));
+}

@@ -32,6 +32,9 @@ type Method = 'get' | 'post' | 'put' | 'delete';
 /** These answer before anyone has logged in. */
 const OPEN = /^(auth2|open|support\/district)\//;
 
+/** The permissions that come with every reply. */
+const MAY_ALL = [{ slct_in: 1, insrt_in: 1, updt_in: 1, dlte_in: 1, exprt_in: 1 }];
+
 /** Registers a feature's routes below the server base, each wrapped in the reply envelope. */
 export class Api {
   private readonly app: Hono;
@@ -61,7 +64,7 @@ export class Api {
       }
       if (call.account) c.header('x-access-token', call.account.token);
       if (data instanceof Refusal) return c.json({ status: data.status, message: data.message });
-      return c.json({ status: 200, data, message: 'Success' });
+      return c.json({ status: 200, data, message: 'Success', perm: MAY_ALL });
     });
     return this;
   }

@@ -25,8 +25,26 @@ const SCENES: Record<string, string> = {
     '<path d="M110 70h180v190H110z" fill="#b9856a"/><path d="M135 95h40v40h-40zM225 95h40v40h-40zM135 165h40v40h-40zM225 165h40v40h-40z" fill="#3f4d57"/><path d="M95 60h210v14H95z" fill="#7a5543"/>',
 };
 
+/** A spoken note, as far as three tones can say it. */
+function tones(): Uint8Array<ArrayBuffer> {
+  const rate = 8000;
+  const sound = Buffer.alloc(44 + rate * 1.5, 128);
+  sound.write('RIFF\0\0\0\0WAVEfmt ');
+  sound.writeUInt32LE(sound.length - 8, 4);
+  // 16 bytes of format: plain, mono, one byte a sample
+  [16, 0x10001, rate, rate, 0x80001].forEach((value, i) => sound.writeUInt32LE(value, 16 + i * 4));
+  sound.write('data', 36);
+  sound.writeUInt32LE(sound.length - 44, 40);
+  for (let i = 0; i < rate * 1.5; i++) {
+    const pitch = 330 + 110 * Math.floor((i * 2) / rate);
+    sound[44 + i] = 128 + 40 * Math.sin((2 * Math.PI * pitch * i) / rate);
+  }
+  return new Uint8Array(sound);
+}
+
 /** The photo of that name: a sample's is drawn. */
 export function photoAt(name: string): { type: string; bytes: string | Uint8Array<ArrayBuffer> } | undefined {
+  if (name === 'note.wav') return { type: 'audio/wav', bytes: tones() };
   const scene = SCENES[name.replace('.svg', '')];
   if (!scene) return uploaded.get(name);
   const bytes = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 300" width="400" height="300">

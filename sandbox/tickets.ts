@@ -277,7 +277,12 @@ function live(ticket: StoredTicket, i: number, secretary: Staff) {
   } else if (days > 1.5 && i % 3 === 2) {
     const words = { ky_nm: 'Comment', cmnt_tx: 'Done this morning, photo attached.' };
     const photo = { atcht_url_tx: '/uploads/road.svg', fl_type: 'image/svg+xml' };
-    tell(ticket, secretary, [words, photo], { at: after(0.6), lat: 16.51, lng: 80.63 });
+    const note = { ky_nm: 'Recording', atcht_url_tx: '/uploads/note.wav', fl_type: 'audio/wav' };
+    tell(ticket, secretary, i % 2 ? [words, photo] : [words, photo, note], {
+      at: after(0.6),
+      lat: 16.51,
+      lng: 80.63,
+    });
     setStatus(ticket, 'Closed', secretary, after(0.6));
     if (i % 4 === 0) setStatus(ticket, 'Re-opened', secretary, after(0.8));
   }

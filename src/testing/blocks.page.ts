@@ -6,6 +6,8 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { AttachedFileComponent } from '../app/ui/attached-file/attached-file.component';
+import { ImagePreviewComponent } from '../app/ui/image-preview/image-preview.component';
 import { LabelRow, LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '../app/ui/map/area-map.component';
 import { DotComponent } from '../app/ui/map/dot.component';
@@ -16,6 +18,11 @@ import { Modals } from '../app/ui/modal-frame/modals';
 import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
 import { PhotoFieldComponent } from '../app/ui/photo-field/photo-field.component';
 import { Photos } from '../app/ui/photo-field/photos';
+import { DayPickerComponent } from '../app/ui/day-picker/day-picker.component';
+import {
+  SearchSelectComponent,
+  SearchSelectManyComponent,
+} from '../app/ui/search-select/search-select.component';
 import { SheetComponent } from '../app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.component';
 
@@ -49,6 +56,7 @@ class LongListComponent {
   imports: [
     AreaMapComponent,
     DotComponent,
+    AttachedFileComponent,
     IonButton,
     IonContent,
     IonHeader,
@@ -58,6 +66,9 @@ class LongListComponent {
     PhotoFieldComponent,
     LineComponent,
     PointMapComponent,
+    DayPickerComponent,
+    SearchSelectComponent,
+    SearchSelectManyComponent,
     SheetComponent,
     StatusBadgeComponent,
   ],
@@ -94,6 +105,24 @@ export class BlocksPage {
     { lat: 16.5081, lng: 80.6301 },
     { lat: 16.5046, lng: 80.6298 },
   ];
+
+  protected readonly wards = Array.from({ length: 4000 }, (_, i) => ({
+    wrd_id: i + 1,
+    wrd_nm: `Ward ${i + 1}, ${['Gandhi Nagar', 'పాత బస్తీ', 'Lake View', 'Station Road'][i % 4]}`,
+  }));
+  protected readonly ward1 = signal<(typeof this.wards)[number] | null>(null);
+  protected readonly several = signal(this.wards.slice(1, 3));
+  protected readonly day = signal('2026-12-05');
+
+  protected openPhotos() {
+    return this.modals.open(ImagePreviewComponent, {
+      photos: ['garbage', 'drain', 'light', 'road', 'water'].map((name) => ({
+        url: `/uploads/${name}.svg`,
+        caption: `${name}, 12 Dec 2026 08:14`,
+      })),
+      start: 1,
+    });
+  }
 
   protected openList() {
     return this.modals.open(LongListComponent);

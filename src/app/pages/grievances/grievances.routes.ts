@@ -1,4 +1,15 @@
 import { Routes } from '@angular/router';
 import { demoMap } from '../../ui/map/demo-map/demo-map.route';
 
-export const routes: Routes = [demoMap];
+export const routes: Routes = [
+  demoMap,
+  {
+    path: 'images',
+    loadComponent: () =>
+      import('./grievance-images/grievance-images.component').then((m) => m.GrievanceImagesComponent),
+  },
+  {
+    path: 'details',
+    loadComponent: () => import('./details/grievance-detail.page').then((m) => m.GrievanceDetailPage),
+  },
+];

@@ -69,12 +69,14 @@ export class WayIn {
     else await this.positionLogin(this.session.tokenPayload()?.PstnsList?.[0], record.user.usr_id);
   }
 
+  /** The first screen doesn't wait for it. A user who has left by then gets none. */
   private async loadMenu() {
     const menu = await this.ask.data(this.api.get<MenuItem[]>('auth2/admin/app/menu'), {
       overlay: false,
       refused: '',
+      latest: this,
     });
-    if (menu) this.session.storeRecord('mnuDtls', menu);
+    if (menu && this.session.open()) this.session.storeRecord('mnuDtls', menu);
   }
 
   /** Whose notices this device shows. Nobody waits for it. */

@@ -70,6 +70,8 @@ export interface User {
   usr_id: number;
   /** display name */
   fst_nm?: string;
+  /** family name; of a plant operator, the plant's */
+  lst_nm?: string;
   /** 1: the password must be changed before anything else */
   chnge_pwd_in?: Mark;
   /** the position in use */

@@ -1,9 +1,12 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { App } from '@capacitor/app';
+import { Platform } from '@ionic/angular/platform';
 
 /** The installed app: its version, and its comings and goings. */
 @Injectable({ providedIn: 'root' })
 export class DeviceApp {
+  private readonly platform = inject(Platform);
+
   /** Empty where the device can't tell, as in a browser. */
   async version(): Promise<string> {
     try {
@@ -24,6 +27,11 @@ export class DeviceApp {
   /** Opens the phone's app store at an app. */
   openStore(packageId: string) {
     location.href = `market://details?id=${encodeURIComponent(packageId)}`;
+  }
+
+  /** Of several listeners, the one with the highest priority is told. */
+  onBackButton(priority: number, act: () => void) {
+    return this.platform.backButton.subscribeWithPriority(priority, act);
   }
 
   exit() {

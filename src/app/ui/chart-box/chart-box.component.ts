@@ -26,18 +26,21 @@ export interface ChartSeries {
   weight?: number;
 }
 
-/** A chart with its values written on it and the names of its colours below. */
+/** A chart with its values written on it and the names of its colours below. Content stands in a doughnut's hole. */
 @Component({
   selector: 'app-chart-box',
   template: `
     <div class="area" [style.height.px]="height()">
       <canvas #canvas role="img" [attr.aria-label]="inWords()"></canvas>
+      <ng-content />
     </div>
-    <ul aria-hidden="true">
-      @for (entry of legend(); track $index) {
-        <li [style.--colour]="'var(--ion-color-' + entry.colour + ')'">{{ entry.name }}</li>
-      }
-    </ul>
+    @if (legend()) {
+      <ul aria-hidden="true">
+        @for (entry of entries(); track $index) {
+          <li [style.--colour]="'var(--ion-color-' + entry.colour + ')'">{{ entry.name }}</li>
+        }
+      </ul>
+    }
   `,
   styles: `
     :host {
@@ -45,6 +48,11 @@ export interface ChartSeries {
     }
     .area {
       position: relative;
+      display: grid;
+      place-items: center;
+    }
+    canvas {
+      position: absolute;
     }
     ul {
       display: flex;
@@ -77,13 +85,15 @@ export class ChartBoxComponent {
   /** follows each number of the scale */
   readonly unit = input('');
   readonly height = input(200);
+  /** Off where the figures beside the chart name its colours. */
+  readonly legend = input(true);
 
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   private readonly library = signal<typeof import('./chart-library') | null>(null);
   private chart?: Chart;
 
   /** Slices have a colour each, the innermost ring first; lines and bars have one together. */
-  protected readonly legend = computed(() =>
+  protected readonly entries = computed(() =>
     this.kind() === 'doughnut'
       ? this.series()
           .toReversed()

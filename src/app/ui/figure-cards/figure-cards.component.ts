@@ -36,20 +36,20 @@ export interface Figure {
       @if (figure.note) {
         <em [class]="figure.tone">{{ figure.note }}</em>
       }
-      <span>{{ figure.label }}</span>
+      <span class="label">{{ figure.label }}</span>
     </ng-template>
   `,
   styles: `
     :host {
       display: grid;
       grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
-      gap: 8px;
+      gap: 8px 4px;
     }
     .figure {
       display: flex;
       flex-direction: column;
       align-items: center;
-      padding: 8px 4px;
+      padding: 6px 2px;
       border: 1px solid transparent;
       border-radius: 8px;
       container-type: inline-size;
@@ -57,14 +57,14 @@ export interface Figure {
       color: var(--app-ink);
       background: none;
     }
-    button {
+    button.figure {
       min-height: 48px;
       border-color: var(--app-line);
       font: inherit;
       background: var(--app-ground);
     }
-    button:active,
-    [aria-pressed='true'] {
+    button.figure:active,
+    button[aria-pressed='true'] {
       background: var(--app-success-soft);
       outline: 2px solid var(--ion-color-primary);
     }
@@ -79,15 +79,27 @@ export interface Figure {
       font-weight: 600;
     }
     em,
-    span span,
-    button span {
+    .label {
       font-size: 0.8125rem;
       line-height: 1.3;
     }
-    span span,
-    button span {
+    .label {
+      font-weight: 400;
       color: var(--app-ink-soft);
+      white-space: pre-line;
       overflow-wrap: break-word;
+    }
+    :host(.loading) strong {
+      width: 2.5em;
+      border-radius: 6px;
+      color: transparent;
+      background: var(--app-line);
+      animation: breathe 1.2s ease-in-out infinite alternate;
+    }
+    @keyframes breathe {
+      to {
+        opacity: 0.4;
+      }
     }
     .success {
       color: var(--ion-color-success);
@@ -99,9 +111,11 @@ export interface Figure {
       color: var(--ion-color-danger);
     }
   `,
-  host: { '[style.--columns]': 'columns()' },
+  host: { '[style.--columns]': 'columns()', '[class.loading]': 'loading()', '[attr.aria-busy]': 'loading()' },
 })
 export class FigureCardsComponent {
   readonly figures = input.required<Figure[]>();
   readonly columns = input(3);
+  /** The labels stand already, the figures are on their way. */
+  readonly loading = input(false);
 }

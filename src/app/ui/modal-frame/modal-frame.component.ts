@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, ElementRef, afterRenderEffect, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -41,4 +41,13 @@ export class ModalFrameComponent {
   readonly close = input('Close');
   /** What that button hands to the opener. */
   readonly result = input<unknown>();
+
+  constructor() {
+    const frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // The kit reads a dialog's name before there is any content.
+    afterRenderEffect(() => {
+      const dialog = frame.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]');
+      dialog?.setAttribute('aria-label', this.heading());
+    });
+  }
 }

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { briefcaseOutline, callOutline, locationOutline, personOutline } from 'ionicons/icons';
+import { AttachedFileComponent } from '../attached-file/attached-file.component';
 
 addIcons({ briefcaseOutline, callOutline, locationOutline, personOutline });
 
@@ -33,12 +34,10 @@ export interface TimelineEntry {
   hasPlace?: boolean;
 }
 
-export const isSound = (type: string | undefined) => type === 'audio/aac' || type === 'audio/wav';
-
 /** What happened, one entry after the other. */
 @Component({
   selector: 'app-timeline',
-  imports: [IonButton, IonIcon],
+  imports: [AttachedFileComponent, IonButton, IonIcon],
   templateUrl: './timeline.component.html',
   styleUrl: './timeline.component.css',
 })
@@ -48,6 +47,4 @@ export class TimelineComponent<Entry extends TimelineEntry> {
   readonly opens = input(false);
   readonly opened = output<Entry>();
   readonly located = output<Entry>();
-
-  protected readonly isSound = isSound;
 }

@@ -127,7 +127,7 @@ export class ForgotPwdComponent {
   /** Sets the new password. */
   private async submitOtp(): Promise<void> {
     const password = this.password();
-    if (!this.pair()?.same() || !password) return this.tell('Password Alert!', 'Password not matched.');
+    if (!this.pair()?.same() || !password) return void this.tell('Password Alert!', 'Password not matched.');
     const { username, phone } = this.request().value();
     const reply = await this.ask.reply(
       this.http.post('auth2/admin/forgot-password/validate-otp', {
@@ -140,7 +140,7 @@ export class ForgotPwdComponent {
       { failed: FAILED },
     );
     if (!reply) return;
-    if (reply.status !== 200) return this.tell('Password Alert!', reply.message);
+    if (reply.status !== 200) return void this.tell('Password Alert!', reply.message);
     await this.tell('Password Alert!', 'Password changed successfully .');
     await this.nav.navigateRoot('userlogin');
   }

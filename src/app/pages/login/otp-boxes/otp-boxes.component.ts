@@ -1,12 +1,4 @@
-import {
-  Component,
-  ElementRef,
-  afterNextRender,
-  input,
-  linkedSignal,
-  model,
-  viewChildren,
-} from '@angular/core';
+import { Component, ElementRef, afterNextRender, linkedSignal, model, viewChildren } from '@angular/core';
 import { FormValueControl, minLength, required, schema } from '@angular/forms/signals';
 
 /** For a form that waits until every box is filled. */
@@ -28,7 +20,7 @@ export const complete = schema<string>((code) => {
         [value]="digit"
         (focus)="box.select()"
         (input)="typed(box, $index)"
-        (keydown.backspace)="box.value || go($index - 1)"
+        (keydown.backspace)="erase($event, $index)"
       />
     }
   `,
@@ -59,8 +51,6 @@ export const complete = schema<string>((code) => {
 export class OtpBoxesComponent implements FormValueControl<string> {
   /** The digits joined; an empty box adds nothing. */
   readonly value = model('');
-  /** Whether a new digit takes the old one's place. Else a full box takes none, and a full code keeps the focus. */
-  readonly replaces = input(true);
 
   private readonly boxes = viewChildren<ElementRef<HTMLInputElement>>('box');
   protected readonly digits = linkedSignal<string, string[]>({
@@ -77,7 +67,14 @@ export class OtpBoxesComponent implements FormValueControl<string> {
     this.go(0);
   }
 
-  protected go(index: number) {
+  /** In an empty box it leads back, and leaves the digit there to the next key. */
+  protected erase(event: Event, index: number) {
+    if (this.digits()[index]) return;
+    event.preventDefault();
+    this.go(index - 1);
+  }
+
+  private go(index: number) {
     this.boxes()[index]?.nativeElement.focus();
   }
 
@@ -85,7 +82,7 @@ export class OtpBoxesComponent implements FormValueControl<string> {
   protected typed(box: HTMLInputElement, index: number) {
     const old = this.digits()[index];
     let text = box.value.replace(/\D/g, '');
-    if (old && text.length > 1) text = this.replaces() ? text.replace(old, '') : old;
+    if (text.length > 1) text = text.replace(old, '');
 
     const digits = [...this.digits()];
     digits.splice(index, text.length || 1, ...(text || ['']));
@@ -94,7 +91,7 @@ export class OtpBoxesComponent implements FormValueControl<string> {
     this.value.set(digits.join(''));
     box.value = digits[index];
 
-    if (!text) this.go(index - 1);
-    else if (this.replaces() || this.value().length < 4) this.go(Math.min(index + text.length, 3));
+    if (text) this.go(Math.min(index + text.length, 3));
+    else if (old) this.go(index - 1);
   }
 }

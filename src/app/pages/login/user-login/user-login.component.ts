@@ -2,11 +2,13 @@ import { Component, inject, signal } from '@angular/core';
 import { FormField, FormRoot, form, maxLength } from '@angular/forms/signals';
 import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
-import { lockClosedOutline, personOutline } from 'ionicons/icons';
+import { headsetOutline, lockClosedOutline, personOutline } from 'ionicons/icons';
 import { DeviceKeyboard } from '../../../providers/device/keyboard';
+import { Modals } from '../../../ui/modal-frame/modals';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { Captcha } from '../captcha-row/captcha';
@@ -15,7 +17,7 @@ import { MobileLoginComponent } from '../mobile-login/mobile-login.component';
 import { WayIn } from '../way-in';
 import { OFFICIALS } from './officials';
 
-addIcons({ lockClosedOutline, personOutline });
+addIcons({ headsetOutline, lockClosedOutline, personOutline });
 
 /** The login: with user name, password and captcha, or with a mobile number. */
 @Component({
@@ -26,6 +28,7 @@ addIcons({ lockClosedOutline, personOutline });
     FormField,
     FormRoot,
     IonButton,
+    IonIcon,
     IonRouterLink,
     MobileLoginComponent,
     RouterLink,
@@ -37,6 +40,7 @@ addIcons({ lockClosedOutline, personOutline });
 })
 export class UserLoginComponent {
   private readonly wayIn = inject(WayIn);
+  private readonly modals = inject(Modals);
 
   protected readonly officials = OFFICIALS;
   protected readonly mode = signal<'name' | 'mobile'>('name');
@@ -78,5 +82,10 @@ export class UserLoginComponent {
     this.form().reset({ username: '', password: '', captcha: '' });
     this.error.set(error);
     this.mode.set(mode);
+  }
+
+  protected async openSupportModal() {
+    const { SupportComponent } = await import('../support/support.component');
+    await this.modals.open(SupportComponent);
   }
 }

@@ -34,10 +34,6 @@ export class UsrOtpComponent {
   protected readonly code = form(signal(''), { submission: { action: () => this.validateOTP() } });
   private readonly otpID = linkedSignal(() => this.user());
 
-  ionViewDidEnter() {
-    this.code().focusBoundControl();
-  }
-
   protected async resend() {
     const otpID = await this.codes.send(Number(this.phonenumber()));
     if (otpID) this.otpID.set(otpID);

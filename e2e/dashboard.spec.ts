@@ -1,0 +1,82 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import type { AccountName } from './session.ts';
+import { signIn } from './session.ts';
+
+const HOME = '/app/tabs/tickets';
+const cards = (page: Page) => page.locator('app-category-card');
+
+/** A label from the card of each kind of work that has figures. */
+const KINDS = [
+  'Secretary Attendance',
+  'Volunteers attendance',
+  'Total employees',
+  'Week off',
+  'Total gates',
+  'Waste Segregated Households',
+  "No.of WS's",
+  'Distance Traveled',
+  'Waste Received at Plant',
+  'Master Blackspots',
+  'Total Stray Dogs',
+  'Total canteens',
+  'Level 1 escalations',
+  'Reported / Identified',
+  'Close',
+  'Total Households for Property Tax',
+  'Integration in progress',
+];
+
+for (const account of ['commissioner', 'secretary', 'state'] as AccountName[]) {
+  test(`shows ${account} figures of every kind of work`, async ({ page }) => {
+    await signIn(page, account);
+    await page.goto(HOME);
+    for (const label of KINDS) await expect(cards(page).getByText(label).first()).toBeAttached();
+    await expect(page.locator('[aria-busy=true]')).toHaveCount(0);
+    await expect(page.getByText('Could not be loaded')).toHaveCount(0);
+  });
+}
+
+test('another department and another secretariat bring their own figures', async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await page.goto(HOME);
+  const choose = async (label: string, option: string) => {
+    await page.locator(`ion-select[label="${label}"]`).click();
+    await page.getByRole('radio', { name: option }).click();
+  };
+  const reported = cards(page).filter({ hasText: 'Potholes' }).locator('strong').nth(1);
+
+  await choose('Department', 'Engineering');
+  await expect(cards(page)).toHaveCount(3);
+  await expect(reported).toHaveText('38');
+  await choose('SVM', 'Lake View');
+  await expect(reported).toHaveText('65');
+});
+
+test('stays in use while 60 options come over a slow connection, each asked for once', async ({ page }) => {
+  const asked: string[] = [];
+  const options = Array.from({ length: 60 }, (_, i) => ({
+    wrk_grp_nm: `Group ${i}`,
+    options: [{ optn_nm: `Spots ${i}`, hndlr_tx: 'blackspots', ov_url_tx: 'none' }],
+  }));
+  await page.route('**/categories/list/**', (route) =>
+    route.fulfill({ json: { status: 200, data: options } }),
+  );
+  await page.route('**/fechdata/**', async (route) => {
+    asked.push(route.request().postDataJSON().data.optn_nm);
+    await new Promise((resolve) => setTimeout(resolve, 400));
+    const data = [{ ttl_blck_spt_ct: asked.length }];
+    await route.fulfill({ json: { status: 200, data } }).catch(() => undefined);
+  });
+  await signIn(page, 'secretary');
+  await page.goto(HOME);
+
+  await expect(cards(page).first().locator('strong').first()).not.toHaveText('0');
+  await expect(page.locator('app-loading')).toHaveCount(0);
+  await page.getByRole('button', { name: 'Search' }).click();
+  await page.getByRole('searchbox').fill('spots 59');
+  await expect(cards(page)).toHaveCount(1);
+  expect(asked.length).toBeLessThan(60);
+  await expect(cards(page).locator('[aria-busy=true]')).toHaveCount(0, { timeout: 15_000 });
+  expect(asked).toEqual(options.map((category) => category.options[0].optn_nm));
+});

@@ -1,0 +1,115 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { captchaAnswer, logIn } from './session.ts';
+import type { AccountName } from './session.ts';
+
+const DASHBOARD = '/app/tabs/tickets';
+
+const FIRST_SCREENS: [AccountName, string][] = [
+  ['secretary', DASHBOARD],
+  ['commissioner', DASHBOARD],
+  ['officer', '/pstn'],
+  ['plant', '/wastemanagment/selectplant'],
+  ['state', '/wastemanagment/state-home'],
+];
+
+for (const [name, address] of FIRST_SCREENS) {
+  test(`${name} logs in and reaches ${address}`, async ({ page }) => {
+    await page.goto('/userlogin');
+    await logIn(page, name);
+    await expect(page).toHaveURL(address);
+  });
+}
+
+const says = (page: Page, text: string) => expect(page.getByText(text).first()).toBeVisible();
+
+test('a login that fails says why, and the next one works', async ({ page }) => {
+  await page.goto('/userlogin');
+  await page.getByRole('button', { name: 'Employee login' }).click();
+  await says(page, 'Please enter valid captcha.');
+
+  await page.getByPlaceholder('User name').fill('secretary');
+  await page.getByRole('textbox', { name: 'Captcha' }).fill('99');
+  await page.getByRole('button', { name: 'Employee login' }).click();
+  await says(page, 'Wrong captcha. Please try again.');
+  await expect(page.getByRole('textbox', { name: 'Captcha' })).toHaveValue('');
+
+  await logIn(page, 'secretary', 'wrong');
+  await says(page, 'Incorrect username or password.');
+
+  await page.route('**/login', (route) => route.abort());
+  await logIn(page, 'secretary');
+  await says(page, 'Failed to login. Please contact the administrator.');
+  await page.unroute('**/login');
+
+  const refusal = { status: 500, message: 'This position is closed' };
+  await page.route('**/Position/login', (route) => route.fulfill({ json: refusal }));
+  await logIn(page, 'secretary');
+  await says(page, refusal.message);
+  await expect(page).toHaveURL('/userlogin');
+  await page.unroute('**/Position/login');
+
+  await logIn(page, 'secretary');
+  await expect(page).toHaveURL(DASHBOARD);
+});
+
+test('a mobile number and its code log in too', async ({ page }) => {
+  await page.goto('/userlogin');
+  await page.getByRole('button', { name: 'Login with Mobile Number?' }).click();
+  await page.getByPlaceholder('Phone Number').fill('5000000013');
+  await page.getByRole('button', { name: 'Send OTP' }).click();
+  await says(page, 'Enter a valid 10-digit phone number.');
+  await page.getByPlaceholder('Phone Number').fill('9000000013');
+  await page.getByRole('button', { name: 'Send OTP' }).click();
+  await expect(page.getByLabel('Digit 1 of 4')).toBeFocused();
+  await page.keyboard.type('9999');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await says(page, 'Invalid OTP');
+  await page.keyboard.type('1234');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page).toHaveURL(DASHBOARD);
+});
+
+test('a forgotten password is set anew, a forgotten name sent', async ({ page }) => {
+  await page.goto('/userlogin');
+  await page.getByRole('link', { name: 'Unable to login?' }).click();
+  const ask = async () => {
+    await expect(page.locator('app-user-login')).toHaveCount(0);
+    await page.getByPlaceholder('Phone Number').fill('9000000014');
+    await page.getByRole('textbox', { name: 'Captcha' }).fill(await captchaAnswer(page));
+    await page.getByRole('button', { name: 'Send OTP' }).click();
+    await says(page, 'OTP sent to your registered Mobile Number XXXXXX0014');
+    await page.getByRole('button', { name: 'Ok' }).click();
+    await page.getByLabel('Digit 1 of 4').click();
+    await page.keyboard.type('1234');
+  };
+  await page.locator('app-forgot-pwd').getByPlaceholder('User name').fill('state');
+  await ask();
+  await page.getByPlaceholder('New Password').fill('demo1234');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await says(page, 'Password not matched.');
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await page.getByPlaceholder('Confirm Password').fill('demo1234');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await says(page, 'Password changed successfully .');
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await expect(page).toHaveURL('/userlogin');
+
+  await page.getByRole('link', { name: 'Unable to login?' }).click();
+  await page.getByRole('radio', { name: 'Username' }).check();
+  await ask();
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await says(page, 'User ID sent to your registered Mobile Number. Please sign in again');
+  await expect(page).toHaveURL('/userlogin');
+});
+
+test('the code of the mobile-number page opens the grievances', async ({ page }) => {
+  await page.goto('/login');
+  await page.getByPlaceholder('Enter Mobile Number Here').fill('9000000011');
+  await page.getByRole('button', { name: 'Generate OTP' }).click();
+  await says(page, 'OTP has been sent to mobile number');
+  await page.getByLabel('Digit 1 of 4').click();
+  await page.keyboard.type('1234');
+  await page.getByRole('button', { name: 'Verify' }).click();
+  await expect(page).toHaveURL('/app/tabs/grievances');
+});

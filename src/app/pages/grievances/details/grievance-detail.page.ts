@@ -1,0 +1,135 @@
+import { Component, OnChanges, computed, inject, input, signal, viewChild } from '@angular/core';
+import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ApiService } from '../../../providers/api-service/api.service';
+import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { route } from '../../../providers/api-service/route';
+import { isSet, sameId } from '../../../providers/api-service/same-id';
+import { Session } from '../../../providers/api-service/session';
+import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
+import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
+import { Modals } from '../../../ui/modal-frame/modals';
+import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
+import { TimelineComponent } from '../../../ui/timeline/timeline.component';
+import { TicketDetails, TicketHistoryGroup } from '../grievances.records';
+import { ConstructionDetailsComponent } from './construction-details.component';
+import { FeedbackCardComponent } from './feedback-card.component';
+import { historyEntry } from './history';
+import { PreviousTicketsComponent } from './previous-tickets.component';
+import { TicketComposerComponent } from './ticket-composer.component';
+import { TicketSummaryComponent } from './ticket-summary.component';
+import { isInvolved, nextStep } from './ticket-rules';
+
+/** One ticket: what it is about, whose turn it is, what was done, and what the user can do next. */
+@Component({
+  selector: 'app-grievance-detail',
+  imports: [
+    ConstructionDetailsComponent,
+    FeedbackCardComponent,
+    IonBackButton,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonSegment,
+    IonSegmentButton,
+    IonTitle,
+    IonToolbar,
+    LoadStateComponent,
+    PreviousTicketsComponent,
+    StatusBadgeComponent,
+    TicketComposerComponent,
+    TicketSummaryComponent,
+    TimelineComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './grievance-detail.page.html',
+  styleUrl: './grievance-detail.page.css',
+})
+export class GrievanceDetailPage implements OnChanges {
+  private readonly api = inject(ApiService);
+  private readonly ask = inject(Ask);
+  private readonly data = inject(GrievancesData);
+  private readonly modals = inject(Modals);
+  private readonly nav = inject(NavController);
+  private readonly session = inject(Session);
+
+  /** From the address. */
+  readonly tckt_id = input<string>();
+
+  protected readonly view = signal<'details' | 'previous'>('details');
+  /** What the composer's sheet is open for. */
+  protected readonly sheet = signal<'comment' | 'reopen' | undefined>(undefined);
+
+  protected readonly tickets = new Loaded<TicketDetails[]>([]);
+  protected readonly ticket = computed(() => this.tickets.value().at(0));
+  protected readonly isOpen = computed(() => sameId(this.ticket()?.clse_in, 0));
+  protected readonly isConstruction = computed(() => isSet(this.ticket()?.hndlr_in));
+  protected readonly isMine = computed(() => isInvolved(this.ticket(), this.session.user()));
+  protected readonly nextStep = computed(() => nextStep(this.ticket(), this.session.user()));
+
+  protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
+  protected readonly history = computed(() => this.actions.value().map(historyEntry));
+  private readonly previous = viewChild(PreviousTicketsComponent);
+
+  ngOnChanges() {
+    this.view.set('details');
+    this.tickets.clear();
+    this.actions.clear();
+    const id = this.tckt_id();
+    if (!id) return this.tickets.take([]);
+    this.ask.done(this.data.ticketviewupdate(id), { overlay: false });
+    this.load();
+  }
+
+  ionViewWillEnter() {
+    this.previous()?.load();
+  }
+
+  protected load() {
+    const id = this.tckt_id()!;
+    const ticket = this.api.get<TicketDetails[]>(route`support/ticket/details/${id}`);
+    this.ask.load(this.tickets, ticket, { refused: '' });
+    const history = this.data.gettckthstry<TicketHistoryGroup[]>(id);
+    this.ask.load(this.actions, history, { ms: 4000, dismiss: true });
+  }
+
+  protected open({ tckt_id }: TicketDetails) {
+    return this.nav.navigateForward('grievance/details', { queryParams: { tckt_id } });
+  }
+
+  protected async showMap(record: TicketDetails | TicketHistoryGroup) {
+    const { MapPage } = await import('../../map/map.page');
+    await this.modals.open(MapPage, { details: record });
+    this.load();
+  }
+
+  protected async goToAllimages(details: TicketHistoryGroup) {
+    const { GrievanceImagesComponent } = await import('../grievance-images/grievance-images.component');
+    await this.modals.open(GrievanceImagesComponent, { grvnceImgs: details.atchmnts, details });
+  }
+
+  protected async close(tcktDtls: TicketDetails) {
+    const { EditGrievanceComponent } = await import('../edit-grievance/edit-grievance.component');
+    const closed: { close_in: number } | undefined = await this.modals.open(EditGrievanceComponent, {
+      tcktDtls,
+    });
+    if (closed) this.tickets.value.set([{ ...tcktDtls, clse_in: closed.close_in }]);
+    this.load();
+  }
+
+  protected async inspctnFilter(tcktDtls: TicketDetails, type: 'Escalate' | 'Inspections') {
+    const { GrievanceInspctnsComponent } = await import('../grievance-inspctns/grievance-inspctns.component');
+    await this.modals.open(GrievanceInspctnsComponent, { tcktDtls, type });
+    this.load();
+  }
+}

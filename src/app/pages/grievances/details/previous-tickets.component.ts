@@ -1,0 +1,67 @@
+import { Component, OnInit, computed, inject, input, output, signal } from '@angular/core';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ApiService } from '../../../providers/api-service/api.service';
+import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { sameId } from '../../../providers/api-service/same-id';
+import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
+import { matching } from '../../../ui/matching';
+import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
+import { TicketDetails } from '../grievances.records';
+
+/** What else the same citizen has reported, and what became of it. */
+@Component({
+  selector: 'app-previous-tickets',
+  imports: [IonSearchbar, LoadStateComponent, StatusBadgeComponent, TranslatePipe],
+  template: `
+    <app-load-state [of]="tickets" empty="No Tickets" (again)="load()">
+      @if (tickets.value().length) {
+        <ion-searchbar
+          aria-label="Search"
+          [value]="search()"
+          (ionInput)="search.set($event.detail.value ?? '')"
+        />
+      }
+      @for (ticket of shown(); track ticket.tckt_id) {
+        <button type="button" (click)="opened.emit(ticket)">
+          <span class="line">
+            <strong>{{ ticket.tckt_ctgry_nm ?? '' | translate }}</strong>
+            <span>#{{ ticket.tckt_id }}</span>
+          </span>
+          <span>{{ ticket.tckt_sb_ctgry_nm ?? '' | translate }}</span>
+          <span>{{ ticket.ctzn_nm }} ({{ ticket.ctzn_ph }})</span>
+          <span class="what">{{ ticket.lng_dscn_tx }}</span>
+          <span class="line">
+            <span>{{ 'Created' | translate }} {{ ticket.tckt_dt }}</span>
+            <app-status-badge [name]="ticket.tckt_sts_nm" />
+          </span>
+        </button>
+      }
+    </app-load-state>
+  `,
+  styleUrl: './previous-tickets.component.css',
+})
+export class PreviousTicketsComponent implements OnInit {
+  private readonly api = inject(ApiService);
+  private readonly ask = inject(Ask);
+
+  readonly ticket = input.required<TicketDetails>();
+  readonly opened = output<TicketDetails>();
+
+  protected readonly tickets = new Loaded<TicketDetails[]>([]);
+  protected readonly search = signal('');
+  protected readonly shown = computed(() => matching(this.tickets.value(), this.search()));
+
+  ngOnInit() {
+    this.load();
+  }
+
+  async load() {
+    const { ctzn_id, tckt_id } = this.ticket();
+    const body = { ctzn_id, tckt_type_id: 2 };
+    const request = this.api.post<TicketDetails[]>('support/grievances/tickets', body);
+    const failed = 'Failed to get previous tickets list. Please try again later.';
+    await this.ask.load(this.tickets, request, { failed });
+    this.tickets.value.update((tickets) => tickets.filter((it) => !sameId(it.tckt_id, tckt_id)));
+  }
+}

@@ -1,0 +1,107 @@
+import { Component, computed, inject, input, linkedSignal, model, output, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { locationOutline } from 'ionicons/icons';
+import { ApiService } from '../../../providers/api-service/api.service';
+import { Ask } from '../../../providers/api-service/ask';
+import { route } from '../../../providers/api-service/route';
+import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
+import { LocationService } from '../../../providers/location.service';
+import { Place } from '../../../providers/place';
+import { PointMapComponent } from '../../../ui/map/point-map.component';
+import { PhotoPreviewsComponent } from '../../../ui/photo-field/photo-previews.component';
+import { PhotoSourcesComponent } from '../../../ui/photo-field/photo-sources.component';
+import { PhotoSource, Photos, uploaded } from '../../../ui/photo-field/photos';
+import { SheetComponent } from '../../../ui/sheet/sheet.component';
+import { TextAreaComponent } from '../../../ui/text-area/text-area.component';
+import { CommentBarComponent } from '../../../ui/timeline/comment-bar.component';
+
+addIcons({ locationOutline });
+
+/**
+ * A comment on a ticket, with photos and the place where it was written; or the one that reopens it.
+ * Everything entered stays until it is saved.
+ */
+@Component({
+  selector: 'app-ticket-composer',
+  imports: [
+    CommentBarComponent,
+    IonButton,
+    IonIcon,
+    IonSpinner,
+    PhotoPreviewsComponent,
+    PhotoSourcesComponent,
+    PointMapComponent,
+    SheetComponent,
+    TextAreaComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './ticket-composer.component.html',
+  styleUrl: './ticket-composer.component.css',
+})
+export class TicketComposerComponent {
+  private readonly api = inject(ApiService);
+  private readonly ask = inject(Ask);
+  private readonly data = inject(GrievancesData);
+  private readonly location = inject(LocationService);
+
+  readonly tckt_id = input.required<number>();
+  /** Whether the bar for comments shows. */
+  readonly bar = input(false);
+  /** What the sheet is open for. */
+  readonly sheet = model<'comment' | 'reopen'>();
+  readonly saved = output();
+
+  protected readonly text = signal('');
+  protected readonly photos = new Photos();
+  protected readonly place = signal<Place | undefined>(undefined);
+  protected readonly attached = computed(() => this.photos.all().length + (this.place() ? 1 : 0));
+
+  /** Whether the sheet shows the place, or waits for it. */
+  protected readonly mapped = linkedSignal({ source: this.sheet, computation: () => false });
+  /** A photo from the camera ends the choice, until a removal leaves fewer than three. */
+  protected readonly chosen = linkedSignal<number, boolean>({
+    source: () => this.photos.all().length,
+    computation: (count, before) => !!before?.value && (count > before.source || count >= 3),
+  });
+
+  protected added(source: PhotoSource) {
+    if (source === 'camera') this.chosen.set(true);
+  }
+
+  protected async locate() {
+    this.mapped.set(true);
+    const place = await this.location.getLocationCoordinates();
+    if (place) this.place.set(place);
+    else this.mapped.set(false);
+  }
+
+  protected async send(r_in: 0 | 1) {
+    const cmnt_tx = this.text();
+    if (!cmnt_tx) return void this.api.showToast('Please add comment.', 2000);
+    const photos = await this.photos.settled();
+    if (!photos) return;
+    const tckt_id = this.tckt_id();
+    const { lat = null, lng = null } = this.place() ?? {};
+    const comment = { atchmnts: photos.map(uploaded), cmnt_tx, tckt_id, lat, lng, ctzn_in: 0, r_in };
+    const saved = await this.ask.done(
+      this.data.submitCmnt(route`support/grievances/tickets/${tckt_id}/comment`, comment),
+      {
+        failed: 'Session got expired/ Internet connection lost, please check.',
+        ms: 2000,
+        dismiss: true,
+        once: this,
+      },
+    );
+    if (!saved) return;
+    this.api.showToast('Comment saved successfully.', 2000);
+    this.text.set('');
+    this.photos.clear();
+    this.place.set(undefined);
+    this.sheet.set(undefined);
+    this.saved.emit();
+  }
+}

@@ -1,0 +1,38 @@
+import { Component, input } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { AttachedFileComponent } from '../../../ui/attached-file/attached-file.component';
+import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.component';
+import { TicketHistoryGroup, TicketHistoryItem } from '../grievances.records';
+
+/** The pictures and recordings of one action on a ticket. */
+@Component({
+  selector: 'app-grievance-images',
+  imports: [AttachedFileComponent, IonCard, ModalFrameComponent],
+  template: `
+    <app-modal-frame heading="Images">
+      @for (item of grvnceImgs(); track $index) {
+        <ion-card>
+          <app-attached-file [url]="item.atcht_url_tx" [type]="item.fl_type" />
+          <p>
+            <span>Date : {{ details()?.chng_dt }}</span>
+            <span>By : {{ details()?.fst_nm }}</span>
+          </p>
+        </ion-card>
+      }
+    </app-modal-frame>
+  `,
+  styles: `
+    p {
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: space-between;
+      gap: 4px 16px;
+      margin: 12px 16px;
+      color: var(--app-ink);
+    }
+  `,
+})
+export class GrievanceImagesComponent {
+  readonly grvnceImgs = input<TicketHistoryItem[]>([]);
+  readonly details = input<TicketHistoryGroup>();
+}

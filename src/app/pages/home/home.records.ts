@@ -1,0 +1,43 @@
+/** How many tickets of one kind there are. */
+export interface OverallCounts {
+  /** opened today */
+  dy_opn_ct?: number;
+  /** open */
+  tl_opn_ct?: number;
+  /** closed */
+  tl_clsd_ct?: number;
+  /** escalated */
+  tl_escld_ct?: number;
+}
+
+/** The user's tasks of one day. */
+export interface TaskDayCount {
+  /** assigned */
+  Totalcount?: number;
+  Completedcount?: number;
+  /** the day, as it is shown */
+  frmtd_dt: string;
+  /** its weekday */
+  day_nm: string;
+}
+
+/** The staff of one place today. */
+export interface AttendanceCount {
+  tot_emp?: number;
+  /** present */
+  prsnt_ct?: number;
+}
+
+/** One day of the door-to-door collection; a list of them starts with today. */
+export interface GateDay {
+  /** gates scanned, of all */
+  scnd_gts: number;
+  tot_gts: number;
+}
+
+/** Its staff on one day; a list of them starts with today. */
+export interface GateStaffDay {
+  /** present, of all */
+  pr_cnt: number;
+  tot_cnt: number;
+}

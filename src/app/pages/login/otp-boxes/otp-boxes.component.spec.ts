@@ -1,0 +1,21 @@
+import { TestBed } from '@angular/core/testing';
+import { userEvent } from 'vitest/browser';
+import { OtpBoxesComponent } from './otp-boxes.component';
+
+describe('OtpBoxesComponent', () => {
+  it.each([
+    ['typed through', '1204', '1204', 3],
+    ['erased back', '123{Backspace}{Backspace}', '12', 1],
+    ['a digit replaced', '12{Backspace}9', '19', 2],
+    ['letters left out', 'a1b2', '12', 2],
+  ])('%s: "%s"', async (_, keys, code, focused) => {
+    const fixture = TestBed.createComponent(OtpBoxesComponent);
+    document.body.append(fixture.nativeElement);
+    await fixture.whenStable();
+    await userEvent.keyboard(keys);
+    await fixture.whenStable();
+    const boxes = [...fixture.nativeElement.querySelectorAll('input')];
+    expect(fixture.componentInstance.value()).toBe(code);
+    expect(boxes.indexOf(document.activeElement)).toBe(focused);
+  });
+});

@@ -1,0 +1,356 @@
+import { addIcons } from 'ionicons';
+import {
+  bus,
+  business,
+  cash,
+  construct,
+  documentText,
+  flag,
+  home,
+  leaf,
+  location,
+  paw,
+  people,
+  receipt,
+  restaurant,
+  sync,
+  ticket,
+  trailSign,
+  trash,
+} from 'ionicons/icons';
+import {
+  CardBody,
+  CardLine,
+  OptionCard,
+  Value,
+  asSent,
+  count,
+  difference,
+  eachRow,
+  firstRow,
+  line,
+  opens,
+  pair,
+  withShare,
+} from './card-lines';
+import type {
+  AbcOptionCounts,
+  BlackSpotOptionCounts,
+  CanteenOptionCounts,
+  ConstructionOptionCounts,
+  DesignationAttendanceRow,
+  GateCoverageOptionCounts,
+  GrievanceOptionCounts,
+  HouseholdSegregationOptionCounts,
+  PotholeOptionSummary,
+  SecretariatAttendanceSummary,
+  SecretaryAttendanceCounts,
+  SvmSegregationOptionCounts,
+  TaxOptionCounts,
+  VehicleOptionCounts,
+  WasteTypeRow,
+} from './work-dashboard.records';
+
+addIcons({
+  bus,
+  business,
+  cash,
+  construct,
+  documentText,
+  flag,
+  home,
+  leaf,
+  location,
+  paw,
+  people,
+  receipt,
+  restaurant,
+  sync,
+  ticket,
+  trailSign,
+  trash,
+});
+
+const notice: CardBody = { lines: () => [{ text: 'Integration in progress' }] };
+
+const both = (icon: string, body: CardBody): OptionCard => ({ icon, single: body, grouped: body });
+
+function secretaries({ counts, emp_cnt }: SecretariatAttendanceSummary, heading?: string): CardLine {
+  const [total, present] = emp_cnt
+    ? [emp_cnt.total_emp, emp_cnt.total_prsnt]
+    : [counts?.TOT_SEC_EMP_CNT, counts?.TOT_SEC_EMP_IN];
+  return line({ Total: total, Present: present, Absent: difference(total, present) }, { heading });
+}
+
+/** The server counts the volunteers in one of two places; all three figures come from the same. */
+function volunteers({ counts = {} }: SecretariatAttendanceSummary): CardLine {
+  const [total, present] = count(counts.total_emp)
+    ? [counts.total_emp, counts.total_prsnt]
+    : [counts.TOT_SEC_VV_CNT, counts.TOT_VOL_IN];
+  return line(
+    { Total: total, Present: present, Absent: difference(total, present) },
+    { heading: 'Volunteers attendance' },
+  );
+}
+
+const grievances = firstRow<GrievanceOptionCounts>((row) => [
+  line({
+    'Total Tickets': opens(row.total),
+    'Open Tickets': opens(row.inprogress),
+    'Closed Tickets': row.closed,
+  }),
+  line({
+    'Level 1 escalations': opens(row.lvl1_escld_ct),
+    'Level 2 escalations': opens(row.lvl2_escld_ct),
+    'Level 3 escalations': row.lvl3_escld_ct,
+  }),
+]);
+
+export const canteens = firstRow<CanteenOptionCounts>((row) => [
+  line({
+    'Total canteens': row.ttl_lctn_ct,
+    Completed: row.ttl_cmp_lctn_ct,
+    Pending: row.ttl_pndn_lctn_ct,
+  }),
+]);
+
+export const vehicles = (total: string): CardBody => ({
+  tap: 'goto',
+  lines: firstRow<VehicleOptionCounts>((row) => [
+    line({
+      [total]: asSent(row.tot_veh),
+      Active: asSent(row.active_veh_ct),
+      'Distance Traveled': row.trvld_dist,
+    }),
+  ]),
+});
+
+export const households = (segregated: string): CardBody => ({
+  tap: 'goto',
+  lines: firstRow<HouseholdSegregationOptionCounts>((row) => [
+    line({
+      'Total Households': row.tot_hshlds_ct,
+      'Waste Collected Households': row.clctd_hshlds_ct,
+      [segregated]: row.sgrtd_hshlds_ct,
+    }),
+  ]),
+});
+
+export const segregation = (collection: string): CardBody => ({
+  tap: 'goto',
+  lines: firstRow<SvmSegregationOptionCounts>((row) => [
+    line(
+      {
+        'No.of Households': row.tot_hshlds_ct,
+        'No.of HHs Covered': row.clctd_hshlds_ct,
+        'No.of HHs Not Covered': row.unclctd_hshlds_ct,
+        "No.of WS's": row.svm_ct,
+        'No.of WSs with D2D Waste Collection': row.clctd_hshlds_svm,
+        'No.of WSs without D2D Waste Collection': row.unclctd_hshlds_svm,
+      },
+      { heading: collection, icon: 'trash' },
+    ),
+    line(
+      {
+        'No.of Households': row.tot_hshlds_ct,
+        'No.of HHs with Segregated Waste Collection': row.sgrtd_hshlds_ct,
+        'No.of HHs without Segregated Waste Collection': row.unsgrtd_ct,
+        "No.of WS's": row.svm_ct,
+        'No of WSs with Segregated Waste Collection': row.sgrtd_hshlds_svm,
+        'No of WSs without Segregated Waste Collection': row.unsgrtd_hshlds_svm,
+      },
+      { heading: 'Collection of Segregated Waste', icon: 'leaf' },
+    ),
+  ]),
+});
+
+export const workers = (
+  weekOff: string,
+  heading: (row: DesignationAttendanceRow) => Pick<CardLine, 'heading' | 'icon'>,
+): CardBody => ({
+  tap: 'goto',
+  lines: eachRow<DesignationAttendanceRow>((row) => [
+    line(
+      { Total: row.tot_emp, Present: row.prsnt_ct, Absent: row.ab_ct, [weekOff]: row.wkf_ct },
+      heading(row),
+    ),
+  ]),
+});
+
+const gates = (apartments: string, withIcons: boolean): CardBody => ({
+  tap: 'goto',
+  lines: firstRow<GateCoverageOptionCounts>((row) => {
+    const gatesOf = (heading: string, icon: string, total: Value, covered: Value) =>
+      line(
+        { 'Total gates': total, Covered: covered, Uncovered: difference(total, covered) },
+        { heading, icon: withIcons ? icon : undefined },
+      );
+    return [
+      gatesOf('Households', 'home', row.res_gts, row.res_cvrd),
+      gatesOf(apartments, 'business', 0, 0), // the server doesn't count them yet
+      gatesOf('Commercial', 'receipt', row.com_gts, row.com_cvrd),
+    ];
+  }),
+});
+
+/** `households` writes their number. */
+export const taxes = (households: (value: Value) => string | number): CardBody => ({
+  lines: (data) => {
+    const [property = {}, water = {}]: Partial<TaxOptionCounts>[] = Array.isArray(data) ? data : [];
+    return [
+      line({ 'Total Households for Property Tax': { value: households(property.ttl_hs_hld), opens: true } }),
+      line({
+        'Current Year Demand / Current Year Collection': pair(
+          property.crnt_yr_dmnd_ct,
+          property.crnt_yr_clctn_ct,
+        ),
+        'Current Year Penalty Demand / Current Year Penalty Collection': pair(
+          property.crnt_yr_pnlty_dmnd_ct,
+          property.crnt_yr_pnlty_clctn_ct,
+        ),
+      }),
+      line({
+        'Arrear Demand / Arrear Collection': pair(property.arr_dmnd_ct, property.arr_clctn_ct),
+        'Arrear Penalty Demand / Arrear Penalty Collection': pair(
+          property.arr_pnlty_dmnd_ct,
+          property.arr_pnlty_clctn_ct,
+        ),
+      }),
+      line({ '': { value: 'Water Tax', opens: true } }),
+      line({
+        'Current Year Demand / Current Year Collection': pair(water.crnt_yr_dmnd_ct, water.crnt_yr_clctn_ct),
+        'Arrear Demand / Arrear Collection': pair(water.arr_dmnd_ct, water.arr_clctn_ct),
+      }),
+    ];
+  },
+});
+
+const wholeNumber = new Intl.NumberFormat('en-IN', { maximumFractionDigits: 0 });
+
+/** A table: the sums above the names of its columns, then a row for each type of road. */
+const potholes: CardBody = {
+  tap: 'openGeolocations',
+  lines: (data: Partial<PotholeOptionSummary>) => [
+    line({
+      'Road Type': { value: '' },
+      'Reported / Identified': data.tot,
+      'Repaired / Completed': data.cmp,
+      'In Progress': difference(data.tot, data.cmp),
+    }),
+    ...(data.resData ?? []).map(({ rd_typ_nm, total, completed }) => ({
+      cells: [rd_typ_nm, total, completed, difference(total, completed)],
+    })),
+  ],
+};
+
+const waste = (withNames: boolean): CardBody => ({
+  lines: eachRow<WasteTypeRow>((row) => {
+    const heading = withNames ? row.wste_typ_nm : undefined;
+    const received = { 1: 'Waste', 2: 'Waste', 3: 'Waste', 4: 'Quantity' }[row.wste_typ_id];
+    if (!received) return [{ heading }];
+    return [
+      line(
+        {
+          [`${received} Received at Plant\n(In MT's)`]: opens(row.gnrtd_wt),
+          "Processed\n(In MT's)": opens(row.prcsnd_wt),
+          "Balance\n(In MT's)": row.unprcsd_wt,
+        },
+        { heading },
+      ),
+    ];
+  }),
+});
+
+/** The cards by the handler keys of their options; the letter case counts. A key that isn't here has a title only. */
+export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
+  svm_attendanec: {
+    icon: 'people',
+    single: { tap: 'goto', lines: (data) => [secretaries(data)] },
+    grouped: {
+      tap: 'goto',
+      aboveTitle: true,
+      lines: (data) => [secretaries(data, 'Secretary Attendance'), volunteers(data)],
+    },
+  },
+  svm_attdnc: {
+    icon: 'people',
+    single: {
+      tap: 'goto',
+      lines: firstRow<SecretaryAttendanceCounts>((row) => [
+        line(
+          {
+            'Total employees': row.scrtry_ttl,
+            'Present employees': row.scrtry_prsnt,
+            'Absent employees': row.scrtry_absnt,
+          },
+          { heading: 'Secretary attendance' },
+        ),
+      ]),
+    },
+  },
+  ph_attendance: {
+    icon: 'people',
+    single: workers('Week off', () => ({ heading: 'PH Workers', icon: 'people' })),
+    grouped: workers('Weekoff', ({ dsgn_nm }) => ({ heading: dsgn_nm })),
+  },
+  Grievances: both('ticket', { lines: grievances }),
+  unauth_cnst: {
+    icon: 'construct',
+    single: {
+      lines: firstRow<ConstructionOptionCounts>((row) => [
+        line({ Total: opens(row.total), Open: opens(row.open), Close: row.closed }),
+      ]),
+    },
+  },
+  kavelo_canteen: {
+    icon: 'restaurant',
+    single: { tap: 'goto', lines: canteens },
+    grouped: { lines: canteens },
+  },
+  blackspots: {
+    icon: 'flag',
+    single: {
+      tap: 'goto',
+      lines: firstRow<BlackSpotOptionCounts>((row) => [
+        line({
+          'Master Blackspots': row.ttl_blck_spt_ct,
+          Greenspots: row.ttl_grn_blck_spt_ct,
+          'Active Blackspots': row.blck_spt_ct,
+        }),
+      ]),
+    },
+  },
+  abc: {
+    icon: 'paw',
+    single: {
+      tap: 'goto',
+      lines: firstRow<AbcOptionCounts>((row) => [
+        line({
+          'Total Stray Dogs': row.strlzd_vcnated,
+          'Sterilized & Vaccinated': withShare(row.no_strlzd_vcnated, row.strlzd_vcnated),
+          'To be Sterilized & Vaccinated': withShare(row.strilized, row.strlzd_vcnated),
+        }),
+      ]),
+    },
+  },
+  vehicle_tracking: {
+    icon: 'bus',
+    single: vehicles('Total Vehicles'),
+    grouped: vehicles('Total vehicles'),
+  },
+  hsehld_wst_sgrtn: both('leaf', households('Waste Segregated Households')),
+  svm_hsehld_wst_sgrtn: { icon: 'leaf', single: segregation('Door to Door Garbage Collection') },
+  door_to_door_collection: {
+    icon: 'trash',
+    single: gates('Apartment', true),
+    grouped: gates('Appartement', false),
+  },
+  m_tax: { icon: 'cash', single: taxes((value) => wholeNumber.format(Number(value) || 0)) },
+  erp_tax: { icon: 'cash', single: { ...notice, tap: 'goto', needsNoData: true } },
+  pthle_dta: both('trail-sign', potholes),
+  waste_prccessing: { icon: 'sync', single: waste(true), grouped: waste(false) },
+  tkt_dta: both('ticket', notice),
+  fnce_dta: both('location', notice),
+  unassessed_prprty: { icon: 'document-text', grouped: notice },
+  underassessed_prprty: { icon: 'document-text', grouped: notice },
+};

@@ -1,0 +1,34 @@
+import { Injectable, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { sameId } from '../../providers/api-service/same-id';
+import type { WorkOption } from './work-dashboard.records';
+
+const POTHOLES = 15;
+
+/** The screens that the cards lead to. Each takes the option itself, with its figures, from the navigation. */
+@Injectable({ providedIn: 'root' })
+export class OptionScreens {
+  private readonly nav = inject(NavController);
+
+  goto(option: WorkOption) {
+    const takesData = ['door_to_door_collection', 'svm_attendanec'].includes(option.hndlr_tx);
+    this.nav.navigateForward(addressOf(option), { queryParams: takesData ? { data: option } : undefined });
+  }
+
+  open(option: WorkOption) {
+    this.nav.navigateForward(addressOf(option), { state: { val: option } });
+  }
+
+  openGeolocations(option: WorkOption) {
+    if (sameId(option.fnce_ctgry_id, POTHOLES)) {
+      this.nav.navigateForward('potholes/PotholesDetails');
+    } else {
+      this.nav.navigateForward('app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails', {
+        queryParams: { fnce_ctgry: option, work_in: 1 },
+      });
+    }
+  }
+}
+
+/** An option without a screen leads to an address that none answers, so that the app says so. */
+const addressOf = ({ ov_url_tx }: WorkOption) => ov_url_tx || 'none';

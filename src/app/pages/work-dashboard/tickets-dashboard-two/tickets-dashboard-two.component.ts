@@ -1,0 +1,218 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonMenuButton } from '@ionic/angular/ion-menu-button';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { format } from 'date-fns/format';
+import { subDays } from 'date-fns/subDays';
+import { addIcons } from 'ionicons';
+import { add, search } from 'ionicons/icons';
+import { filter } from 'rxjs';
+import { ApiService } from '../../../providers/api-service/api.service';
+import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { sameId } from '../../../providers/api-service/same-id';
+import { Session } from '../../../providers/api-service/session';
+import { SvmInUse } from '../../../providers/api-service/svm-in-use';
+import { LocationFetchService } from '../../../providers/location-fetch.service';
+import { NetworkCheckService } from '../../../providers/network-check.service';
+import type { CommissionerVisitRow } from '../../../providers/visit-classes';
+import { ClockComponent } from '../../../ui/clock/clock.component';
+import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
+import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
+import { matching } from '../../../ui/matching';
+import { BackButton } from '../back-button';
+import { CategoryCardComponent } from '../category-card/category-card.component';
+import { FieldVisitsComponent } from '../field-visits/field-visits.component';
+import { GrievanceSummaryComponent } from '../grievance-summary/grievance-summary.component';
+import { WorkCategories } from '../work-categories';
+import type { DepartmentRow, GrievanceTile } from '../work-dashboard.records';
+
+addIcons({ add, search });
+
+const PLANT_OPERATOR = 1000012;
+const TOWN_COMMISSIONER = 23;
+
+const day = (date: Date) => format(date, 'yyyy-MM-dd');
+
+/**
+ * Where the working day starts: grievances, field visits, and a card with today's figures for each kind of
+ * work. The department and the secretariat chosen here are those of the whole app.
+ */
+@Component({
+  selector: 'app-tickets-dashboard-two',
+  imports: [
+    CategoryCardComponent,
+    ClockComponent,
+    EmptyStateComponent,
+    FieldVisitsComponent,
+    GrievanceSummaryComponent,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonItem,
+    IonList,
+    IonMenuButton,
+    IonRefresher,
+    IonRefresherContent,
+    IonSearchbar,
+    IonSelect,
+    IonSelectOption,
+    IonTitle,
+    IonToolbar,
+    LoadStateComponent,
+  ],
+  templateUrl: './tickets-dashboard-two.component.html',
+  styleUrl: './tickets-dashboard-two.component.css',
+  providers: [WorkCategories],
+})
+export class TicketsDashboardTwoComponent {
+  private readonly api = inject(ApiService);
+  private readonly ask = inject(Ask);
+  private readonly nav = inject(NavController);
+  private readonly session = inject(Session);
+  protected readonly categories = inject(WorkCategories);
+  protected readonly svm = inject(SvmInUse);
+
+  protected readonly place = this.session.place;
+  protected readonly svmdata = this.session.svmData() ?? [];
+  protected readonly department = this.session.department;
+  protected readonly departmentsLst = signal<DepartmentRow[]>([]);
+  protected readonly grvnc_crd = new Loaded<GrievanceTile[]>([]);
+  protected readonly visits = new Loaded<CommissionerVisitRow[]>([]);
+
+  protected readonly showsearch = signal(false);
+  protected readonly queryText = signal('');
+  protected readonly shown = computed(() =>
+    this.categories.ctgryData
+      .value()
+      .filter(
+        ({ name, options }) =>
+          matching([[name, ...options.map(({ option }) => option.optn_nm)]], this.queryText()).length,
+      ),
+  );
+
+  private readonly role = this.session.role();
+  /** A secretariat's staff work for one department, without a choice. */
+  protected readonly hasDepartments =
+    sameId(this.role?.rle_id, TOWN_COMMISSIONER) || !sameId(this.role?.hrchy_id, 1);
+  protected readonly Header = sameId(this.role?.rle_id, PLANT_OPERATOR)
+    ? this.session.user()?.lst_nm
+    : 'OV Trelvo';
+
+  constructor() {
+    inject(BackButton);
+    inject(LocationFetchService); // follows the position while this address is open
+    inject(NetworkCheckService)
+      .networkStatus.pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => this.loadDashboardData());
+    this.publish(this.svmdata.length > 1 ? this.svmdata[0].svm_id : this.place()?.svm_id);
+  }
+
+  ionViewWillEnter() {
+    if (this.hasDepartments && !this.departmentsLst().length) return this.loadDashboardData();
+    this.getAllCmsnrsVisitList();
+    this.getgrivences();
+    return this.categories.get();
+  }
+
+  /** After the connection was lost, and until the departments have come. */
+  private async loadDashboardData() {
+    this.getAllCmsnrsVisitList();
+    if (!this.hasDepartments || !(await this.getDepartmentsdata())) {
+      this.getgrivences();
+      await this.categories.load();
+    }
+  }
+
+  protected onSvmChange(id: number) {
+    this.publish(id);
+    this.loadChoice();
+  }
+
+  protected onDeptChange(id: number) {
+    const chosen = this.departmentsLst().find(({ dprt_id }) => dprt_id === id);
+    this.session.chooseDepartment({ id, name: chosen?.app_dprt_nm ?? '' });
+    this.loadChoice();
+  }
+
+  protected srchBtnactn() {
+    this.showsearch.update((isShown) => !isShown);
+    this.queryText.set('');
+  }
+
+  protected async refresh(refresher: IonRefresher) {
+    await this.categories.get();
+    refresher.complete();
+  }
+
+  protected presentCreate() {
+    this.nav.navigateForward('grievance/Category', { state: { public_in: 0 } });
+  }
+
+  protected getgrivences() {
+    const today = new Date();
+    const request = this.api.post<GrievanceTile[]>('support/grievances/cardData', {
+      ulb_id: this.place()?.ulb_id,
+      svm_id: this.svm.id(),
+      dprt_id: this.department()?.id,
+      frmDate: day(subDays(today, 30)),
+      toDate: day(today),
+    });
+    return this.ask.load(this.grvnc_crd, request, { refused: '' });
+  }
+
+  protected async getAllCmsnrsVisitList() {
+    if (!this.hasDepartments) return;
+    const request = this.api.post<CommissionerVisitRow[]>('CmsnrVst/allcmsnrs', { date: day(new Date()) });
+    await this.ask.load(this.visits, request, { refused: '' });
+  }
+
+  /** The screens that read the secretariat and the position follow the choice. */
+  private publish(id: number | undefined) {
+    const svm = this.svmdata.find(({ svm_id }) => sameId(svm_id, id));
+    this.session.chooseSvm(svm ?? null);
+    const record = this.session.record();
+    if (svm && record) {
+      const user = { ...record.user, pstn_id: Number(svm.pstn_id) };
+      this.session.storeRecord('UsrDtls', { ...record, user });
+    }
+  }
+
+  /** Starts from all departments, or from the only one. */
+  private async getDepartmentsdata() {
+    const departments = await this.ask.data(this.api.get<DepartmentRow[]>('admin/app/dprtmntLst'), {
+      failed: 'Failed to fetch departments data.',
+      refused: '',
+      overlay: false,
+    });
+    if (departments === undefined) return false;
+    const [only, ...others] = departments ?? [];
+    this.departmentsLst.set(
+      only && !others.length ? [only] : [{ dprt_id: 0, app_dprt_nm: 'All' }, ...(departments ?? [])],
+    );
+    this.onDeptChange(this.departmentsLst()[0].dprt_id);
+    return true;
+  }
+
+  /** Nothing of the earlier choice stays under the new one. */
+  private loadChoice() {
+    this.grvnc_crd.clear();
+    this.getgrivences();
+    this.categories.choose();
+  }
+}

@@ -1,0 +1,69 @@
+import { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { Session } from '../../providers/api-service/session';
+import { requestOf, settle } from '../../../testing/server';
+import { WorkCategories } from './work-categories';
+
+describe('WorkCategories', () => {
+  const options = (department: number, many: number) => [
+    {
+      wrk_grp_nm: 'Work',
+      options: Array.from({ length: many }, (_, i) => ({ optn_nm: `${department}-${i}`, hndlr_tx: 'abc' })),
+    },
+  ];
+  const waiting = () =>
+    TestBed.inject(HttpTestingController).match(({ url }) => url.includes('wf/workMontoring/fechdata/'));
+  const names = () =>
+    categories.ctgryData.value().flatMap((category) => category.options.map(({ option }) => option.optn_nm));
+
+  let categories: WorkCategories;
+  const choose = (id: number) => {
+    TestBed.inject(Session).chooseDepartment({ id, name: '' });
+    categories.choose();
+    return requestOf(`wf/workMontoring/categories/list/${id}`);
+  };
+
+  beforeEach(() => {
+    TestBed.configureTestingModule({ providers: [WorkCategories] });
+    categories = TestBed.inject(WorkCategories);
+  });
+
+  it('keeps the latest choice, whichever list comes first', async () => {
+    const [first, second] = [choose(1), choose(2)];
+    second.flush({ status: 200, data: options(2, 1) });
+    first.flush({ status: 200, data: options(1, 1) });
+    await settle();
+    expect(names()).toEqual(['2-0']);
+    expect(waiting().map(({ request }) => request.body.data.optn_nm)).toEqual(['2-0']);
+  });
+
+  it("asks for each option's figures once, a few at a time, and a failed one holds up none", async () => {
+    choose(1).flush({ status: 200, data: options(1, 20) });
+    const asked: string[] = [];
+    for (let batch; await settle(), (batch = waiting()).length;) {
+      expect(batch.length).toBeLessThanOrEqual(6);
+      categories.get(); // the screen was entered again meanwhile
+      for (const one of batch) {
+        asked.push(one.request.body.data.optn_nm);
+        if (asked.length === 3) one.error(new ProgressEvent('error'));
+        else one.flush({ status: 200, data: [{}] });
+      }
+    }
+    expect(asked).toEqual(names());
+    const states = categories.ctgryData.value()[0].options.map(({ figures }) => figures.state());
+    expect(states.filter((state) => state === 'ready').length).toBe(19);
+    expect(states[2]).toBe('failed');
+  });
+
+  it('keeps the figures of a choice until newer ones come', async () => {
+    choose(1).flush({ status: 200, data: options(1, 1) });
+    await settle();
+    waiting()[0].flush({ status: 200, data: [{ strilized: 5 }] });
+    await settle();
+    categories.get();
+    requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 1) });
+    await settle();
+    expect(waiting().length).toBe(1);
+    expect(categories.ctgryData.value()[0].options[0].figures.value()).toEqual([{ strilized: 5 }]);
+  });
+});

@@ -1,0 +1,44 @@
+import { sameId } from './api-service/same-id';
+
+/** One commissioner's field visits of a day. */
+export interface CommissionerVisitRow {
+  rle_id: number;
+  /** how many */
+  visits: number;
+  /** leave, or what else kept the commissioner away */
+  exception?: string | null;
+  /** date and time of the first one */
+  fst_v_ts?: string | null;
+}
+
+/** What the seven figures about field visits count, in their order. The last three go by the first visit. */
+export const VISIT_CLASSES = [
+  'all',
+  'visited',
+  'notVisited',
+  'exception',
+  'beforeEarly',
+  'afterEarly',
+  'afterLate',
+] as const;
+
+export type VisitClass = (typeof VISIT_CLASSES)[number];
+
+export const isTownCommissioner = ({ rle_id }: CommissionerVisitRow) => sameId(rle_id, 23);
+export const isZonalCommissioner = ({ rle_id }: CommissionerVisitRow) => sameId(rle_id, 5000004);
+
+/** The figures that count a commissioner's day. */
+export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception): VisitClass[] {
+  const classes: VisitClass[] = ['all'];
+  if (row.visits > 0) classes.push('visited');
+  else if (!isAway) classes.push('notVisited');
+  if (isAway) classes.push('exception');
+  if (row.fst_v_ts) classes.push(timeClass(new Date(row.fst_v_ts.replace(' ', 'T'))));
+  return classes;
+}
+
+function timeClass(first: Date): VisitClass {
+  const minutes = first.getHours() * 60 + first.getMinutes();
+  if (minutes < 6.5 * 60) return 'beforeEarly';
+  return minutes < 10 * 60 ? 'afterEarly' : 'afterLate';
+}

@@ -1,0 +1,44 @@
+import { Component, computed, input } from '@angular/core';
+
+const SOUNDS = ['audio/aac', 'audio/wav'];
+
+/** A picture or a sound recording that the server keeps. */
+@Component({
+  selector: 'app-attached-file',
+  template: `
+    @if (isSound()) {
+      <audio controls preload="none">
+        <source [src]="url() ?? ''" [type]="type()" />
+        Your browser does not support the audio element.
+      </audio>
+    } @else if (url()) {
+      <img [src]="url()" alt="Attached photo" loading="lazy" />
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    audio {
+      position: relative;
+      display: block;
+      width: 100%;
+      min-width: 240px;
+    }
+    img {
+      display: block;
+      width: 100%;
+      max-height: inherit;
+      min-height: 48px;
+      object-fit: cover;
+      border-radius: inherit;
+      background: var(--app-line);
+    }
+  `,
+})
+export class AttachedFileComponent {
+  readonly url = input<string | null>();
+  readonly type = input<string | null>();
+
+  protected readonly isSound = computed(() => SOUNDS.includes(this.type() ?? ''));
+}

@@ -1,0 +1,63 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { checkmark } from 'ionicons/icons';
+import { EmptyStateComponent } from '../empty-state/empty-state.component';
+import { ModalFrameComponent } from '../modal-frame/modal-frame.component';
+import { Modals } from '../modal-frame/modals';
+import { PagedDirective } from '../paged-list/paged-list.component';
+
+addIcons({ checkmark });
+
+export interface Choice {
+  id: string;
+  name: string;
+}
+
+/** The open list of a select. Closes with the ids that were chosen. */
+@Component({
+  selector: 'app-choices',
+  imports: [
+    EmptyStateComponent,
+    IonButton,
+    IonFooter,
+    IonIcon,
+    IonSearchbar,
+    IonToolbar,
+    ModalFrameComponent,
+    PagedDirective,
+  ],
+  templateUrl: './choices.component.html',
+  styleUrl: './choices.component.css',
+})
+export class ChoicesComponent {
+  private readonly modals = inject(Modals);
+
+  readonly heading = input('');
+  readonly choices = input<readonly Choice[]>([]);
+  readonly chosen = input<readonly string[]>([]);
+  readonly several = input(false);
+
+  protected readonly search = signal('');
+  protected readonly ids = linkedSignal(() => new Set(this.chosen()));
+  protected readonly shown = computed(() => {
+    const wanted = this.search().trim().toLowerCase();
+    return this.choices().filter(({ name }) => name.toLowerCase().includes(wanted));
+  });
+
+  protected choose(id: string) {
+    if (!this.several()) this.close([id]);
+    else
+      this.ids.update((ids) =>
+        ids.has(id) ? new Set([...ids].filter((it) => it !== id)) : new Set([...ids, id]),
+      );
+  }
+
+  protected close(ids: Iterable<string>) {
+    return this.modals.close([...ids]);
+  }
+}

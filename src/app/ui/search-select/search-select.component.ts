@@ -1,0 +1,95 @@
+import {
+  Component,
+  Directive,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  model,
+  output,
+} from '@angular/core';
+import { FormValueControl, ValidationError } from '@angular/forms/signals';
+import { addIcons } from 'ionicons';
+import { chevronDown } from 'ionicons/icons';
+import { FieldButtonComponent } from '../field-button/field-button.component';
+import { Modals } from '../modal-frame/modals';
+import { ChoicesComponent } from './choices.component';
+
+addIcons({ chevronDown });
+
+@Directive()
+abstract class SelectDirective<T> {
+  private readonly modals = inject(Modals);
+
+  readonly label = input('');
+  readonly placeholder = input('Select');
+  readonly options = input.required<readonly T[]>();
+  /** The fields of an option that hold its id and its name. */
+  readonly idKey = input.required<keyof T>();
+  readonly nameKey = input.required<keyof T>();
+
+  readonly required = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false);
+  readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
+  readonly touched = input(false);
+  readonly touch = output();
+
+  protected nameOf = (option: T) => String(option[this.nameKey()] ?? '');
+  private readonly idOf = (option: T) => String(option[this.idKey()]);
+
+  /** Opens the list; undefined when it is left without a choice. */
+  protected async ask(chosen: readonly T[], several: boolean): Promise<T[] | undefined> {
+    const ids: string[] | undefined = await this.modals.open(ChoicesComponent, {
+      heading: this.label() || this.placeholder(),
+      choices: this.options().map((option) => ({ id: this.idOf(option), name: this.nameOf(option) })),
+      chosen: chosen.map(this.idOf),
+      several,
+    });
+    this.touch.emit();
+    return ids && this.options().filter((option) => ids.includes(this.idOf(option)));
+  }
+}
+
+const TEMPLATE = `
+  <app-field-button
+    icon="chevron-down"
+    [label]="label()"
+    [text]="text()"
+    [placeholder]="placeholder()"
+    [required]="required()"
+    [disabled]="disabled()"
+    [errors]="errors()"
+    [touched]="touched()"
+    (pressed)="choose()"
+  />
+`;
+
+/** One of many, found by its name. For `[formField]` or `[(value)]`; the value is the option itself. */
+@Component({ selector: 'app-search-select', imports: [FieldButtonComponent], template: TEMPLATE })
+export class SearchSelectComponent<T> extends SelectDirective<T> implements FormValueControl<T | null> {
+  readonly value = model<T | null>(null);
+
+  protected readonly text = computed(() => (this.value() ? this.nameOf(this.value()!) : ''));
+
+  protected async choose() {
+    const value = this.value();
+    const chosen = await this.ask(value ? [value] : [], false);
+    if (chosen) this.value.set(chosen[0]);
+  }
+}
+
+/** Several of many. */
+@Component({ selector: 'app-search-select-many', imports: [FieldButtonComponent], template: TEMPLATE })
+export class SearchSelectManyComponent<T>
+  extends SelectDirective<T>
+  implements FormValueControl<readonly T[]>
+{
+  readonly value = model<readonly T[]>([]);
+
+  protected readonly text = computed(() => this.value().map(this.nameOf).join(', '));
+
+  protected async choose() {
+    const chosen = await this.ask(this.value(), true);
+    if (chosen) this.value.set(chosen);
+  }
+}
