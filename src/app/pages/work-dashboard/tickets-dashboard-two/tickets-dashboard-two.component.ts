@@ -5,14 +5,10 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
 import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -32,6 +28,7 @@ import type { CommissionerVisitRow } from '../../../providers/visit-classes';
 import { ClockComponent } from '../../../ui/clock/clock.component';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
+import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
 import { matching } from '../../../ui/matching';
 import { BackButton } from '../back-button';
 import { CategoryCardComponent } from '../category-card/category-card.component';
@@ -64,17 +61,14 @@ const day = (date: Date) => format(date, 'yyyy-MM-dd');
     IonContent,
     IonHeader,
     IonIcon,
-    IonItem,
-    IonList,
     IonMenuButton,
     IonRefresher,
     IonRefresherContent,
     IonSearchbar,
-    IonSelect,
-    IonSelectOption,
     IonTitle,
     IonToolbar,
     LoadStateComponent,
+    SearchSelectComponent,
   ],
   templateUrl: './tickets-dashboard-two.component.html',
   styleUrl: './tickets-dashboard-two.component.css',
@@ -89,9 +83,20 @@ export class TicketsDashboardTwoComponent {
   protected readonly svm = inject(SvmInUse);
 
   protected readonly place = this.session.place;
-  protected readonly svmdata = this.session.svmData() ?? [];
-  protected readonly department = this.session.department;
+  private readonly svmdata = this.session.svmData() ?? [];
+  protected readonly svms = this.svmdata.map(({ svm_id, svm_nm, svm_qdrn_cd }) => ({
+    id: svm_id,
+    name: `${svm_nm} (${svm_qdrn_cd ?? ''})`,
+  }));
+  protected readonly chosenSvm = computed(
+    () => this.svms.find(({ id }) => sameId(id, this.session.svm()?.svm_id)) ?? null,
+  );
+
   protected readonly departmentsLst = signal<DepartmentRow[]>([]);
+  protected readonly chosenDepartment = computed(
+    () => this.departmentsLst().find(({ dprt_id }) => dprt_id === this.session.department()?.id) ?? null,
+  );
+
   protected readonly grvnc_crd = new Loaded<GrievanceTile[]>([]);
   protected readonly visits = new Loaded<CommissionerVisitRow[]>([]);
 
@@ -169,7 +174,7 @@ export class TicketsDashboardTwoComponent {
     const request = this.api.post<GrievanceTile[]>('support/grievances/cardData', {
       ulb_id: this.place()?.ulb_id,
       svm_id: this.svm.id(),
-      dprt_id: this.department()?.id,
+      dprt_id: this.session.department()?.id,
       frmDate: day(subDays(today, 30)),
       toDate: day(today),
     });
