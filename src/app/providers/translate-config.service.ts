@@ -1,10 +1,11 @@
 import { HttpClient } from '@angular/common/http';
 import { Injectable, inject, signal } from '@angular/core';
 import { TranslateLoader, TranslateService, TranslationObject } from '@ngx-translate/core';
-import { decodeBase64, encodeBase64 } from './api-service/base64';
+import { encodeBase64 } from './api-service/base64';
 import { Session } from './api-service/session';
 
-export type Language = 'en' | 'te';
+const LANGUAGES = ['en', 'te'] as const;
+export type Language = (typeof LANGUAGES)[number];
 
 /** The file of a language: English texts and what is shown for them. */
 @Injectable()
@@ -25,7 +26,8 @@ export class TranslateConfigService {
 
   constructor() {
     const stored = this.session.text('lng')();
-    if (stored) this.setLanguage(decodeBase64(stored) as Language);
+    const language = LANGUAGES.find((it) => encodeBase64(it) === stored);
+    if (language) this.setLanguage(language);
   }
 
   getSelectedLanguage() {
