@@ -16,7 +16,7 @@ children[1].stdout.on('data', (text) => {
   if (!String(text).includes('localhost:4200')) return;
   console.log(`
   Open http://localhost:4200 and log in; the password is demo1234, the one-time code 1234,
-  and the captcha is the sum in the picture.
+  and the captcha is the sum in the picture. Their mobile numbers are 9000000011 to 9000000016.
 
     secretary     one ward secretariat
     officer       several positions

@@ -69,6 +69,15 @@ describe('WayIn', () => {
     expect(session.menu()).toEqual([{ mnu_itm_id: 1 }]);
   });
 
+  it('stays and says so when the token tells no position', async () => {
+    session.store('x-access-token', 'unreadable');
+    await login({ status: 200, data: { user } });
+    expect(document.querySelector('ion-toast')?.message).toBe(
+      'Failed to login. Please contact the administrator.',
+    );
+    expect(session.open()).toBe(false);
+  });
+
   it.each([
     ['refused', { status: 500, message: 'Position closed' }, 'Position closed'],
     ['without a user', { status: 200, data: {} }, 'Failed to login. Please contact the administrator.'],

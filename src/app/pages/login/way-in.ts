@@ -64,9 +64,11 @@ export class WayIn {
     this.session.dropPosition();
     this.session.storeRecord('UsrDtls', record);
     this.reportDevice(record.user.usr_id);
+    const account = this.session.tokenPayload();
     if (isSet(record.user.chnge_pwd_in)) await this.nav.navigateRoot('/login/updatepassword');
     else if ((record.PstnsList?.length ?? 0) > 1) await this.nav.navigateRoot('/pstn');
-    else await this.positionLogin(this.session.tokenPayload()?.PstnsList?.[0], record.user.usr_id);
+    else if (account) await this.positionLogin(account.PstnsList?.[0], record.user.usr_id);
+    else await this.api.presentToast(3000, FAILED);
   }
 
   /** The first screen doesn't wait for it. A user who has left by then gets none. */
