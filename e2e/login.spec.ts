@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
-import { captchaAnswer, logIn } from './session.ts';
+import { captchaAnswer, logIn, signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 
 const DASHBOARD = '/app/tabs/tickets';
@@ -50,6 +50,51 @@ test('a login that fails says why, and the next one works', async ({ page }) => 
   await page.unroute('**/Position/login');
 
   await logIn(page, 'secretary');
+  await expect(page).toHaveURL(DASHBOARD);
+});
+
+test('an expired session leads to a login that works', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.route('**/apiv1/**', (route) => route.fulfill({ status: 403, json: {} }));
+  await page.goto(DASHBOARD);
+  await says(page, 'Session expired. Please relogin app.');
+  await expect(page).toHaveURL('/userlogin');
+  await page.unroute('**/apiv1/**');
+  await page.getByRole('button', { name: 'New captcha' }).click();
+  await logIn(page, 'secretary');
+  await expect(page).toHaveURL(DASHBOARD);
+});
+
+test('closing the app skips neither the password change nor the choice of a position', async ({ page }) => {
+  await page.goto('/userlogin');
+  await logIn(page, 'newcomer');
+  await expect(page).toHaveURL('/login/updatepassword');
+  await page.goto('/');
+  await expect(page).toHaveURL('/userlogin');
+  await page.goto(DASHBOARD);
+  await expect(page).toHaveURL('/userlogin');
+
+  await logIn(page, 'newcomer');
+  await page.getByPlaceholder('Phone Number').fill('9000000016');
+  await page.getByPlaceholder('New Password').fill('mango-tree');
+  await page.getByPlaceholder('Confirm Password').fill('mango');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await says(page, 'Passwords do not match. Please try again.');
+  await page.getByPlaceholder('Confirm Password').fill('mango-tree');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await says(page, 'Password Updated. Please login again with your new password');
+  await logIn(page, 'newcomer', 'mango-tree');
+  await expect(page).toHaveURL(DASHBOARD);
+
+  await page.evaluate(() => localStorage.clear());
+  await page.goto('/userlogin');
+  await logIn(page, 'officer');
+  await expect(page.getByText('Select Position (3)')).toBeVisible();
+  await page.goto('/');
+  await expect(page).toHaveURL('/userlogin');
+  await logIn(page, 'officer');
+  await page.getByRole('radio').first().check();
+  await page.getByRole('button', { name: 'Proceed' }).click();
   await expect(page).toHaveURL(DASHBOARD);
 });
 

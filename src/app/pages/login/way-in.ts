@@ -56,7 +56,7 @@ export class WayIn {
     else this.session.remove('svmData');
     this.session.storeRecord('UsrDtls', record);
     this.session.store('pstnLgn', '1');
-    await this.nav.navigateRoot(firstScreen(record.user));
+    await this.open(firstScreen(record.user));
   }
 
   /** The account is known, its position isn't yet: until then a restart leads back to the login. */
@@ -65,10 +65,15 @@ export class WayIn {
     this.session.storeRecord('UsrDtls', record);
     this.reportDevice(record.user.usr_id);
     const account = this.session.tokenPayload();
-    if (isSet(record.user.chnge_pwd_in)) await this.nav.navigateRoot('/login/updatepassword');
-    else if ((record.PstnsList?.length ?? 0) > 1) await this.nav.navigateRoot('/pstn');
+    if (isSet(record.user.chnge_pwd_in)) await this.open('/login/updatepassword');
+    else if ((record.PstnsList?.length ?? 0) > 1) await this.open('/pstn');
     else if (account) await this.positionLogin(account.PstnsList?.[0], record.user.usr_id);
     else await this.api.presentToast(3000, FAILED);
+  }
+
+  /** In place of the login: the phone's back button leads nobody there again. */
+  private open(address: string) {
+    return this.nav.navigateRoot(address, { replaceUrl: true });
   }
 
   /** The first screen doesn't wait for it. A user who has left by then gets none. */
