@@ -98,6 +98,26 @@ test('closing the app skips neither the password change nor the choice of a posi
   await expect(page).toHaveURL(DASHBOARD);
 });
 
+test('after logout nothing of the last user is left for the next one', async ({ page }) => {
+  await page.goto('/userlogin');
+  await logIn(page, 'commissioner');
+  await page.locator('ion-select[label="SVM"]').click();
+  await page.getByRole('radio', { name: 'Lake View' }).click();
+  await expect(page.locator('.here')).toContainText('Lake View-3');
+  const menu = page.locator('ion-menu');
+  await page.locator('ion-menu-button').first().click();
+  await expect(menu).toContainText('Meera Nair');
+  await menu.getByText('Logout', { exact: true }).click();
+  await expect(page).toHaveURL('/userlogin');
+  expect(await page.evaluate(() => Object.keys(localStorage))).toEqual([]);
+
+  await logIn(page, 'secretary');
+  await expect(page.locator('.here')).toContainText('Gandhi Nagar-1');
+  await page.locator('ion-menu-button').first().click();
+  await expect(menu).toContainText('Lakshmi Devi');
+  await expect(menu).toContainText('Gandhi Nagar-1');
+});
+
 test('a mobile number and its code log in too', async ({ page }) => {
   await page.goto('/userlogin');
   await page.getByRole('button', { name: 'Login with Mobile Number?' }).click();
