@@ -26,7 +26,9 @@ export class Messages {
       message,
       duration,
       color,
-      position: 'bottom',
+      // below the header: the next step stands at the bottom of a screen, and nothing may cover it
+      position: 'top',
+      positionAnchor: [...document.querySelectorAll('ion-header')].findLast((it) => it.offsetParent),
       buttons: button ? [{ text: button, role: 'cancel' }] : [],
     });
     this.shown.set(message, toast);
