@@ -17,7 +17,6 @@ import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { Platform } from '@ionic/angular/platform';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
@@ -68,7 +67,6 @@ export class AlertsLstPage {
   private readonly modals = inject(Modals);
   private readonly toasts = inject(ToastController);
 
-  protected readonly ios = inject(Platform).is('ios');
   protected readonly showSearchbar = signal(false);
   protected readonly queryText = signal('');
   private readonly tracks = signal<string[]>([]);
