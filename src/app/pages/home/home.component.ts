@@ -8,14 +8,17 @@ import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { translate } from '@ngx-translate/core';
+import { TranslatePipe, translate } from '@ngx-translate/core';
 import { format } from 'date-fns/format';
 import { addIcons } from 'ionicons';
 import { documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline } from 'ionicons/icons';
 import { ApiService } from '../../providers/api-service/api.service';
 import { Ask, Loaded } from '../../providers/api-service/ask';
+import { Messages } from '../../providers/api-service/messages';
 import { isSet, sameId } from '../../providers/api-service/same-id';
 import { Session } from '../../providers/api-service/session';
+import { DeviceApp } from '../../providers/device/app';
+import { TranslateConfigService } from '../../providers/translate-config.service';
 import { ChartBoxComponent, ChartSeries } from '../../ui/chart-box/chart-box.component';
 import { Figure, FigureCardsComponent } from '../../ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '../../ui/load-state/load-state.component';
@@ -23,6 +26,12 @@ import { HomeCardComponent } from './home-card/home-card.component';
 import { AttendanceCount, GateDay, GateStaffDay, OverallCounts, TaskDayCount } from './home.records';
 
 addIcons({ documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline });
+
+/** Asked before the phone's back button leaves the app: heading, question, yes, no. */
+const EXIT = {
+  en: ['Confirm!', 'Do you want to exit the app?', 'Okay', 'Cancel'],
+  te: ['నిర్ధారించండి!', 'మీరు అనువర్తనం నుండి నిష్క్రమించాలనుకుంటున్నారా?', 'అవును', 'క్యాన్సిల్'],
+} as const;
 
 /** The user's work in figures: tickets, tasks, staff and door-to-door collection. */
 @Component({
@@ -40,6 +49,7 @@ addIcons({ documentTextOutline, listOutline, peopleOutline, refresh, trendingUpO
     IonTitle,
     IonToolbar,
     LoadStateComponent,
+    TranslatePipe,
   ],
   templateUrl: './home.component.html',
   styleUrl: './home.component.css',
@@ -49,6 +59,10 @@ export class HomeComponent {
   private readonly ask = inject(Ask);
   private readonly nav = inject(NavController);
   private readonly session = inject(Session);
+  private readonly messages = inject(Messages);
+  private readonly app = inject(DeviceApp);
+  private readonly language = inject(TranslateConfigService).getSelectedLanguage();
+  private backButton?: { unsubscribe(): void };
 
   protected readonly tickets = [
     {
@@ -130,6 +144,14 @@ export class HomeComponent {
     this.getgtesData();
   }
 
+  ionViewDidEnter() {
+    this.backButton = this.app.onBackButton(0, () => this.presentAlertConfirm());
+  }
+
+  ionViewWillLeave() {
+    this.backButton?.unsubscribe();
+  }
+
   protected loadCounts({ counts, rte, failed }: (typeof this.tickets)[number]) {
     return this.ask.load(counts, this.api.get(rte), { failed });
   }
@@ -171,6 +193,11 @@ export class HomeComponent {
       const { frmtd_dt: date, day_nm: day } = data;
       this.nav.navigateForward(`${sanitary}/wflw`, { state: { val, date, day, data } });
     }
+  }
+
+  private async presentAlertConfirm() {
+    const [heading, question, yes, no] = EXIT[this.language()];
+    if (await this.messages.confirm(heading, question, yes, no)) this.app.exit();
   }
 
   private async attendanceCrdCounts() {

@@ -5,6 +5,7 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { MenuController } from '@ionic/angular/menu-controller';
 import { KeyValueStore } from '../../../providers/device/key-value-store';
 import { SEEN } from './check-tutorial';
 
@@ -30,6 +31,15 @@ import { SEEN } from './check-tutorial';
 export class TutorialPage {
   private readonly router = inject(Router);
   private readonly store = inject(KeyValueStore);
+  private readonly menu = inject(MenuController);
+
+  ionViewWillEnter() {
+    this.menu.enable(false);
+  }
+
+  ionViewDidLeave() {
+    this.menu.enable(true);
+  }
 
   protected async startApp() {
     await this.router.navigateByUrl('/app/tabs/grievances', { replaceUrl: true });
