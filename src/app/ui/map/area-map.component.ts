@@ -25,6 +25,8 @@ export type Leaflet = typeof import('leaflet');
   template: '',
   styleUrl: './area-map.component.css',
   encapsulation: ViewEncapsulation.None,
+  // A sheet or a swipe back around the map would take its drags for their own.
+  host: { '(touchstart)': '$event.stopPropagation()', '(mousedown)': '$event.stopPropagation()' },
 })
 export class AreaMapComponent {
   readonly centre = input<Place>();

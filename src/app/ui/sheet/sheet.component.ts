@@ -26,7 +26,7 @@ addIcons({ close });
             <ion-icon slot="icon-only" name="close" aria-hidden="true" />
           </ion-button>
         </header>
-        <div class="content"><ng-content /></div>
+        <div class="content ion-content-scroll-host"><ng-content /></div>
       </ng-template>
     </ion-modal>
   `,
