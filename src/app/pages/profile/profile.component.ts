@@ -166,6 +166,7 @@ export class ProfileComponent {
 
   private async saveProfile() {
     const { name, phone, email } = this.fields();
+    const failed = 'Failed to update profile.';
     const saved = await this.ask.data(
       this.api.post('admin/app/user/profile', {
         usrnm: name,
@@ -173,8 +174,9 @@ export class ProfileComponent {
         usr_id: this.usrdtls()?.usr_id,
         ...(email.trim() && { eml_tx: email }),
       }),
-      { failed: 'Failed to update profile.', once: this },
+      { failed, once: this },
     );
+    if (saved === null) this.messages.toast(failed, 3000);
     if (!saved) return;
     this.messages.toast('Profile Successfully Updated.', 3000);
     this.openmodel(false);
