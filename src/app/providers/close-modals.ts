@@ -1,7 +1,7 @@
-import { ModalController } from '@ionic/angular/modal-controller';
+import { modalController } from '@ionic/core/components';
 
 /** Closes every open modal, the topmost first. */
-export async function closeModals(modals: ModalController) {
-  let top = await modals.getTop();
-  while (top && (await top.dismiss())) top = await modals.getTop();
+export async function closeModals() {
+  let top = await modalController.getTop();
+  while (top && (await top.dismiss())) top = await modalController.getTop();
 }

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Messages } from './api-service/messages';
 import { Session } from './api-service/session';
@@ -12,7 +11,6 @@ export class SignOut {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
   private readonly messages = inject(Messages);
-  private readonly modals = inject(ModalController);
   private readonly nav = inject(NavController);
 
   /** Leaves nothing of the user behind. */
@@ -35,6 +33,6 @@ export class SignOut {
   }
 
   private async open(screen: string) {
-    await Promise.all([closeModals(this.modals), this.nav.navigateRoot(screen)]);
+    await Promise.all([closeModals(), this.nav.navigateRoot(screen)]);
   }
 }

@@ -132,3 +132,23 @@ export interface ClosureReason {
   rsn_id: number;
   rsn_nm: string;
 }
+
+/** A category of work monitoring. */
+export interface WorkCategory {
+  fnce_ctgry_id: number;
+  fnce_ctgry_nm: string;
+}
+
+export interface Ward {
+  wrd_id: number;
+  wrd_nm: string;
+  /** number */
+  wrd_nu?: number | string;
+}
+
+/** Someone who has raised a ticket before. */
+export interface Citizen {
+  ctzn_id: number | string;
+  ctzn_nm: string;
+  addr_tx: string;
+}

@@ -2,7 +2,11 @@ import { Routes } from '@angular/router';
 import { demoMap } from '../../ui/map/demo-map/demo-map.route';
 
 export const routes: Routes = [
-  demoMap,
+  {
+    path: 'Category',
+    loadComponent: () =>
+      import('./category/select-category.component').then((m) => m.SelectCategoryComponent),
+  },
   {
     path: 'images',
     loadComponent: () =>
@@ -12,4 +16,5 @@ export const routes: Routes = [
     path: 'details',
     loadComponent: () => import('./details/grievance-detail.page').then((m) => m.GrievanceDetailPage),
   },
+  demoMap,
 ];

@@ -11,6 +11,11 @@ export const routes: Routes = [
     path: '',
     loadComponent: () => import('./tabs.page').then((m) => m.TabsPage),
     children: [
+      {
+        path: 'tickets/Location-Monitoring/Construction',
+        loadComponent: () =>
+          import('../grievances/construction/construction.component').then((m) => m.ConstructionComponent),
+      },
       feature('tickets', () => import('../work-dashboard/work-dashboard.routes')),
       feature('grievances', () => import('../grievances/grievances.routes')),
       feature('notifications', () => import('../notifications/notifications.routes')),

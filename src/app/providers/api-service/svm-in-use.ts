@@ -2,9 +2,11 @@ import { Injectable, computed, inject } from '@angular/core';
 import { Session } from './session';
 import { Place, SvmItem } from './session.records';
 
-/** The secretariat chosen on the dashboard when it has an id above 0, else the user's own. */
-export function svmInUse(place: Place | undefined, chosen: SvmItem | null): Partial<SvmItem> {
-  return Number(chosen?.svm_id) > 0 ? chosen! : (place ?? {});
+/** The secretariat chosen on the dashboard when it has an id above 0, else the user's own, if any. */
+export function svmInUse(place: Place | undefined, chosen: SvmItem | null): SvmItem | null {
+  if (Number(chosen?.svm_id) > 0) return chosen;
+  const { svm_id, svm_nm = '', svm_qdrn_cd } = place ?? {};
+  return svm_id ? { svm_id, svm_nm, svm_qdrn_cd } : null;
 }
 
 /** The secretariat that screens show and filter by. */
@@ -12,8 +14,8 @@ export function svmInUse(place: Place | undefined, chosen: SvmItem | null): Part
 export class SvmInUse {
   private readonly session = inject(Session);
 
-  private readonly svm = computed(() => svmInUse(this.session.place(), this.session.svm()));
-  readonly id = computed(() => this.svm().svm_id);
-  readonly name = computed(() => this.svm().svm_nm);
-  readonly code = computed(() => this.svm().svm_qdrn_cd);
+  readonly svm = computed(() => svmInUse(this.session.place(), this.session.svm()));
+  readonly id = computed(() => this.svm()?.svm_id);
+  readonly name = computed(() => this.svm()?.svm_nm);
+  readonly code = computed(() => this.svm()?.svm_qdrn_cd);
 }

@@ -73,7 +73,7 @@ export interface NewTicket {
   /** source */
   tkt_srce_id: number | string;
   /** 1: raised for a citizen */
-  ctzn_in: Mark;
+  ctzn_in?: Mark;
   ctzn_id?: number | string;
   ctzn_nm?: string;
   ctzn_ph?: string;

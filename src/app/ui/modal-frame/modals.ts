@@ -1,4 +1,11 @@
-import { InputSignal, Injectable, Type, inject } from '@angular/core';
+import {
+  EnvironmentInjector,
+  InputSignal,
+  Injectable,
+  Type,
+  createEnvironmentInjector,
+  inject,
+} from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 
@@ -10,7 +17,9 @@ type Inputs<C> = {
 /** Screens that open over another one and may hand something back. */
 @Injectable({ providedIn: 'root' })
 export class Modals {
-  private readonly modals = inject(ModalController);
+  private readonly modals = createEnvironmentInjector([ModalController], inject(EnvironmentInjector)).get(
+    ModalController,
+  );
   private readonly nav = inject(NavController);
 
   /** Opens a screen as a card that can be swiped away; gives what it was closed with. */

@@ -17,7 +17,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   /** Shows the label above, for texts that are there already; else it stands in the empty line. */
   readonly above = input(false, { transform: booleanAttribute });
   readonly icon = input<string>();
-  readonly type = input<'text' | 'password' | 'email'>('text');
+  readonly type = input<'text' | 'password' | 'email' | 'tel'>('text');
   /** Takes digits only, from the phone's number keys. */
   readonly digits = input(false, { transform: booleanAttribute });
   readonly autocomplete = input('off');
