@@ -35,6 +35,8 @@ const SCREENS: [address: string, account: AccountName | '-'][] = [
   ['/grievance/details', 'secretary'],
   ['/app/tabs/tavrol', 'secretary'],
   ['/app/tabs/tavrol/details', 'secretary'],
+  ['/grievance/Category', 'secretary'],
+  ['/app/tabs/tickets/Location-Monitoring/Construction', 'secretary'],
 ];
 
 const reply = (page: Page, body: object) =>

@@ -1,13 +1,12 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, Injector, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Session } from './providers/api-service/session';
 import { DevicePush } from './providers/device/push';
-import { Modals } from './ui/modal-frame/modals';
 
 /** What a push notice opens. While nobody is logged in, nothing. */
 @Injectable({ providedIn: 'root' })
 export class Notices {
-  private readonly modals = inject(Modals);
+  private readonly injector = inject(Injector);
   private readonly nav = inject(NavController);
   private readonly push = inject(DevicePush);
   private readonly session = inject(Session);
@@ -19,7 +18,10 @@ export class Notices {
 
   /** Above whatever the user was doing, which stays as it is. */
   private async openInbox() {
-    const { PushNotificationsComponent } = await import('./pages/notifications/push-notifications.component');
-    await this.modals.open(PushNotificationsComponent, { above: true });
+    const [{ Modals }, { PushNotificationsComponent }] = await Promise.all([
+      import('./ui/modal-frame/modals'),
+      import('./pages/notifications/push-notifications.component'),
+    ]);
+    await this.injector.get(Modals).open(PushNotificationsComponent, { above: true });
   }
 }

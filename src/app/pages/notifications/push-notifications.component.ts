@@ -7,7 +7,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
@@ -50,7 +49,6 @@ const NOT_LOADED = 'Session got expired/ Internet connection lost, please check.
 export class PushNotificationsComponent {
   private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly modals = inject(ModalController);
   private readonly nav = inject(NavController);
 
   /** Opened above another screen, by a tap on a notice of the phone. */
@@ -70,7 +68,7 @@ export class PushNotificationsComponent {
   protected async openNotification(notice: NotificationItem) {
     const { tckt_id, blck_spt_id, lnch_pg_url } = notice;
     if (!tckt_id && !blck_spt_id) return void this.api.presentToast(7000, 'no ticket found');
-    await closeModals(this.modals);
+    await closeModals();
     this.markRead(notice);
     if (tckt_id) await this.nav.navigateForward(lnch_pg_url, { queryParams: { tckt_id } });
     else await this.openBlackSpot(notice);

@@ -17,7 +17,9 @@ import { Modals } from './modals';
   template: `
     <ion-header>
       <ion-toolbar>
-        <ion-title>{{ heading() }}</ion-title>
+        <ion-title
+          ><span>{{ heading() }}</span></ion-title
+        >
         <ion-buttons slot="end">
           <ion-button (click)="modals.close(result())">{{ close() }}</ion-button>
         </ion-buttons>
@@ -30,6 +32,13 @@ import { Modals } from './modals';
   styles: `
     :host {
       display: contents;
+    }
+    /* Long names take a second line. */
+    ion-title span {
+      display: block;
+      font-size: 1.125rem;
+      line-height: 1.2;
+      white-space: normal;
     }
   `,
 })

@@ -170,20 +170,25 @@ export class CreateGrievancePage implements OnInit {
   }
 
   protected submitData() {
-    return submit(this.createForm, async () => {
-      const place = (await this.ask.cover(this.place!)) ?? (await this.locateAgain());
-      const photos = place && (await this.photos.settled());
-      if (!photos) return;
-      const created = await this.tickets.create(
-        this.ticketCreateData(place, photos),
-        this,
-        'Failed to create grievance ticket. Please contact the administrator.',
-      );
-      if (!created) return;
-      await this.tickets.confirmCreated(`Ticket id : ${created.insertId}`);
-      await this.modals.close();
-      this.nav.navigateRoot(this.internal() ? 'app/tabs/tickets/Escalated' : 'app/tabs/grievances');
+    return submit(this.createForm, {
+      action: () => this.send(),
+      onInvalid: (form) => form().errorSummary()[0].fieldTree().focusBoundControl(),
     });
+  }
+
+  private async send() {
+    const place = (await this.ask.cover(this.place!)) ?? (await this.locateAgain());
+    const photos = place && (await this.photos.settled());
+    if (!photos) return;
+    const created = await this.tickets.create(
+      this.ticketCreateData(place, photos),
+      this,
+      'Failed to create grievance ticket. Please contact the administrator.',
+    );
+    if (!created) return;
+    await this.tickets.confirmCreated(`Ticket id : ${created.insertId}`);
+    await this.modals.close();
+    this.nav.navigateRoot(this.internal() ? 'app/tabs/tickets/Escalated' : 'app/tabs/grievances');
   }
 
   private locateAgain() {
