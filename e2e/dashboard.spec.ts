@@ -41,8 +41,8 @@ test('another department and another secretariat bring their own figures', async
   await signIn(page, 'commissioner');
   await page.goto(HOME);
   const choose = async (label: string, option: string) => {
-    await page.locator(`ion-select[label="${label}"]`).click();
-    await page.getByRole('radio', { name: option }).click();
+    await page.getByRole('button', { name: `${label}:` }).click();
+    await page.getByRole('button', { name: option }).click();
   };
   const reported = cards(page).filter({ hasText: 'Potholes' }).locator('strong').nth(1);
 
@@ -79,4 +79,31 @@ test('stays in use while 60 options come over a slow connection, each asked for 
   expect(asked.length).toBeLessThan(60);
   await expect(cards(page).locator('[aria-busy=true]')).toHaveCount(0, { timeout: 15_000 });
   expect(asked).toEqual(options.map((category) => category.options[0].optn_nm));
+});
+
+/** Presses the phone's back button, as the device tells the app of it. */
+const pressBack = (page: Page) =>
+  page.evaluate(() => {
+    const handlers: { priority: number; act: (next: () => void) => void }[] = [];
+    const register = (priority: number, act: () => void) => handlers.push({ priority, act });
+    document.dispatchEvent(new CustomEvent('ionBackButton', { detail: { register } }));
+    handlers.sort((a, b) => b.priority - a.priority)[0].act(() => undefined);
+  });
+
+test('the back button steps back, and asks before it leaves the app', async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await page.goto(HOME);
+  await page.getByRole('button', { name: 'SVM:' }).click();
+  await page.getByRole('button', { name: 'Lake View' }).click();
+  await page.getByRole('tab', { name: 'Notifications' }).click();
+  await expect(page).toHaveURL('/app/tabs/notifications');
+
+  await pressBack(page);
+  await expect(page).toHaveURL(HOME);
+  await expect(page.getByRole('button', { name: 'SVM: Lake View' })).toBeVisible();
+
+  await pressBack(page);
+  await expect(page.getByText('Do you want to exit the app?')).toBeVisible();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(page).toHaveURL(HOME);
 });

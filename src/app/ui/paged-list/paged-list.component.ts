@@ -33,6 +33,9 @@ const PAGE = 20;
   `,
   // What is watched begins above the page, so that the page is there before it comes into view.
   styles: `
+    :host {
+      display: block;
+    }
     div {
       position: relative;
     }

@@ -1,0 +1,87 @@
+import { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { Session } from '../../../providers/api-service/session';
+import type { SvmItem, User } from '../../../providers/api-service/session.records';
+import { NetworkCheckService } from '../../../providers/network-check.service';
+import { settle } from '../../../../testing/server';
+import { TicketsDashboardTwoComponent } from './tickets-dashboard-two.component';
+
+describe('TicketsDashboardTwoComponent', () => {
+  const svms = [1, 2, 3].map((i): SvmItem => ({ svm_id: i, svm_nm: `S${i}`, pstn_id: `80${i}` as never }));
+  const network = new Subject<boolean>();
+
+  async function open(user: Partial<User>, svmData: SvmItem[]) {
+    TestBed.configureTestingModule({
+      providers: [{ provide: NetworkCheckService, useValue: { networkStatus: network } }],
+    });
+    const session = TestBed.inject(Session);
+    session.storeRecord('UsrDtls', { user: { usr_id: 1, pstn_id: 5, lctn: { svm_id: 9 }, ...user } });
+    session.storeRecord('svmData', svmData);
+    const fixture = TestBed.createComponent(TicketsDashboardTwoComponent);
+    fixture.componentInstance.ionViewWillEnter();
+    await fixture.whenStable();
+    return { fixture, session };
+  }
+
+  /** Answers what waits, and tells which routes that were. */
+  function answer(data: Record<string, unknown> = {}) {
+    return TestBed.inject(HttpTestingController)
+      .match(() => true)
+      .filter(({ request }) => request.url.includes('/apiv1/'))
+      .map((request) => {
+        const rte = request.request.url.split('/apiv1/')[1];
+        request.flush({ status: 200, data: data[rte] ?? [] });
+        return rte;
+      });
+  }
+
+  const secretary = { roles: { rle_id: 31, hrchy_id: 1 } };
+  const commissioner = { roles: { rle_id: 23, hrchy_id: 2 } };
+
+  it('starts with the first secretariat, whose position the user then has', async () => {
+    const { session } = await open(secretary, svms);
+    expect(session.svm()).toEqual(svms[0]);
+    expect(session.user()?.pstn_id).toBe(801);
+  });
+
+  it("starts with the user's own secretariat where there is no choice", async () => {
+    const { session } = await open(secretary, []);
+    expect(session.svm()).toBeNull();
+    expect(session.user()?.pstn_id).toBe(5);
+    expect(answer().sort()).toEqual(['support/grievances/cardData', 'wf/workMontoring/categories/list/']);
+  });
+
+  it.each([
+    ['the only department', [{ dprt_id: 4, app_dprt_nm: 'Roads' }], { id: 4, name: 'Roads' }],
+    ['all of several', [{ dprt_id: 4 }, { dprt_id: 5 }], { id: 0, name: 'All' }],
+    ['all where there is none', [], { id: 0, name: 'All' }],
+  ])('chooses %s', async (_, departments, chosen) => {
+    const { session } = await open(commissioner, svms);
+    expect(answer({ 'admin/app/dprtmntLst': departments }).sort()).toEqual([
+      'CmsnrVst/allcmsnrs',
+      'admin/app/dprtmntLst',
+    ]);
+    await settle();
+    expect(session.department()).toEqual(chosen);
+    expect(answer().sort()).toEqual([
+      'support/grievances/cardData',
+      `wf/workMontoring/categories/list/${chosen.id}`,
+    ]);
+  });
+
+  it('loads once when the connection is back, and no more once it is closed', async () => {
+    const { fixture } = await open(secretary, []);
+    answer();
+    fixture.componentInstance.ionViewWillEnter();
+    await settle();
+    answer();
+    network.next(false);
+    expect(answer()).toEqual([]);
+    network.next(true);
+    expect(answer().length).toBe(2);
+    fixture.destroy();
+    network.next(true);
+    expect(answer()).toEqual([]);
+  });
+});
