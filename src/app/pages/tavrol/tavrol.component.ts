@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -21,6 +22,7 @@ import { ConstructionRecord } from './tavrol.records';
   selector: 'app-tavrol',
   imports: [
     IonBackButton,
+    IonBadge,
     IonButtons,
     IonContent,
     IonHeader,
@@ -34,6 +36,21 @@ import { ConstructionRecord } from './tavrol.records';
     LoadStateComponent,
   ],
   templateUrl: './tavrol.component.html',
+  styles: `
+    h2 {
+      display: flex;
+      justify-content: space-between;
+      gap: 8px;
+      font-weight: 700;
+    }
+    ion-badge {
+      align-self: center;
+      font-size: 0.875rem;
+    }
+    p {
+      font-size: 1rem;
+    }
+  `,
 })
 export class TavrolComponent {
   private readonly api = inject(ApiService);

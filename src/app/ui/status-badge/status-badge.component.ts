@@ -1,4 +1,5 @@
 import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 
 type Tone = 'success' | 'warning' | 'danger' | 'info' | 'plain';
 
@@ -23,7 +24,8 @@ const TONES: Record<string, Tone> = {
 @Component({
   selector: 'app-status-badge',
   host: { '[class]': 'tone()' },
-  template: `{{ name() }}<ng-content />`,
+  imports: [TranslatePipe],
+  template: `{{ name() ?? '' | translate }}<ng-content />`,
   styles: `
     :host {
       display: inline-flex;

@@ -113,7 +113,7 @@ export class GrievanceDetailPage implements OnChanges {
     this.load();
   }
 
-  protected async goToAllimages(details: TicketHistoryGroup) {
+  protected async showAttachments(details: TicketHistoryGroup) {
     const { GrievanceImagesComponent } = await import('../grievance-images/grievance-images.component');
     await this.modals.open(GrievanceImagesComponent, { grvnceImgs: details.atchmnts, details });
   }
@@ -127,7 +127,7 @@ export class GrievanceDetailPage implements OnChanges {
     this.load();
   }
 
-  protected async inspctnFilter(tcktDtls: TicketDetails, type: 'Escalate' | 'Inspections') {
+  protected async escalateOrInspect(tcktDtls: TicketDetails, type: 'Escalate' | 'Inspections') {
     const { GrievanceInspctnsComponent } = await import('../grievance-inspctns/grievance-inspctns.component');
     await this.modals.open(GrievanceInspctnsComponent, { tcktDtls, type });
     this.load();

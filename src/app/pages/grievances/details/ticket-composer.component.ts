@@ -21,6 +21,8 @@ import { CommentBarComponent } from '../../../ui/timeline/comment-bar.component'
 
 addIcons({ locationOutline });
 
+type Kind = 'comment' | 'reopen';
+
 /**
  * A comment on a ticket, with photos and the place where it was written; or the one that reopens it.
  * Everything entered stays until it is saved.
@@ -52,7 +54,7 @@ export class TicketComposerComponent {
   /** Whether the bar for comments shows. */
   readonly bar = input(false);
   /** What the sheet is open for. */
-  readonly sheet = model<'comment' | 'reopen'>();
+  readonly sheet = model<Kind>();
   readonly saved = output();
 
   protected readonly text = signal('');
@@ -60,6 +62,11 @@ export class TicketComposerComponent {
   protected readonly place = signal<Place | undefined>(undefined);
   protected readonly attached = computed(() => this.photos.all().length + (this.place() ? 1 : 0));
 
+  /** What the sheet holds, also while it slides away. */
+  protected readonly kind = linkedSignal<Kind | undefined, Kind | undefined>({
+    source: this.sheet,
+    computation: (now, before) => now ?? before?.value,
+  });
   /** Whether the sheet shows the place, or waits for it. */
   protected readonly mapped = linkedSignal({ source: this.sheet, computation: () => false });
   /** A photo from the camera ends the choice, until a removal leaves fewer than three. */

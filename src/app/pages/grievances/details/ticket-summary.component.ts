@@ -6,9 +6,10 @@ import {
   alertCircle,
   businessOutline,
   checkmarkCircle,
-  informationCircleOutline,
   mapOutline,
   personCircleOutline,
+  pricetagOutline,
+  timeOutline,
 } from 'ionicons/icons';
 import { isSet, sameId } from '../../../providers/api-service/same-id';
 import { TicketDetails } from '../grievances.records';
@@ -18,9 +19,10 @@ addIcons({
   alertCircle,
   businessOutline,
   checkmarkCircle,
-  informationCircleOutline,
   mapOutline,
   personCircleOutline,
+  pricetagOutline,
+  timeOutline,
 });
 
 /** Names and numbers come as two lists with commas; the first name goes with the first number. */
