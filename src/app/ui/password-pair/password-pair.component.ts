@@ -36,6 +36,9 @@ addIcons({ keyOutline });
       display: grid;
       gap: 12px;
     }
+    p {
+      margin: 0;
+    }
   `,
 })
 export class PasswordPairComponent {

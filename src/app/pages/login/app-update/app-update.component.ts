@@ -1,23 +1,12 @@
+import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
 import { isSet } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
-import { Mark } from '../../../providers/api-service/session.records';
 import { DeviceApp } from '../../../providers/device/app';
+import { VersionDetail } from '../../../providers/version-check';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
-
-/** What the server tells about the installed version. */
-interface VersionDetail {
-  /** the notice, as HTML */
-  ntce_msg_tx?: string;
-  vrsn_id?: string | number;
-  /** whether "Update" and "Skip" are offered */
-  shw_updt_btn_in?: Mark;
-  shw_skp_btn_in?: Mark;
-  /** the app's id in the store */
-  andrd_pkge_id?: string;
-}
 
 /** The server's notice about a newer version, with the ways on that it allows. */
 @Component({
@@ -44,7 +33,8 @@ export class AppUpdateComponent {
   private readonly nav = inject(NavController);
 
   protected readonly isSet = isSet;
-  protected readonly detail: VersionDetail = history.state?.data ?? {};
+  /** The screen that opens the notice hands it over. */
+  protected readonly detail = (inject(Location).getState() as { data?: VersionDetail } | null)?.data ?? {};
 
   protected update() {
     this.device.openStore(this.detail.andrd_pkge_id ?? '');

@@ -74,7 +74,7 @@ export class ForgotPwdComponent {
 
   /** The code on its way; none while it is being asked for. */
   protected readonly sent = signal<CodeSent | undefined>(undefined);
-  protected readonly expired = linkedSignal(() => !this.sent());
+  protected readonly expired = linkedSignal({ source: this.sent, computation: () => false });
   protected readonly code = form(signal(''), complete, {
     submission: { action: () => (this.option() === 'password' ? this.submitOtp() : this.submtOtpusr()) },
   });
