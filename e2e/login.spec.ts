@@ -101,8 +101,8 @@ test('closing the app skips neither the password change nor the choice of a posi
 test('after logout nothing of the last user is left for the next one', async ({ page }) => {
   await page.goto('/userlogin');
   await logIn(page, 'commissioner');
-  await page.locator('ion-select[label="SVM"]').click();
-  await page.getByRole('radio', { name: 'Lake View' }).click();
+  await page.getByRole('button', { name: 'SVM:' }).click();
+  await page.getByRole('button', { name: 'Lake View' }).click();
   await expect(page.locator('.here')).toContainText('Lake View-3');
   const menu = page.locator('ion-menu');
   await page.locator('ion-menu-button').first().click();
