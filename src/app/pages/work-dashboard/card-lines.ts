@@ -23,6 +23,8 @@ export interface CardBody {
   /** shown without figures */
   needsNoData?: true;
   aboveTitle?: true;
+  /** keeps its title where titles are left out */
+  titled?: true;
 }
 
 /** What stands for an option that is the only one of its category, and of one among several. */

@@ -24,7 +24,6 @@ import {
   OptionCard,
   Value,
   asSent,
-  count,
   difference,
   eachRow,
   firstRow,
@@ -84,7 +83,7 @@ function secretaries({ counts, emp_cnt }: SecretariatAttendanceSummary, heading?
 
 /** The server counts the volunteers in one of two places; all three figures come from the same. */
 function volunteers({ counts = {} }: SecretariatAttendanceSummary): CardLine {
-  const [total, present] = count(counts.total_emp)
+  const [total, present] = Number(counts.total_emp)
     ? [counts.total_emp, counts.total_prsnt]
     : [counts.TOT_SEC_VV_CNT, counts.TOT_VOL_IN];
   return line(

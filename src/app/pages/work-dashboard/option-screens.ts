@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { sameId } from '../../providers/api-service/same-id';
+import { Session } from '../../providers/api-service/session';
 import type { WorkOption } from './work-dashboard.records';
 
 const POTHOLES = 15;
@@ -9,6 +10,7 @@ const POTHOLES = 15;
 @Injectable({ providedIn: 'root' })
 export class OptionScreens {
   private readonly nav = inject(NavController);
+  private readonly session = inject(Session);
 
   goto(option: WorkOption) {
     const takesData = ['door_to_door_collection', 'svm_attendanec'].includes(option.hndlr_tx);
@@ -27,6 +29,13 @@ export class OptionScreens {
         queryParams: { fnce_ctgry: option, work_in: 1 },
       });
     }
+  }
+
+  /** The grievances of a secretariat, or the secretariats to choose from. */
+  gotoPelvaneGrvnce(svm: number | undefined) {
+    if (!svm) return this.nav.navigateForward('app/tabs/grievances/Ulbsvms/List');
+    const ulb = this.session.place()?.ulb_id;
+    return this.nav.navigateForward('/app/tabs/grievances', { state: { ulb, svm } });
   }
 }
 

@@ -1,10 +1,11 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { map, timeout } from 'rxjs';
 import { ApiService } from '../../providers/api-service/api.service';
 import { Ask, Loaded } from '../../providers/api-service/ask';
 import { route } from '../../providers/api-service/route';
 import { Session } from '../../providers/api-service/session';
 import { SvmInUse } from '../../providers/api-service/svm-in-use';
+import { matching } from '../../ui/matching';
 import { handlerData } from './handler-data';
 import type { HandlerData, WorkCategory, WorkOption } from './work-dashboard.records';
 
@@ -31,7 +32,21 @@ export class WorkCategories {
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
 
+  protected readonly failed: string = 'Failed to fetch categories data.Please contact the administrator';
+  protected department = () => this.session.department()?.id;
+  protected figuresRoute = () => route`wf/workMontoring/fechdata/${this.svm.id()}/${this.svm.code()}`;
+
   readonly ctgryData = new Loaded<CategoryFigures[]>([]);
+  readonly queryText = signal('');
+  /** Those whose own name, or an option's, holds the searched text. */
+  readonly found = computed(() =>
+    this.ctgryData
+      .value()
+      .filter(
+        ({ name, options }) =>
+          matching([[name, ...options.map(({ option }) => option.optn_nm)]], this.queryText()).length,
+      ),
+  );
   /** Figures outlive their list: a card keeps its own until newer ones come. */
   private figures = new Map<string, OptionFigures['figures']>();
   private run?: object;
@@ -50,12 +65,10 @@ export class WorkCategories {
 
   /** Asks for one option's figures. Its card shows them, or that they didn't come. */
   fetch({ option, figures }: OptionFigures) {
-    const request = this.api
-      .post<HandlerData>(route`wf/workMontoring/fechdata/${this.svm.id()}/${this.svm.code()}`, option)
-      .pipe(
-        timeout(PATIENCE_MS),
-        map((reply) => ({ ...reply, data: handlerData(reply.data) })),
-      );
+    const request = this.api.post<HandlerData>(this.figuresRoute(), option).pipe(
+      timeout(PATIENCE_MS),
+      map((reply) => ({ ...reply, data: handlerData(reply.data) })),
+    );
     return this.ask.load(figures, request, { refused: '' });
   }
 
@@ -63,10 +76,10 @@ export class WorkCategories {
   async load() {
     const run = (this.run = {});
     const request = this.api
-      .get<WorkCategory[]>(route`wf/workMontoring/categories/list/${this.session.department()?.id}`)
+      .get<WorkCategory[]>(route`wf/workMontoring/categories/list/${this.department()}`)
       .pipe(map((reply) => ({ ...reply, data: reply.data?.map((category) => this.withFigures(category)) })));
     await this.ask.load(this.ctgryData, request, {
-      failed: 'Failed to fetch categories data.Please contact the administrator',
+      failed: this.failed,
       refused: '',
     });
     const waiting = this.ctgryData

@@ -22,6 +22,8 @@ export class CategoryCardComponent {
 
   readonly category = input.required<CategoryFigures>();
   readonly cards = input(OPTION_CARDS);
+  /** Without pictures, and without the names of options that stand together. */
+  readonly plain = input(false);
   readonly again = output<OptionFigures>();
 
   protected goto({ option, figures }: OptionFigures) {

@@ -2,15 +2,14 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { chevronDown, chevronForward, chevronUp } from 'ionicons/icons';
 import { Loaded } from '../../../providers/api-service/ask';
-import { Session } from '../../../providers/api-service/session';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
 import { ChartBoxComponent, ChartSeries } from '../../../ui/chart-box/chart-box.component';
 import { Figure, FigureCardsComponent } from '../../../ui/figure-cards/figure-cards.component';
 import { NotLoadedComponent } from '../not-loaded/not-loaded.component';
+import { OptionScreens } from '../option-screens';
 import type { GrievanceTile } from '../work-dashboard.records';
 
 addIcons({ chevronDown, chevronForward, chevronUp });
@@ -25,9 +24,8 @@ type CountField = Exclude<keyof GrievanceTile, 'tckt_srce_id' | 'tckt_srce_nm'>;
   styleUrl: './grievance-summary.component.css',
 })
 export class GrievanceSummaryComponent {
-  private readonly nav = inject(NavController);
-  private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse);
+  protected readonly screens = inject(OptionScreens);
+  protected readonly svm = inject(SvmInUse);
 
   readonly grvnc_crd = input.required<Loaded<GrievanceTile[]>>();
   readonly again = output();
@@ -79,12 +77,5 @@ export class GrievanceSummaryComponent {
       { label: 'Closed', value: tile.clsd },
       { label: 'SLA Breached', value: tile.sla_tkt_ct || 0, tone: tile.sla_tkt_ct ? 'danger' : undefined },
     ];
-  }
-
-  protected gotoPelvaneGrvnce() {
-    const svm = this.svm.id();
-    if (!svm) return this.nav.navigateForward('app/tabs/grievances/Ulbsvms/List');
-    const ulb = this.session.place()?.ulb_id;
-    return this.nav.navigateForward('/app/tabs/grievances', { state: { ulb, svm } });
   }
 }

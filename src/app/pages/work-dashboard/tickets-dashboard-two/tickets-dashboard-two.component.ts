@@ -29,17 +29,16 @@ import { ClockComponent } from '../../../ui/clock/clock.component';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
-import { matching } from '../../../ui/matching';
 import { BackButton } from '../back-button';
 import { CategoryCardComponent } from '../category-card/category-card.component';
 import { FieldVisitsComponent } from '../field-visits/field-visits.component';
 import { GrievanceSummaryComponent } from '../grievance-summary/grievance-summary.component';
+import { titleFor } from '../title';
 import { WorkCategories } from '../work-categories';
 import type { DepartmentRow, GrievanceTile } from '../work-dashboard.records';
 
 addIcons({ add, search });
 
-const PLANT_OPERATOR = 1000012;
 const TOWN_COMMISSIONER = 23;
 
 const day = (date: Date) => format(date, 'yyyy-MM-dd');
@@ -101,23 +100,12 @@ export class TicketsDashboardTwoComponent {
   protected readonly visits = new Loaded<CommissionerVisitRow[]>([]);
 
   protected readonly showsearch = signal(false);
-  protected readonly queryText = signal('');
-  protected readonly shown = computed(() =>
-    this.categories.ctgryData
-      .value()
-      .filter(
-        ({ name, options }) =>
-          matching([[name, ...options.map(({ option }) => option.optn_nm)]], this.queryText()).length,
-      ),
-  );
 
   private readonly role = this.session.role();
   /** A secretariat's staff work for one department, without a choice. */
   protected readonly hasDepartments =
     sameId(this.role?.rle_id, TOWN_COMMISSIONER) || !sameId(this.role?.hrchy_id, 1);
-  protected readonly Header = sameId(this.role?.rle_id, PLANT_OPERATOR)
-    ? this.session.user()?.lst_nm
-    : 'OV Trelvo';
+  protected readonly Header = titleFor(this.session.user());
 
   constructor() {
     inject(BackButton);
@@ -157,7 +145,7 @@ export class TicketsDashboardTwoComponent {
 
   protected srchBtnactn() {
     this.showsearch.update((isShown) => !isShown);
-    this.queryText.set('');
+    this.categories.queryText.set('');
   }
 
   protected async refresh(refresher: IonRefresher) {

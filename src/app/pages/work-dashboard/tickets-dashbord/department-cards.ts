@@ -1,0 +1,48 @@
+import { count, firstRow, line } from '../card-lines';
+import { OPTION_CARDS, canteens, households, segregation, taxes, vehicles, workers } from '../option-cards';
+import type { SecretaryAttendanceCounts } from '../work-dashboard.records';
+
+/** Where the department dashboard's cards differ from those of the work dashboard. */
+export const DEPARTMENT_CARDS: typeof OPTION_CARDS = {
+  ...OPTION_CARDS,
+  svm_attendanec: undefined,
+  blackspots: undefined,
+  abc: undefined,
+  svm_attdnc: {
+    icon: 'people',
+    single: {
+      tap: 'goto',
+      lines: firstRow<SecretaryAttendanceCounts>((row) => {
+        const attendance = (
+          heading: string,
+          ...[total, present, absent]: SecretaryAttendanceCounts['scrtry_ttl'][]
+        ) =>
+          line(
+            { 'Total employees': total, 'Present employees': present, 'Absent employees': absent },
+            { heading },
+          );
+        return [
+          attendance('Secretary attendance', row.scrtry_ttl!, row.scrtry_prsnt!, row.scrtry_absnt!),
+          attendance('Volunteers attendance', row.vlntr_ttl!, row.vlntr_prsnt!, row.vlntr_absnt!),
+        ];
+      }),
+    },
+  },
+  kavelo_canteen: {
+    icon: 'restaurant',
+    single: { tap: 'goto', lines: canteens },
+    grouped: { tap: 'goto', titled: true, lines: canteens },
+  },
+  vehicle_tracking: { icon: 'bus', single: vehicles('Total vehicles'), grouped: vehicles('Total vehicles') },
+  hsehld_wst_sgrtn: {
+    icon: 'leaf',
+    single: households('Waste Segregated Households'),
+    grouped: households('Waste Segration Households'),
+  },
+  svm_hsehld_wst_sgrtn: { icon: 'leaf', single: segregation('Door to door Garbage Collection') },
+  ph_attendance: {
+    ...OPTION_CARDS['ph_attendance']!,
+    grouped: workers('Week off', ({ dsgn_nm }) => ({ heading: dsgn_nm })),
+  },
+  m_tax: { icon: 'cash', single: taxes(count) },
+};
