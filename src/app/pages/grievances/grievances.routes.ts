@@ -3,9 +3,9 @@ import { demoMap } from '../../ui/map/demo-map/demo-map.route';
 
 export const routes: Routes = [
   {
-    path: 'Category',
-    loadComponent: () =>
-      import('./category/select-category.component').then((m) => m.SelectCategoryComponent),
+    path: '',
+    pathMatch: 'full',
+    loadComponent: () => import('./grievance-lst/grievance-lst.page').then((m) => m.GrievanceLstPage),
   },
   {
     path: 'images',
@@ -15,6 +15,16 @@ export const routes: Routes = [
   {
     path: 'details',
     loadComponent: () => import('./details/grievance-detail.page').then((m) => m.GrievanceDetailPage),
+  },
+  {
+    path: 'Category',
+    loadComponent: () =>
+      import('./category/select-category.component').then((m) => m.SelectCategoryComponent),
+  },
+  {
+    path: 'search',
+    loadComponent: () =>
+      import('./search-grievance/search-grievance.component').then((m) => m.SearchGrievanceComponent),
   },
   demoMap,
 ];

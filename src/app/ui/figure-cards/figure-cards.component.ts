@@ -1,4 +1,5 @@
 import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { TemplateDirective } from '../template.directive';
 
 export interface Figure {
@@ -16,7 +17,7 @@ export interface Figure {
 /** Figures to be read at arm's length, each above its label; a figure shrinks until it fits its column. */
 @Component({
   selector: 'app-figure-cards',
-  imports: [TemplateDirective],
+  imports: [TemplateDirective, TranslatePipe],
   template: `
     @for (figure of figures(); track $index) {
       @if (figure.tap; as tap) {
@@ -36,22 +37,22 @@ export interface Figure {
       @if (figure.note) {
         <em [class]="figure.tone">{{ figure.note }}</em>
       }
-      <span class="label">{{ figure.label }}</span>
+      <span class="label">{{ figure.label | translate }}</span>
     </ng-template>
   `,
   styles: `
     :host {
       display: grid;
       grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
-      gap: 8px 4px;
+      gap: var(--gap, 8px 4px);
     }
     .figure {
       display: flex;
       flex-direction: column;
       align-items: center;
-      padding: 6px 2px;
+      padding: 6px var(--padding, 2px);
       border: 1px solid transparent;
-      border-radius: 8px;
+      border-radius: var(--radius, 8px);
       container-type: inline-size;
       text-align: center;
       color: var(--app-ink);
@@ -67,6 +68,7 @@ export interface Figure {
     button[aria-pressed='true'] {
       background: var(--app-success-soft);
       outline: 2px solid var(--ion-color-primary);
+      outline-offset: -2px;
     }
     strong {
       min-height: 1.2em;

@@ -6,7 +6,7 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
 
 /**
  * What stands around a loaded value: the shape of a list while it comes, a way to try again when it
- * didn't, a text when there is nothing, else the content.
+ * didn't, a text when there is nothing, else the content. What is marked `ifEmpty` stands below that text.
  */
 @Component({
   selector: 'app-load-state',
@@ -25,7 +25,7 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
         <ion-button (click)="again.emit()">Try Again</ion-button>
       </app-empty-state>
     } @else {
-      <app-empty-state [text]="empty()" />
+      <app-empty-state [text]="empty()"><ng-content select="[ifEmpty]" /></app-empty-state>
     }
   `,
   styles: `

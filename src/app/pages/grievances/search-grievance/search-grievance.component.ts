@@ -1,0 +1,90 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonMenuButton } from '@ionic/angular/ion-menu-button';
+import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { call, search, ticket } from 'ionicons/icons';
+import { ApiService } from '../../../providers/api-service/api.service';
+import { Ask } from '../../../providers/api-service/ask';
+import { TicketRow } from '../../../providers/grievances-data/tickets.records';
+import { TicketRowComponent } from '../../../ui/ticket-list/ticket-row.component';
+
+addIcons({ call, search, ticket });
+
+type SearchType = 'tckt_id' | 'ctzn_ph';
+
+/** What can be searched by, and what a right entry looks like. */
+const TYPES = {
+  tckt_id: { label: 'Ticket ID', name: 'ticket ID', entry: /^\d+$/, digits: false, icon: 'ticket' },
+  ctzn_ph: { label: 'Phone Number', name: 'phone number', entry: /^\d{10}$/, digits: true, icon: 'call' },
+};
+
+/** Finds tickets by their number, or by the phone number of who raised them. */
+@Component({
+  selector: 'app-search-grievance',
+  imports: [
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonMenuButton,
+    IonProgressBar,
+    IonSearchbar,
+    IonSegment,
+    IonSegmentButton,
+    IonTitle,
+    IonToolbar,
+    TicketRowComponent,
+  ],
+  templateUrl: './search-grievance.component.html',
+  styleUrl: './search-grievance.component.css',
+})
+export class SearchGrievanceComponent {
+  private readonly api = inject(ApiService);
+  private readonly ask = inject(Ask);
+
+  protected readonly searchType = signal<SearchType>('ctzn_ph');
+  protected readonly type = computed(() => TYPES[this.searchType()]);
+  protected readonly text = signal('');
+  /** What was asked and isn't answered yet. */
+  protected readonly asked = signal<object | undefined>(undefined);
+  protected readonly found = signal<TicketRow[]>([]);
+  protected readonly showError = signal(false);
+  protected readonly error = computed(() =>
+    this.text().trim()
+      ? 'Invalid ticket ID/Ticket ID not found. Please try again.'
+      : `Please enter a ${this.type().name}`,
+  );
+
+  protected onSearchTypeChange(type: SearchType) {
+    this.searchType.set(type);
+    this.text.set('');
+    this.asked.set(undefined);
+    this.found.set([]);
+    this.showError.set(false);
+  }
+
+  protected async submt() {
+    const text = this.text().trim();
+    this.showError.set(!this.type().entry.test(text));
+    if (this.showError()) return;
+    const body = { tckt_id: '', ctzn_ph: '', [this.searchType()]: text };
+    this.asked.set(body);
+    const request = this.api.post<TicketRow[]>('support/grievances/search', body);
+    const found = await this.ask.data(request, { overlay: false, refused: '' });
+    if (this.asked() !== body) return;
+    this.asked.set(undefined);
+    this.showError.set(!found?.length);
+    if (found?.length) this.found.set(found);
+  }
+}

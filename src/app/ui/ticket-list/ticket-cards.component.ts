@@ -1,0 +1,21 @@
+import { Component, input } from '@angular/core';
+import { FigureCardsComponent } from '../figure-cards/figure-cards.component';
+import { TicketBoard } from './ticket-board';
+
+/** The count cards of a board; the chosen one's tickets are listed. */
+@Component({
+  selector: 'app-ticket-cards',
+  imports: [FigureCardsComponent],
+  template: `<app-figure-cards [figures]="of().cards()" [columns]="of().cards().length" />`,
+  styles: `
+    app-figure-cards {
+      --gap: 0px;
+      --padding: 0px;
+      --radius: 0px;
+      background: var(--app-paper);
+    }
+  `,
+})
+export class TicketCardsComponent {
+  readonly of = input.required<TicketBoard>();
+}

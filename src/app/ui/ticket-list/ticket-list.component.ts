@@ -1,0 +1,60 @@
+import { Component, computed, effect, input, linkedSignal } from '@angular/core';
+import { TicketGroup, TicketRow } from '../../providers/grievances-data/tickets.records';
+import { EmptyStateComponent } from '../empty-state/empty-state.component';
+import { LoadStateComponent } from '../load-state/load-state.component';
+import { Matches, matchingGroups } from '../matching';
+import { PagedDirective } from '../paged-list/paged-list.component';
+import { TicketBoard } from './ticket-board';
+import { TicketRowComponent } from './ticket-row.component';
+
+const OPEN_FINDS = 5;
+
+/** The tickets of a board by category. What is projected stands below the text of an empty list. */
+@Component({
+  selector: 'app-ticket-list',
+  imports: [EmptyStateComponent, LoadStateComponent, PagedDirective, TicketRowComponent],
+  templateUrl: './ticket-list.component.html',
+  styleUrl: './ticket-list.component.css',
+})
+export class TicketListComponent {
+  readonly of = input.required<TicketBoard>();
+  readonly search = input('');
+  readonly empty = input('');
+  readonly kind = input<'grievance' | 'escalation'>('grievance');
+  /** What stands above a group's rows; an empty text leaves the heading out. */
+  readonly headed = input(categoryHeading);
+
+  protected readonly shown = computed(() =>
+    matchingGroups(this.of().groups.value(), detailsOf, this.search()),
+  );
+  /** The first group starts open, of a search's finds the first ones. */
+  protected readonly open = linkedSignal<ReadonlySet<TicketGroup>>(() => {
+    const first = this.shown().slice(0, this.search().trim() ? OPEN_FINDS : 1);
+    return new Set(first.map(({ group }) => group));
+  });
+
+  protected readonly rowHeight = 180;
+  protected readonly heightOf = ({ group, rows }: Matches<TicketGroup, TicketRow>) =>
+    52 + (this.open().has(group) ? rows.length * this.rowHeight : 0);
+
+  constructor() {
+    // the first keystroke of a search finds the tickets already read
+    effect(() => {
+      const groups = this.of().groups.value();
+      window.requestIdleCallback?.(() => matchingGroups(groups, detailsOf, 'any'));
+    });
+  }
+
+  protected turn(group: TicketGroup) {
+    const open = new Set(this.open());
+    if (!open.delete(group)) open.add(group);
+    this.open.set(open);
+  }
+}
+
+const detailsOf = ({ details }: TicketGroup) => details;
+
+export function categoryHeading({ tckt_ctgry_nm, details }: TicketGroup) {
+  const name = tckt_ctgry_nm && tckt_ctgry_nm !== 'null' ? tckt_ctgry_nm : 'Category (NA)';
+  return `${name} [${details?.length ?? ''}]`;
+}

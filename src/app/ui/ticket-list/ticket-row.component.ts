@@ -1,0 +1,40 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { isSet } from '../../providers/api-service/same-id';
+import { TicketRow } from '../../providers/grievances-data/tickets.records';
+import { StatusBadgeComponent } from '../status-badge/status-badge.component';
+
+/** A ticket in a list. A tap opens it. */
+@Component({
+  selector: 'app-ticket-row',
+  imports: [StatusBadgeComponent],
+  templateUrl: './ticket-row.component.html',
+  styleUrl: './ticket-row.component.css',
+})
+export class TicketRowComponent {
+  private readonly nav = inject(NavController);
+
+  readonly ticket = input.required<TicketRow>();
+  /** A citizen's grievance in the list of its category or found by a search, or an internal escalation. */
+  readonly kind = input<'grievance' | 'found' | 'escalation'>('grievance');
+
+  protected readonly overdue = computed(
+    () => this.kind() !== 'escalation' && isSet(this.ticket().sla_brcd_in),
+  );
+  protected readonly escalated = computed(
+    () => this.kind() === 'escalation' && isSet(this.ticket().escld_in),
+  );
+  protected readonly escalatedTo = computed(() => {
+    const { lvl1_usr, lvl2_usr, lvl3_usr } = this.ticket();
+    return this.escalated() ? [lvl1_usr, lvl2_usr, lvl3_usr].filter(Boolean) : [];
+  });
+  protected readonly placed = computed(() => {
+    const { lat, lng, atcht_url_tx } = this.ticket();
+    return !!Number(lat) && !!Number(lng) && (this.kind() !== 'escalation' || !!atcht_url_tx);
+  });
+
+  protected open() {
+    const { tckt_id } = this.ticket();
+    return this.nav.navigateForward('/grievance/details', { queryParams: { tckt_id } });
+  }
+}
