@@ -90,7 +90,7 @@ export class TicketComposerComponent {
     const cmnt_tx = this.text();
     if (!cmnt_tx) return void this.api.showToast('Please add comment.', 2000);
     const photos = await this.photos.settled();
-    if (!photos) return;
+    if (!photos) return this.sheet.update((open) => open ?? 'comment');
     const tckt_id = this.tckt_id();
     const { lat = null, lng = null } = this.place() ?? {};
     const comment = { atchmnts: photos.map(uploaded), cmnt_tx, tckt_id, lat, lng, ctzn_in: 0, r_in };

@@ -26,7 +26,7 @@ addIcons({
 });
 
 /** Names and numbers come as two lists with commas; the first name goes with the first number. */
-export function healthWorkers({ ANM_name, ANM_mobile }: TicketDetails) {
+function healthWorkers({ ANM_name, ANM_mobile }: TicketDetails) {
   const mobiles = (ANM_mobile ?? '').split(',');
   return (ANM_name ? ANM_name.split(',') : []).map((name, i) => ({
     name: name.trim(),
