@@ -44,6 +44,14 @@ export default tseslint.config(
     plugins: { app: { rules: { 'kit-by-parts': kitByParts } } },
     rules: {
       'app/kit-by-parts': 'error',
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        {
+          name: '@angular/common',
+          allowImportNames: ['DOCUMENT', 'Location'],
+          message: 'Any pipe or directive of it brings all of them into the first load: 14 kB.',
+        },
+      ],
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
       '@angular-eslint/component-class-suffix': 'off',
       '@angular-eslint/component-selector': [

@@ -1,8 +1,9 @@
-import { DatePipe } from '@angular/common';
-import { Component, input, model, output, signal } from '@angular/core';
+import { Component, computed, input, model, output, signal } from '@angular/core';
 import { FormValueControl } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonDatetime } from '@ionic/angular/ion-datetime';
+import { format } from 'date-fns/format';
+import { parseISO } from 'date-fns/parseISO';
 import { addIcons } from 'ionicons';
 import { calendarOutline } from 'ionicons/icons';
 import { FieldButtonComponent } from '../field-button/field-button.component';
@@ -16,7 +17,7 @@ addIcons({ calendarOutline });
  */
 @Component({
   selector: 'app-day-picker',
-  imports: [DatePipe, FieldButtonComponent, IonButton, IonDatetime, SheetComponent],
+  imports: [FieldButtonComponent, IonButton, IonDatetime, SheetComponent],
   templateUrl: './day-picker.component.html',
   styleUrl: './day-picker.component.css',
 })
@@ -36,6 +37,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly confirmed = output();
   readonly restored = output();
 
+  protected readonly text = computed(() => this.value() && format(parseISO(this.value()), this.format()));
   protected readonly open = signal(false);
 
   protected take(value: string | string[] | null | undefined) {

@@ -1,33 +1,39 @@
-import { Component, input, model } from '@angular/core';
+import { CUSTOM_ELEMENTS_SCHEMA, Component, input, linkedSignal, model } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonModal } from '@ionic/angular/ion-modal';
+import { defineCustomElement } from '@ionic/core/components/ion-modal.js';
 import { addIcons } from 'ionicons';
 import { close } from 'ionicons/icons';
 
 addIcons({ close });
+// The bare element: the kit's Angular wrapper would bring every pipe of the framework into the first load.
+defineCustomElement();
 
 /** A bottom sheet as high as its content. Dragging it down, its backdrop and its button close it. */
 @Component({
   selector: 'app-sheet',
-  imports: [IonButton, IonIcon, IonModal],
+  imports: [IonButton, IonIcon],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
   template: `
     <ion-modal
+      class="overlay-hidden"
       [attr.aria-label]="heading()"
       [breakpoints]="[0, 1]"
       [initialBreakpoint]="1"
       [isOpen]="open()"
-      (didDismiss)="open.set(false)"
+      (didDismiss)="built.set(false); open.set(false)"
     >
-      <ng-template>
-        <header>
-          <h2>{{ heading() }}</h2>
-          <ion-button fill="clear" color="dark" aria-label="Close" (click)="open.set(false)">
-            <ion-icon slot="icon-only" name="close" aria-hidden="true" />
-          </ion-button>
-        </header>
-        <div class="content ion-content-scroll-host"><ng-content /></div>
-      </ng-template>
+      <div class="ion-delegate-host ion-page">
+        @if (built()) {
+          <header>
+            <h2>{{ heading() }}</h2>
+            <ion-button fill="clear" color="dark" aria-label="Close" (click)="open.set(false)">
+              <ion-icon slot="icon-only" name="close" aria-hidden="true" />
+            </ion-button>
+          </header>
+          <div class="content ion-content-scroll-host"><ng-content /></div>
+        }
+      </div>
     </ion-modal>
   `,
   styles: `
@@ -57,4 +63,10 @@ addIcons({ close });
 export class SheetComponent {
   readonly heading = input.required<string>();
   readonly open = model(false);
+
+  /** The content stays until the sheet is out of sight. */
+  protected readonly built = linkedSignal<boolean, boolean>({
+    source: this.open,
+    computation: (open, before) => open || !!before?.value,
+  });
 }

@@ -1,8 +1,8 @@
-import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Figure, FigureCardsComponent } from '../../../ui/figure-cards/figure-cards.component';
 import type { CardBody, CardFigure } from '../card-lines';
+import { TemplateDirective } from '../../../ui/template.directive';
 import { NotLoadedComponent } from '../not-loaded/not-loaded.component';
 import { OptionScreens } from '../option-screens';
 import type { OptionFigures } from '../work-categories';
@@ -14,7 +14,7 @@ const SHAPE = [{ wste_typ_id: 1 }];
 /** What a card shows below an option's title: its figures, once they have come, or that they didn't. */
 @Component({
   selector: 'app-option-card',
-  imports: [FigureCardsComponent, IonIcon, NgTemplateOutlet, NotLoadedComponent],
+  imports: [FigureCardsComponent, IonIcon, NotLoadedComponent, TemplateDirective],
   templateUrl: './option-card.component.html',
   styleUrl: './option-card.component.css',
 })
