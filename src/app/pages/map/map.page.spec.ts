@@ -7,11 +7,12 @@ describe('MapPage', () => {
 
   it('shows over another screen where a record lies, until it is closed', async () => {
     const closed = TestBed.inject(Modals).open(MapPage, { details: { tckt_id: 7, lat: '16.5', lng: 80.6 } });
-    await vi.waitFor(() => expect(find('.leaflet-marker-icon')).toBeTruthy());
-    const map = find('app-area-map')!.getBoundingClientRect();
-    const pin = find('.leaflet-marker-icon')!.getBoundingClientRect();
-    expect(map.height).toBeGreaterThan(400);
-    expect(pin.bottom).toBeCloseTo(map.top + map.height / 2, -1);
+    await vi.waitFor(() => {
+      const map = find('app-area-map')!.getBoundingClientRect();
+      const pin = find('.leaflet-marker-icon')!.getBoundingClientRect();
+      expect(map.height).toBeGreaterThan(400);
+      expect(pin.bottom).toBeCloseTo(map.top + map.height / 2, -1);
+    });
     find('ion-button')!.click();
     await closed;
   });

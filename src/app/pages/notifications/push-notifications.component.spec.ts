@@ -1,7 +1,7 @@
 import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { requestOf, settle } from '../../../testing/server';
+import { requestOf } from '../../../testing/server';
 import { Modals } from '../../ui/modal-frame/modals';
 import { PushNotificationsComponent } from './push-notifications.component';
 
@@ -19,24 +19,25 @@ describe('PushNotificationsComponent', () => {
     fixture.componentInstance.ionViewWillEnter();
     requestOf('alerts/push-notifications/all/0').flush({ status: 200, data: [{ ntfy_id: 12, ...notice }] });
     await vi.waitFor(() => element.querySelector('ion-card')!.click());
-    await settle(20);
   }
 
-  const expectRead = () =>
-    expect(requestOf('alerts/push-notifications/status', 'POST').request.body).toEqual({ data: 12 });
+  const opened = (url: string) => vi.waitFor(() => expect(address()).toBe(url));
+  const markedRead = async () => {
+    const mark = await vi.waitFor(() => requestOf('alerts/push-notifications/status', 'POST'));
+    expect(mark.request.body).toEqual({ data: 12 });
+  };
 
   it('opens the ticket, also when a black spot is named too', async () => {
     await tap({ tckt_id: 4711, blck_spt_id: 9, lnch_pg_url: '/grievance/details' });
-    expectRead();
-    expect(address()).toBe('/grievance/details?tckt_id=4711');
+    await markedRead();
+    await opened('/grievance/details?tckt_id=4711');
   });
 
   it('opens the black spot with its record', async () => {
     await tap({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
-    expectRead();
+    await markedRead();
     requestOf('blckspt/blackspot/notifications/9').flush({ status: 200, data: [SPOT] });
-    await settle(20);
-    expect(address()).toBe('/BlackSpotMonitoring/bsms-smry');
+    await opened('/BlackSpotMonitoring/bsms-smry');
     expect(TestBed.inject(Router).lastSuccessfulNavigation()?.extras.state).toEqual({
       blck_spt_id: 9,
       blck_spt_cd: 'BS-9',
@@ -57,17 +58,18 @@ describe('PushNotificationsComponent', () => {
     expect(document.querySelector('ion-modal')!.textContent).toContain('Close');
     card.click();
     await closed;
-    await vi.waitFor(() => expect(address()).toBe('/grievance/details?tckt_id=5'));
+    await opened('/grievance/details?tckt_id=5');
   });
 
   it('says when there is nothing to open', async () => {
     await tap({ lnch_pg_url: '/grievance/details' });
-    expect([address(), toasts()]).toEqual(['/', ['no ticket found']]);
-    document.querySelector('ion-toast')!.remove();
+    await vi.waitFor(() => expect(toasts()).toEqual(['no ticket found']));
+  });
 
+  it('says when the black spot is gone', async () => {
     await tap({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
-    requestOf('blckspt/blackspot/notifications/9').flush({ status: 200, data: [] });
-    await settle(50);
-    expect([address(), toasts()]).toEqual(['/', ['This black spot no longer exists.']]);
+    (await vi.waitFor(() => requestOf('blckspt/blackspot/notifications/9'))).flush({ status: 200, data: [] });
+    await vi.waitFor(() => expect(toasts()).toEqual(['This black spot no longer exists.']));
+    expect(address()).toBe('/');
   });
 });

@@ -30,9 +30,8 @@ describe('SearchSelect', () => {
   const modal = () => document.querySelector('ion-modal')!;
   const rows = () => [...modal().querySelectorAll<HTMLElement>('button[aria-pressed]')];
   const tap = async (row: string) => {
-    rows()
-      .find(({ textContent }) => textContent.includes(row))!
-      .click();
+    const found = () => rows().find(({ textContent }) => textContent.includes(row));
+    (await vi.waitUntil(found)).click();
     await settle(50);
   };
 
@@ -45,8 +44,8 @@ describe('SearchSelect', () => {
     await settle(300);
     const search = modal().querySelector('ion-searchbar')!;
     search.dispatchEvent(new CustomEvent('ionInput', { detail: { value: ' LAKE' } }));
-    await settle(50);
-    expect(rows().map(({ textContent }) => textContent.trim())).toEqual(['Lake View', 'Lake Road']);
+    const names = () => rows().map(({ textContent }) => textContent.trim());
+    await vi.waitFor(() => expect(names()).toEqual(['Lake View', 'Lake Road']));
     await tap('Lake Road');
     expect(fixture.componentInstance.value().ward?.id).toBe(2);
     expect(one.textContent).toContain('Lake Road');
