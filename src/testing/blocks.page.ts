@@ -7,6 +7,8 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { AttachedFileComponent } from '../app/ui/attached-file/attached-file.component';
+import { ChartBoxComponent, ChartSeries } from '../app/ui/chart-box/chart-box.component';
+import { Figure, FigureCardsComponent } from '../app/ui/figure-cards/figure-cards.component';
 import { ImagePreviewComponent } from '../app/ui/image-preview/image-preview.component';
 import { LabelRow, LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '../app/ui/map/area-map.component';
@@ -55,8 +57,10 @@ class LongListComponent {
   selector: 'app-blocks',
   imports: [
     AreaMapComponent,
-    DotComponent,
     AttachedFileComponent,
+    ChartBoxComponent,
+    DotComponent,
+    FigureCardsComponent,
     IonButton,
     IonContent,
     IonHeader,
@@ -86,6 +90,23 @@ class LongListComponent {
   `,
 })
 export class BlocksPage {
+  protected readonly figures: Figure[] = [
+    { label: 'Open Tickets', value: 38, tap: () => undefined, chosen: true },
+    { label: 'Closed Tickets', value: 1176, tap: () => undefined },
+    { label: 'పాత బస్తీ', value: '12500000', note: '(25.00%)', tone: 'danger' },
+  ];
+  protected readonly ring: ChartSeries[] = [
+    { label: 'Status', values: [38, 176], colour: ['warning', 'success'] },
+  ];
+  protected readonly lines: ChartSeries[] = [
+    { label: 'Assigned', values: [12, 15, 9], colour: 'secondary' },
+    { label: 'Completed', values: [10, null, 9], colour: 'success' },
+  ];
+  protected readonly bars: ChartSeries[] = [
+    { label: 'Demand', values: [125, null], colour: 'secondary' },
+    { label: 'Collection', values: [null, 80], colour: 'success' },
+  ];
+
   private readonly modals = inject(Modals);
 
   protected readonly statuses = STATUSES;

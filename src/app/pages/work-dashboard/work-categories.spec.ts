@@ -41,7 +41,7 @@ describe('WorkCategories', () => {
     choose(1).flush({ status: 200, data: options(1, 20) });
     const asked: string[] = [];
     for (let batch; await settle(), (batch = waiting()).length;) {
-      expect(batch.length).toBeLessThanOrEqual(6);
+      expect(batch.length).toBeLessThanOrEqual(4);
       categories.get(); // the screen was entered again meanwhile
       for (const one of batch) {
         asked.push(one.request.body.data.optn_nm);

@@ -1,4 +1,4 @@
-import { Injectable, computed, inject, signal } from '@angular/core';
+import { Injectable, OnDestroy, computed, inject, signal } from '@angular/core';
 import { map, timeout } from 'rxjs';
 import { ApiService } from '../../providers/api-service/api.service';
 import { Ask, Loaded } from '../../providers/api-service/ask';
@@ -9,8 +9,8 @@ import { matching } from '../../ui/matching';
 import { handlerData } from './handler-data';
 import type { HandlerData, WorkCategory, WorkOption } from './work-dashboard.records';
 
-/** A weak network carries a few requests well and sixty badly. */
-const AT_ONCE = 6;
+/** A weak network carries a few requests well and sixty badly, and the screen that is opened next needs some. */
+const AT_ONCE = 4;
 const PATIENCE_MS = 45_000;
 
 /** An option with its figures, as far as they have come. */
@@ -26,7 +26,7 @@ export interface CategoryFigures {
 
 /** The work of the chosen department, with each option's figures for the secretariat in use. */
 @Injectable()
-export class WorkCategories {
+export class WorkCategories implements OnDestroy {
   private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
@@ -47,9 +47,14 @@ export class WorkCategories {
           matching([[name, ...options.map(({ option }) => option.optn_nm)]], this.queryText()).length,
       ),
   );
+
   /** Figures outlive their list: a card keeps its own until newer ones come. */
-  private figures = new Map<string, OptionFigures['figures']>();
+  private readonly figures = new Map<string, OptionFigures['figures']>();
   private run?: object;
+
+  ngOnDestroy() {
+    this.run = undefined;
+  }
 
   /** Loads for a new choice: nothing of the earlier one stays. */
   choose() {
@@ -78,10 +83,7 @@ export class WorkCategories {
     const request = this.api
       .get<WorkCategory[]>(route`wf/workMontoring/categories/list/${this.department()}`)
       .pipe(map((reply) => ({ ...reply, data: reply.data?.map((category) => this.withFigures(category)) })));
-    await this.ask.load(this.ctgryData, request, {
-      failed: this.failed,
-      refused: '',
-    });
+    await this.ask.load(this.ctgryData, request, { failed: this.failed, refused: '' });
     const waiting = this.ctgryData
       .value()
       .flatMap(({ options }) => options)

@@ -50,7 +50,7 @@ export interface Figure {
       display: flex;
       flex-direction: column;
       align-items: center;
-      padding: 6px var(--padding, 2px);
+      padding: 6px var(--padding, 1px);
       border: 1px solid transparent;
       border-radius: var(--radius, 8px);
       container-type: inline-size;

@@ -72,7 +72,7 @@ const LABELS = [
       color: var(--app-ink-soft);
     }
     app-figure-cards {
-      padding: 0 8px 8px;
+      padding: 0 4px 6px;
     }
   `,
 })

@@ -40,6 +40,7 @@ import type { DepartmentRow, GrievanceTile } from '../work-dashboard.records';
 addIcons({ add, search });
 
 const TOWN_COMMISSIONER = 23;
+const ALL: DepartmentRow = { dprt_id: 0, app_dprt_nm: 'All' };
 
 const day = (date: Date) => format(date, 'yyyy-MM-dd');
 
@@ -107,6 +108,8 @@ export class TicketsDashboardTwoComponent {
     sameId(this.role?.rle_id, TOWN_COMMISSIONER) || !sameId(this.role?.hrchy_id, 1);
   protected readonly Header = titleFor(this.session.user());
 
+  private run?: object;
+
   constructor() {
     inject(BackButton);
     inject(LocationFetchService); // follows the position while this address is open
@@ -125,10 +128,17 @@ export class TicketsDashboardTwoComponent {
 
   /** After the connection was lost, and until the departments have come. */
   private async loadDashboardData() {
+    const run = (this.run = {});
     this.getAllCmsnrsVisitList();
-    if (!this.hasDepartments || !(await this.getDepartmentsdata())) {
+    const departments = this.hasDepartments ? await this.getDepartmentsdata() : undefined;
+    if (this.run !== run) return;
+    if (departments === undefined) {
       this.getgrivences();
       await this.categories.load();
+    } else {
+      const isOnly = departments?.length === 1;
+      this.departmentsLst.set(isOnly ? departments : [ALL, ...(departments ?? [])]);
+      this.onDeptChange(this.departmentsLst()[0].dprt_id);
     }
   }
 
@@ -180,26 +190,19 @@ export class TicketsDashboardTwoComponent {
     const svm = this.svmdata.find(({ svm_id }) => sameId(svm_id, id));
     this.session.chooseSvm(svm ?? null);
     const record = this.session.record();
-    if (svm && record) {
+    if (svm?.pstn_id && record) {
       const user = { ...record.user, pstn_id: Number(svm.pstn_id) };
       this.session.storeRecord('UsrDtls', { ...record, user });
     }
   }
 
-  /** Starts from all departments, or from the only one. */
-  private async getDepartmentsdata() {
-    const departments = await this.ask.data(this.api.get<DepartmentRow[]>('admin/app/dprtmntLst'), {
+  private getDepartmentsdata() {
+    const request = this.api.get<DepartmentRow[]>('admin/app/dprtmntLst');
+    return this.ask.data(request, {
       failed: 'Failed to fetch departments data.',
       refused: '',
       overlay: false,
     });
-    if (departments === undefined) return false;
-    const [only, ...others] = departments ?? [];
-    this.departmentsLst.set(
-      only && !others.length ? [only] : [{ dprt_id: 0, app_dprt_nm: 'All' }, ...(departments ?? [])],
-    );
-    this.onDeptChange(this.departmentsLst()[0].dprt_id);
-    return true;
   }
 
   /** Nothing of the earlier choice stays under the new one. */
