@@ -1,51 +1,96 @@
 import { expect, test } from '@playwright/test';
 import type { Browser, Page } from '@playwright/test';
-import { tickets } from '../sandbox/tickets.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 
-const ticket = tickets.find(
-  ({ clse_in, tckt_srce_id, support_user_id }) =>
-    !clse_in && tckt_srce_id === 1000004 && support_user_id === 11,
-)!;
 const photo = { name: 'drain.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a photo') };
 
-async function open(browser: Browser, account: AccountName): Promise<Page> {
+async function open(browser: Browser, account: AccountName, address: string): Promise<Page> {
   const page = await browser.newPage();
   await signIn(page, account);
-  await page.goto(`/grievance/details?tckt_id=${ticket.tckt_id}`);
+  await page.goto(address);
   return page;
 }
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-test('a ticket is commented on, escalated, inspected, closed and reopened, and its history tells it all', async ({
-  browser,
-}) => {
-  const secretary = await open(browser, 'secretary');
+async function attach(page: Page) {
+  const chooser = page.waitForEvent('filechooser');
+  await press(page, 'Attachments');
+  await (await chooser).setFiles(photo);
+}
+
+/** Does something on a street without a network, sees what the app says, and does it again with one. */
+async function twice(page: Page, route: string, act: () => Promise<void>, said: string | RegExp) {
+  await page.route(route, (request) => request.abort());
+  await act();
+  await expect(page.getByText(said).first()).toBeVisible();
+  await page.unroute(route);
+}
+
+/** Raises a grievance with two photos from the list, and gives its number. */
+async function raise(page: Page): Promise<string> {
+  const posts: string[] = [];
+  page.on('requestfinished', (request) =>
+    posts.push(`${request.method()} ${new URL(request.url()).pathname}`),
+  );
+
+  await twice(page, '**/open/getcatgry/*', () => press(page, 'Create'), 'This could not be loaded.');
+  await press(page, 'Try Again');
+  await page.locator('app-select-category').getByText('Garbage Not Collected').click();
+
+  await page.getByLabel('Name', { exact: true }).fill('పద్మ');
+  await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');
+  await page.getByLabel('Describe your Request').fill('Three bags at the gate since Monday');
+  await press(page, 'Add photo');
+  await attach(page);
+  await expect(page.getByAltText('Photo 1')).toBeVisible();
+  await press(page, 'Add photo');
+  await twice(page, '**/support/upload/image', () => attach(page), 'Try again');
+  await press(page, 'Submit');
+  await expect(page.getByText('A photo is not uploaded yet.')).toBeVisible();
+  await page.getByRole('button', { name: 'Try again' }).click();
+
+  const failed = 'Failed to create grievance ticket. Please contact the administrator.';
+  await twice(page, '**/e-complaints/tickets', () => press(page, 'Submit'), failed);
+  await expect(page.getByLabel('Describe your Request')).toHaveValue('Three bags at the gate since Monday');
+  await press(page, 'Submit');
+  const told = await page.getByText(/Ticket id : \d+/).textContent();
+  await press(page, 'ok');
+
+  expect(posts.filter((it) => it === 'POST /apiv1/admin/web/e-complaints/tickets')).toHaveLength(1);
+  return told!.match(/\d+/)![0];
+}
+
+test('a grievance from its raising to its closing, and its history tells it all', async ({ browser }) => {
+  const secretary = await open(browser, 'secretary', '/app/tabs/grievances');
+  const number = await raise(secretary);
+  await expect(secretary.getByText(`#${number}`)).toBeVisible();
+
+  await secretary.goto('/app/tabs/grievances/search');
+  await secretary.getByText('Ticket ID').click();
+  await secretary.getByPlaceholder('Enter Ticket ID...').fill(number);
+  await press(secretary, 'Search');
+  await secretary.getByText(`#${number}`).click();
+
   await secretary.getByLabel('Comment', { exact: true }).fill('The drain is open again');
   await press(secretary, 'Attach');
-  const chooser = secretary.waitForEvent('filechooser');
-  await press(secretary, 'Attachments');
-  await (await chooser).setFiles(photo);
+  await attach(secretary);
   await expect(secretary.getByAltText('Photo 1')).toBeVisible();
   await press(secretary, 'Location');
   await expect(secretary.locator('app-point-map')).toBeVisible();
   await press(secretary, 'Close');
 
-  // a street without a network loses nothing and sends nothing twice
-  await secretary.route('**/comment', (route) => route.abort());
-  await press(secretary, 'Send');
-  await expect(secretary.getByText('Internet connection lost')).toBeVisible();
-  await secretary.unroute('**/comment');
+  await twice(secretary, '**/comment', () => press(secretary, 'Send'), /Internet connection lost/);
   await press(secretary, 'Send');
   await expect(secretary.getByText('Comment saved successfully.')).toBeVisible();
   await expect(secretary.getByLabel('Comment', { exact: true })).toHaveValue('');
   await expect(secretary.getByText('The drain is open again')).toHaveCount(1);
 
-  const commissioner = await open(browser, 'commissioner');
+  const commissioner = await open(browser, 'commissioner', `/grievance/details?tckt_id=${number}`);
   await press(commissioner, 'Escalate');
   await commissioner.getByText('Thomas Raj').click();
+  await twice(commissioner, '**/Escalations', () => press(commissioner, 'Save'), /Failed to escalate/);
   await press(commissioner, 'Save');
   await expect(commissioner.getByText('Ticket escalated successfully')).toBeVisible();
 
@@ -57,6 +102,7 @@ test('a ticket is commented on, escalated, inspected, closed and reopened, and i
 
   await press(commissioner, 'Close Ticket');
   await commissioner.getByText('Work completed').click();
+  await twice(commissioner, '**/ticket/*', () => press(commissioner, 'Update'), /Failed to update ticket/);
   await press(commissioner, 'Update');
   await expect(commissioner.getByText('Closed Information')).toBeVisible();
   await expect(commissioner.getByLabel('Comment', { exact: true })).toHaveCount(0);
@@ -75,6 +121,8 @@ test('a ticket is commented on, escalated, inspected, closed and reopened, and i
     'Seen, cleaned',
     'To: Escalated',
     'The drain is open again',
+    'To: Assigned',
+    'Three bags at the gate since Monday',
   ];
   for (const [i, words] of story.entries()) await expect(told.nth(i)).toContainText(words);
   await expect(told.nth(6).getByAltText('Attached photo')).toBeAttached();
