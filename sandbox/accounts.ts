@@ -23,7 +23,13 @@ export const CODE = '1234';
 /** The town of all samples. */
 export const TOWN = { ulb_id: 51, ulb_nm: 'Nandipura', dstrt_id: 7, lorq_ulb_id: 951, lorq_dstrct_id: 907 };
 
-/** Its secretariats. */
+/** All towns of the state. */
+export const TOWNS = ['Nandipura', 'కొత్తపేట', 'Sagaram', 'Devanagar'].map((ulb_nm, i) => ({
+  ulb_id: TOWN.ulb_id + i,
+  ulb_nm,
+}));
+
+/** The town's secretariats. */
 export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్తీ', 'Lake View', 'Station Road'].map(
   (name, i) => ({
     svm_id: 501 + i,
@@ -51,7 +57,7 @@ function position(usr_id: number, fst_nm: string, role: keyof typeof ROLES, svm?
       pstn_id: svm?.pstn_id ?? 8100 + usr_id,
       roles: { ...ROLES[role], rte_id: 1, bsms_add_in: 1, abc_add_in: 1 },
       lctn: {
-        ...TOWN,
+        ...(role === 'state' ? {} : TOWN),
         ...svm,
         wrd_id: svm ? svm.svm_id - 490 : undefined,
         svmData: svms,

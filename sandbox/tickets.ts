@@ -92,6 +92,8 @@ export const CATEGORIES: Category[] = [
   category(0, 1201, 1000003, 'Street Sweeping', 'Street Not Swept', 'Worker Absent'),
   category(0, 1202, 1000003, 'Public Toilets', 'Toilet Not Cleaned', 'No Water in Toilet'),
   category(0, 1203, 1000005, 'Building Sites', 'Construction Deviation', 'Debris on Road'),
+  category(0, 1204, 1000003, 'Canteens', 'Meals Late', 'Canteen Closed'),
+  category(0, 1205, 1000004, 'Lighting', 'Switch Box Open', 'Lights On by Day'),
   category(0, 1287, 1000003, 'Vehicle Escalation', 'Vehicle Escalation'),
   category(0, 1288, 1000003, 'Attendance Escalation', 'Attendance Escalation'),
 ];
@@ -122,6 +124,9 @@ const COMPLAINTS: [id: number, text: string, priority: string, photo?: string][]
   [12011, '@ was not swept on three days this week.', 'Medium', 'garbage'],
   [12021, 'The toilet block on @ was locked at 8 in the morning.', 'Medium'],
   [12032, 'Sand and bricks take half of @.', 'Low', 'building'],
+  [12041, 'Breakfast came an hour late to the canteen on @.', 'Medium'],
+  [12051, 'The switch box on @ stands open, bare wires within reach of children.', 'High', 'light'],
+  [12042, 'The canteen on @ stayed closed on Sunday.', 'Medium'],
   [12871, 'Tipper TP-14 stopped on @ with a full load.', 'High'],
 ];
 

@@ -54,7 +54,7 @@ const CATEGORIES: Record<number, Record<string, Option[]>> = {
     Plants: [['Waste Processing Plants', 'waste_prccessing', 'app/tabs/wasteprocessing/selectplant']],
     'Kavelo Canteen': [
       ['Canteens', 'kavelo_canteen', 'app/tabs/kavelo-canteen'],
-      ['Canteen Grievances', 'Grievances', 'app/tabs/grievances/Escalated', { tckt_ctgry_id: 4 }],
+      ['Canteen Grievances', 'Grievances', 'app/tabs/grievances/Escalated', { tckt_ctgry_id: 1204 }],
     ],
   },
   1000004: {
@@ -65,12 +65,17 @@ const CATEGORIES: Record<number, Record<string, Option[]>> = {
       ['Work Places', 'fnce_dta', LOCATIONS],
     ],
     'Street Lights': [
-      ['Street Light Grievances', 'Grievances', 'app/tabs/grievances/Escalated', { tckt_ctgry_id: 2 }],
+      ['Street Light Grievances', 'Grievances', 'app/tabs/grievances/Escalated', { tckt_ctgry_id: 1205 }],
     ],
   },
   1000005: {
     Constructions: [
-      ['Unauthorised Constructions', 'unauth_cnst', 'app/tabs/grievances/Escalated', { hndlr_in: 1 }],
+      [
+        'Unauthorised Constructions',
+        'unauth_cnst',
+        'app/tabs/grievances/Escalated',
+        { tckt_ctgry_id: 1203, hndlr_in: 1 },
+      ],
     ],
     Taxes: [['Municipal Taxes', 'm_tax', 'app/tabs/tax/svm']],
     'State Taxes': [['ERP Taxes', 'erp_tax', 'app/tabs/tax/state']],

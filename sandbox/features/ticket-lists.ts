@@ -1,3 +1,5 @@
+import type { PlaceCounts } from '../../src/app/pages/grievances/grievances.records.ts';
+import { SECRETARIATS, TOWN, TOWNS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import { CATEGORIES, SOURCES, tickets } from '../tickets.ts';
 import type { StoredTicket } from '../tickets.ts';
@@ -53,9 +55,27 @@ const counts = ({ params: { pub, svm, dept, ctgry }, body }: Call) => {
   ];
 };
 
+/** By town, or by secretariat of one town. The samples are of the first town; the others have fewer. */
+const byPlace = ({ body }: Call): PlaceCounts[] => {
+  const counted = (place: PlaceCounts): PlaceCounts => {
+    const rows = chosen({ ...body, public_in: 1, svm_id: place.svm_id });
+    const count = (choice: Choice) =>
+      Math.ceil(rows.filter(choice).length / (place.ulb_id - TOWN.ulb_id + 1));
+    const [opn_tkt_ct, cls_tkt_ct] = [count(({ clse_in }) => !clse_in), count(({ clse_in }) => !!clse_in)];
+    const sla_tkt_ct = count(({ sla_brcd_in }) => !!sla_brcd_in);
+    return { ...place, tckt_ct: opn_tkt_ct + cls_tkt_ct, opn_tkt_ct, cls_tkt_ct, sla_tkt_ct };
+  };
+  const town = TOWNS.find(({ ulb_id }) => ulb_id === Number(body.ulb_id));
+  return town
+    ? SECRETARIATS.map(({ svm_id, svm_nm }) => counted({ ...town, svm_id, svm_nm }))
+    : TOWNS.map(counted);
+};
+
 export default (api: Api) =>
   api
     .post('admin/app/e-complaints/gettickets/:type', byCategory)
+    .post('admin/app/e-complaints/gettickets', byPlace)
+    .get('open/ulbs', () => TOWNS)
     .post('admin/app/e-complaints/ticket', byCategory)
     .post('admin/app/e-complaints/ticket/count/:type/:pub', counts)
     .post('admin/app/e-complaints/ticket/count/:type/:pub/:ctgry', counts)

@@ -152,3 +152,20 @@ export interface Citizen {
   ctzn_nm: string;
   addr_tx: string;
 }
+
+/** A town. */
+export interface Ulb {
+  ulb_id: number;
+  ulb_nm?: string;
+}
+
+/** How many grievances a town or one of its secretariats has. */
+export interface PlaceCounts extends Ulb {
+  svm_id?: number;
+  svm_nm?: string;
+  tckt_ct?: number;
+  /** open, closed, and past the time promised for them */
+  opn_tkt_ct?: number;
+  cls_tkt_ct?: number;
+  sla_tkt_ct?: number;
+}

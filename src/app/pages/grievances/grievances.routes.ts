@@ -22,6 +22,18 @@ export const routes: Routes = [
       import('./category/select-category.component').then((m) => m.SelectCategoryComponent),
   },
   {
+    path: 'Escalated',
+    loadComponent: () =>
+      import('./escalated-grivences/escalated-grivences.component').then(
+        (m) => m.EscalatedGrivencesComponent,
+      ),
+  },
+  {
+    path: 'Ulbsvms/List',
+    loadComponent: () =>
+      import('./ulbs-svms-list/ulbs-svms-list.component').then((m) => m.UlbsSvmsListComponent),
+  },
+  {
     path: 'search',
     loadComponent: () =>
       import('./search-grievance/search-grievance.component').then((m) => m.SearchGrievanceComponent),

@@ -16,6 +16,13 @@ export const routes: Routes = [
         loadComponent: () =>
           import('../grievances/construction/construction.component').then((m) => m.ConstructionComponent),
       },
+      {
+        path: 'tickets/Escalated',
+        loadComponent: () =>
+          import('../grievances/escalated-grivences/escalated-grivences.component').then(
+            (m) => m.EscalatedGrivencesComponent,
+          ),
+      },
       feature('tickets', () => import('../work-dashboard/work-dashboard.routes')),
       feature('grievances', () => import('../grievances/grievances.routes')),
       feature('notifications', () => import('../notifications/notifications.routes')),

@@ -28,7 +28,9 @@ addIcons({ search });
         />
       } @else {
         <ion-buttons slot="start"><ng-content select="[start]" /></ion-buttons>
-        <ion-title>{{ heading() | translate }}</ion-title>
+        <ion-title
+          ><span>{{ heading() | translate }}</span></ion-title
+        >
         <ion-buttons slot="end">
           <ion-button aria-label="Search" (click)="searching.set(true)">
             <ion-icon slot="icon-only" name="search" aria-hidden="true" />
@@ -37,6 +39,15 @@ addIcons({ search });
         </ion-buttons>
       }
     </ion-toolbar>
+  `,
+  styles: `
+    /* Two lines of a long heading rather than half of it. */
+    span {
+      display: inline-block;
+      max-width: 100%;
+      white-space: normal;
+      line-height: 1.15;
+    }
   `,
 })
 export class SearchToolbarComponent {

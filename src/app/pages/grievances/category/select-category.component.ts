@@ -1,10 +1,8 @@
 import { Location } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonItemDivider } from '@ionic/angular/ion-item-divider';
 import { IonItemGroup } from '@ionic/angular/ion-item-group';
@@ -13,29 +11,25 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import { arrowBack } from 'ionicons/icons';
 import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask, Loaded } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
 import { isSet, sameId } from '../../../providers/api-service/same-id';
 import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
+import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { matching, matchingGroups } from '../../../ui/matching';
 import { Modals } from '../../../ui/modal-frame/modals';
 import { TicketCategory, TicketSubCategory, WorkCategory } from '../grievances.records';
 
-addIcons({ arrowBack });
-
 /** The first step of raising a ticket: what it is about decides which form follows. */
 @Component({
   selector: 'app-select-category',
   imports: [
-    IonButton,
+    BackButtonComponent,
     IonButtons,
     IonContent,
     IonHeader,
-    IonIcon,
     IonItem,
     IonItemDivider,
     IonItemGroup,
@@ -95,9 +89,5 @@ export class SelectCategoryComponent {
   protected addticket(fnce_ctgry: WorkCategory) {
     const state = { fnce_ctgry, ticket_in: 1 };
     return this.nav.navigateForward('app/tabs/tickets/Location-Monitoring/sanitary/CreateTask', { state });
-  }
-
-  protected close() {
-    return this.nav.navigateBack(this.internal() ? 'app/tabs/tickets' : 'app/tabs/grievances');
   }
 }

@@ -1,0 +1,186 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonFabButton } from '@ionic/angular/ion-fab-button';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { addIcons } from 'ionicons';
+import { funnel, funnelOutline } from 'ionicons/icons';
+import { ApiService } from '../../../providers/api-service/api.service';
+import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { route } from '../../../providers/api-service/route';
+import { sameId } from '../../../providers/api-service/same-id';
+import { Session } from '../../../providers/api-service/session';
+import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
+import { GrievanceFilter } from '../../../providers/grievances-data/tickets.records';
+import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
+import { FigureCardsComponent } from '../../../ui/figure-cards/figure-cards.component';
+import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
+import { matching } from '../../../ui/matching';
+import { Modals } from '../../../ui/modal-frame/modals';
+import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
+import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
+import { TicketBoard, chosenIn } from '../../../ui/ticket-list/ticket-board';
+import { TicketCardsComponent } from '../../../ui/ticket-list/ticket-cards.component';
+import { TicketListComponent } from '../../../ui/ticket-list/ticket-list.component';
+import { PlaceCounts, Ulb } from '../grievances.records';
+
+addIcons({ funnel, funnelOutline });
+
+const COMMISSIONER = 23;
+
+/** The grievances of a town by secretariat, or of all towns; a commissioner's own tickets beside them. */
+@Component({
+  selector: 'app-ulbs-svms-list',
+  imports: [
+    BackButtonComponent,
+    FigureCardsComponent,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonFab,
+    IonFabButton,
+    IonHeader,
+    IonIcon,
+    IonSearchbar,
+    IonSegment,
+    IonSegmentButton,
+    IonTitle,
+    IonToolbar,
+    LoadStateComponent,
+    PagedDirective,
+    SearchSelectComponent,
+    TicketCardsComponent,
+    TicketListComponent,
+  ],
+  templateUrl: './ulbs-svms-list.component.html',
+  styleUrl: './ulbs-svms-list.component.css',
+})
+export class UlbsSvmsListComponent {
+  private readonly api = inject(ApiService);
+  private readonly ask = inject(Ask);
+  private readonly data = inject(GrievancesData);
+  private readonly modals = inject(Modals);
+  private readonly nav = inject(NavController);
+  private readonly session = inject(Session);
+
+  protected readonly place = this.session.place;
+  protected readonly hasOwnTickets = computed(() => sameId(this.session.role()?.rle_id, COMMISSIONER));
+  protected readonly selectedTab = signal<'svmWise' | 'myTickets'>('svmWise');
+  protected readonly searches = { svmWise: signal(''), myTickets: signal('') };
+  protected readonly filter = signal<GrievanceFilter | undefined>(undefined);
+
+  protected readonly ulbLst = signal<Ulb[]>([]);
+  /** The town in view; without one the rows are towns. */
+  protected readonly ulb_id = signal<number | ''>(this.place()?.ulb_id ?? '');
+  protected readonly slctulb = computed(
+    () => this.ulbLst().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
+  );
+  protected readonly rows = new Loaded<PlaceCounts[]>([]);
+  protected readonly shown = computed(() => matching(this.rows.value(), this.searches.svmWise()));
+
+  protected readonly tickets = new TicketBoard({
+    counts: () =>
+      this.data.gettcktCount(
+        route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId() ?? 0}`,
+        { ...this.filter(), pstn_id: this.session.user()?.pstn_id },
+      ),
+    list: 'admin/app/e-complaints/gettickets/2',
+    query: () => ({
+      ...chosenIn(this.filter()),
+      public_in: 1,
+      tckt_srce_id: this.filter()?.tckt_srce_id ?? '',
+      svm_id: this.svmId(),
+      dept_id: this.departmentId(),
+      dsply_usr_id: this.session.user()?.usr_id,
+    }),
+    failed: 'Failed to fetch tickets list. Please try again later.',
+  });
+
+  private readonly svmId = computed(() => this.place()?.svm_id ?? '');
+  private readonly departmentId = computed(() => this.session.department()?.id);
+
+  constructor() {
+    // one's own tickets start with the open ones, whatever the level
+    this.tickets.card.set(1);
+    if (!this.place()?.ulb_nm) this.loadUlbs();
+  }
+
+  ionViewWillEnter() {
+    return this.load();
+  }
+
+  /** Loads what is in view. */
+  protected load() {
+    if (this.selectedTab() === 'svmWise') return this.getList();
+    this.tickets.count();
+    return this.tickets.load();
+  }
+
+  protected getList() {
+    const query = {
+      ...chosenIn(this.filter()),
+      cc_tckt_sts_cd: '',
+      tckt_src_id: '',
+      tckt_type_id: 2,
+      wrd_id: '',
+      sprt_usr_id: '',
+      ulb_id: this.ulb_id(),
+      svm_id: this.svmId(),
+      dprt_id: this.departmentId(),
+      tckt_srce_id: this.filter()?.tckt_srce_id,
+    };
+    this.rows.clear();
+    return this.ask.load(
+      this.rows,
+      this.data.getList<PlaceCounts[]>('admin/app/e-complaints/gettickets', query),
+      {
+        failed: 'Failed to get tickets list. Please try again later.',
+      },
+    );
+  }
+
+  protected ulbselect(ulb: Ulb | null) {
+    this.ulb_id.set(ulb?.ulb_id ?? '');
+    return this.getList();
+  }
+
+  /** Opens a secretariat's grievances, or a town's secretariats. */
+  protected select({ ulb_id, svm_id, svm_nm }: PlaceCounts) {
+    if (!this.ulb_id() || !svm_id) return this.ulbselect({ ulb_id });
+    const state = { ulb: ulb_id, svm: svm_id, svm_nm, dept_id: this.departmentId() };
+    return this.nav.navigateRoot('/app/tabs/grievances', { state });
+  }
+
+  protected async presentFilter() {
+    const { GrievanceFilterPage } = await import('../grievance-filter/grievance-filter.page');
+    const chosen: GrievanceFilter | undefined = await this.modals.open(GrievanceFilterPage, {
+      excludedTracks: this.filter(),
+    });
+    if (!chosen) return;
+    this.filter.set(chosen);
+    await this.load();
+  }
+
+  protected figuresOf({ tckt_ct, opn_tkt_ct, cls_tkt_ct, sla_tkt_ct }: PlaceCounts) {
+    return [
+      { label: 'Total', value: tckt_ct },
+      { label: 'Open', value: opn_tkt_ct },
+      { label: 'Closed', value: cls_tkt_ct },
+      { label: 'SLA Breached', value: sla_tkt_ct, tone: sla_tkt_ct ? ('danger' as const) : undefined },
+    ];
+  }
+
+  private async loadUlbs() {
+    const options = { overlay: false, refused: '' };
+    this.ulbLst.set((await this.ask.data(this.api.get<Ulb[]>('open/ulbs'), options)) ?? []);
+  }
+}
