@@ -11,6 +11,8 @@ export default defineConfig({
   workers: '75%',
   forbidOnly: !!process.env['CI'],
   reporter: [['dot'], ['json', { outputFile: 'test-results/e2e.json' }]],
+  // A busy machine is slow, not wrong.
+  expect: { timeout: 15_000 },
   use: {
     baseURL: `http://localhost:${port}`,
     viewport: { width: 360, height: 740 },

@@ -71,7 +71,7 @@ test('stays in use while 60 options come over a slow connection, each asked for 
   await signIn(page, 'secretary');
   await page.goto(HOME);
 
-  await expect(cards(page).first().locator('strong').first()).not.toHaveText('0');
+  await expect(cards(page).first().locator('strong').first()).toHaveText(/\d/);
   await expect(page.locator('app-loading')).toHaveCount(0);
   await page.getByRole('button', { name: 'Search' }).click();
   await page.getByRole('searchbox').fill('spots 59');
@@ -106,4 +106,27 @@ test('the back button steps back, and asks before it leaves the app', async ({ p
   await expect(page.getByText('Do you want to exit the app?')).toBeVisible();
   await page.getByRole('button', { name: 'Cancel' }).click();
   await expect(page).toHaveURL(HOME);
+});
+
+test('is brought up to date on each return, and closes the screens it led to', async ({ page }) => {
+  let loads = 0;
+  page.on('request', (request) => (loads += Number(request.url().includes('/categories/list/'))));
+  await signIn(page, 'secretary');
+  await page.goto(HOME);
+  await expect(cards(page).first()).toBeVisible();
+  await expect(page.locator('[aria-busy=true]')).toHaveCount(0);
+  expect(loads).toBe(1);
+
+  await page.getByRole('button', { name: 'New ticket' }).click();
+  await expect(page).toHaveURL('/grievance/Category');
+  await page.goBack();
+  await expect.poll(() => loads).toBe(2);
+
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByText('Monitoring').click();
+  await page.getByText('Counts').click();
+  await expect(page.locator('app-home')).toBeVisible();
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await expect.poll(() => loads).toBe(3);
+  await expect(page.locator('app-home')).toHaveCount(0);
 });

@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, booleanAttribute, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TemplateDirective } from '../template.directive';
 
@@ -32,12 +32,12 @@ export interface Figure {
     }
     <ng-template #content let-figure>
       <strong [class]="figure.tone" [style.--length]="('' + (figure.value ?? '-')).length">{{
-        figure.value
+        loading() ? '' : figure.value
       }}</strong>
       @if (figure.note) {
         <em [class]="figure.tone">{{ figure.note }}</em>
       }
-      <span class="label">{{ figure.label | translate }}</span>
+      <span class="label">{{ translated() ? (figure.label | translate) : figure.label }}</span>
     </ng-template>
   `,
   styles: `
@@ -94,7 +94,6 @@ export interface Figure {
     :host(.loading) strong {
       width: 2.5em;
       border-radius: 6px;
-      color: transparent;
       background: var(--app-line);
       animation: breathe 1.2s ease-in-out infinite alternate;
     }
@@ -118,6 +117,8 @@ export interface Figure {
 export class FigureCardsComponent {
   readonly figures = input.required<Figure[]>();
   readonly columns = input(3);
+  /** Labels are texts of the app, shown in the chosen language. */
+  readonly translated = input(false, { transform: booleanAttribute });
   /** The labels stand already, the figures are on their way. */
   readonly loading = input(false);
 }

@@ -6,7 +6,7 @@ import { TicketBoard } from './ticket-board';
 @Component({
   selector: 'app-ticket-cards',
   imports: [FigureCardsComponent],
-  template: `<app-figure-cards [figures]="of().cards()" [columns]="of().cards().length" />`,
+  template: `<app-figure-cards translated [figures]="of().cards()" [columns]="of().cards().length" />`,
   styles: `
     app-figure-cards {
       --gap: 0px;
