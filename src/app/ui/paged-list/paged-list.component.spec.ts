@@ -1,5 +1,6 @@
 import { Component, signal } from '@angular/core';
-import { TestBed } from '@angular/core/testing';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { settle } from '../../../testing/server';
 import { PagedDirective } from './paged-list.component';
 
 @Component({
@@ -7,20 +8,29 @@ import { PagedDirective } from './paged-list.component';
   imports: [PagedDirective],
   template: `
     <div style="height: 600px; overflow-y: scroll">
-      <p *appPaged="let ticket of tickets(); height: 50" style="height: 50px; margin: 0">{{ ticket.id }}</p>
+      <p *appPaged="let ticket of tickets(); height: 50" style="margin: 0" [style.height.px]="height">
+        {{ ticket.id }}
+      </p>
     </div>
   `,
 })
 class TicketsComponent {
+  height = 50;
   readonly tickets = signal(Array.from({ length: 5000 }, (_, id) => ({ id })));
 }
 
 describe('PagedDirective', () => {
-  it('builds the rows that are near the screen and keeps the place of all others', async () => {
-    const fixture = TestBed.createComponent(TicketsComponent);
+  let fixture: ComponentFixture<TicketsComponent>;
+  let scroller: HTMLElement;
+  const rows = () => [...scroller.querySelectorAll('p')].map(({ textContent }) => Number(textContent));
+
+  beforeEach(() => {
+    fixture = TestBed.createComponent(TicketsComponent);
     document.body.append(fixture.nativeElement);
-    const scroller = fixture.nativeElement.querySelector('div') as HTMLElement;
-    const rows = () => [...scroller.querySelectorAll('p')].map(({ textContent }) => Number(textContent));
+    scroller = fixture.nativeElement.querySelector('div');
+  });
+
+  it('builds the rows that are near the screen and keeps the place of all others', async () => {
     await vi.waitFor(() => expect(rows()[0]).toBe(0));
     expect(rows().length).toBeLessThan(100);
     expect(scroller.scrollHeight).toBe(5000 * 50);
@@ -31,5 +41,18 @@ describe('PagedDirective', () => {
 
     fixture.componentInstance.tickets.set([{ id: 7 }]);
     await vi.waitFor(() => expect(rows()).toEqual([7]));
+  });
+
+  it('stays where it was scrolled to', async () => {
+    await vi.waitFor(() => expect(rows()[0]).toBe(0));
+    scroller.scrollTop = 700;
+    await vi.waitFor(() => expect(rows()[0]).toBeGreaterThan(0));
+    await settle(100);
+    expect(scroller.scrollTop).toBe(700);
+  });
+
+  it('fills the screen with rows that are far lower than expected', async () => {
+    fixture.componentInstance.height = 5;
+    await vi.waitFor(() => expect(rows()).toContain(600 / 5), 3000);
   });
 });

@@ -31,9 +31,9 @@ const MARGIN = 500;
   imports: [TemplateDirective],
   template: `
     <div [style.height.px]="place(0, built().from)"></div>
-    @for (row of near(); track built().from + $index) {
+    @for (it of near(); track it.index) {
       <div class="row">
-        <ng-container [appTemplate]="template()" [appTemplateOf]="row" />
+        <ng-container [appTemplate]="template()" [appTemplateOf]="it.row" />
       </div>
     }
     <div [style.height.px]="place(built().to, rows().length)"></div>
@@ -56,9 +56,15 @@ export class PagedListComponent<T> {
     { from: 0, to: 0 },
     { equal: (a, b) => a.from === b.from && a.to === b.to },
   );
-  protected readonly near = computed(() => this.rows().slice(this.built().from, this.built().to));
+  protected readonly near = computed(() => {
+    const { from, to } = this.built();
+    return this.rows()
+      .slice(from, to)
+      .map((row, i) => ({ row, index: from + i }));
+  });
   /** How high each row was when it was built. */
   private readonly heights = computed(() => new Map<number, number>(this.rows() && []));
+  private frame = 0;
 
   constructor() {
     const gone = new AbortController();
@@ -66,6 +72,7 @@ export class PagedListComponent<T> {
     inject(DestroyRef).onDestroy(() => {
       gone.abort();
       sized.disconnect();
+      cancelAnimationFrame(this.frame);
     });
     afterNextRender(async () => {
       sized.observe(this.host);
@@ -73,7 +80,15 @@ export class PagedListComponent<T> {
       const options = { capture: true, passive: true, signal: gone.signal };
       scroller.addEventListener('scroll', () => this.look(), options);
     });
-    afterEveryRender({ read: () => this.look() });
+    afterEveryRender({ read: () => (this.built().to ? this.lookAgain() : this.look()) });
+  }
+
+  /** Rows that turn out lower than expected make room for more, which do the same: a step a frame. */
+  private lookAgain() {
+    this.frame ||= requestAnimationFrame(() => {
+      this.frame = 0;
+      this.look();
+    });
   }
 
   /** The height of the rows from one up to another. */
