@@ -37,6 +37,8 @@ const SCREENS: [address: string, account: AccountName | '-'][] = [
   ['/app/tabs/tickets/Escalated', 'secretary'],
   ['/app/tabs/grievances/Ulbsvms/List', 'commissioner'],
   ['/app/tabs/grievances/Ulbsvms/List', 'state'],
+  ['/app/tabs/vehicles', 'secretary'],
+  ['/app/tabs/vehicles/vehicleDetails', 'commissioner'],
   ['/app/tabs/grievances/search', 'secretary'],
   ['/grievance/details?tckt_id=240026', 'commissioner'],
   ['/grievance/details', 'secretary'],

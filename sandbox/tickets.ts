@@ -1,5 +1,5 @@
 import type { UserRecord } from '../src/app/providers/api-service/session.records.ts';
-import type { NewTicket } from '../src/app/providers/grievances-data/tickets.records.ts';
+import type { EscalationUsers, NewTicket } from '../src/app/providers/grievances-data/tickets.records.ts';
 import type {
   TicketCategory,
   TicketDetails,
@@ -74,7 +74,8 @@ const category = (
   dprt_id,
   tckt_ctgry_nm,
   tckt_sb_ctgry: names.map((tckt_sb_ctgry_nm, i) => ({
-    tckt_sb_ctgry_id: tckt_ctgry_id * 10 + i + 1,
+    // what escalates vehicles and attendance has one sub-category, with the id of the category
+    tckt_sb_ctgry_id: names.length > 1 ? tckt_ctgry_id * 10 + i + 1 : tckt_ctgry_id,
     tckt_sb_ctgry_nm,
     tckt_ctgry_id,
     hndlr_in: tckt_sb_ctgry_nm === 'Construction Deviation' ? 1 : 0,
@@ -127,7 +128,7 @@ const COMPLAINTS: [id: number, text: string, priority: string, photo?: string][]
   [12041, 'Breakfast came an hour late to the canteen on @.', 'Medium'],
   [12051, 'The switch box on @ stands open, bare wires within reach of children.', 'High', 'light'],
   [12042, 'The canteen on @ stayed closed on Sunday.', 'Medium'],
-  [12871, 'Tipper TP-14 stopped on @ with a full load.', 'High'],
+  [1287, 'Tipper TP-14 stopped on @ with a full load.', 'High'],
 ];
 
 const STREETS = ['Tank Bund Road', 'Weavers Street', 'గాంధీ వీధి', 'Old Mill Lane', 'Station Approach'];
@@ -148,6 +149,16 @@ export const LEVELS: Staff[] = [
   { usr_id: 13, name: 'Meera Nair', position: 'Municipal Commissioner', pstn_id: 8113, phone: '9000000013' },
   { usr_id: 22, name: 'Thomas Raj', position: 'Regional Director', pstn_id: 8122, phone: '9000000022' },
 ];
+
+/** The same, as the routes for choosing one of them tell it. */
+export const ESCALATION_USERS: EscalationUsers = {
+  lvl1_usr_id: LEVELS[0].usr_id,
+  lvl1_usr: LEVELS[0].name,
+  lvl2_usr_id: LEVELS[1].usr_id,
+  lvl2_usr: LEVELS[1].name,
+  lvl3_usr_id: LEVELS[2].usr_id,
+  lvl3_usr: LEVELS[2].name,
+};
 
 export function staffOf({ user }: UserRecord): Staff {
   const { usr_id, fst_nm = '', pstn_id, roles } = user;
@@ -301,7 +312,9 @@ function live(ticket: StoredTicket, i: number, secretary: Staff) {
 const samples = Array.from({ length: 72 }, (_, i) => ({ i, age: AGES[(i * 7) % AGES.length] + i / 100 }));
 for (const { i, age } of samples.sort((a, b) => b.age - a.age)) {
   const [tckt_sb_ctgry_id, text, priority, photo] = COMPLAINTS[i % COMPLAINTS.length];
-  const internal = tckt_sb_ctgry_id > 10_000;
+  const { tckt_ctgry_id, public_in } = CATEGORIES.find((category) =>
+    category.tckt_sb_ctgry.some((sub) => sub.tckt_sb_ctgry_id === tckt_sb_ctgry_id),
+  )!;
   // every other one belongs to the first secretariat, so that its list is worth reading
   const svm = SECRETARIATS[i % 2 ? 0 : (i / 2) % SECRETARIATS.length];
   const { user } = ACCOUNTS.flatMap(({ positions }) => positions).find(
@@ -312,11 +325,11 @@ for (const { i, age } of samples.sort((a, b) => b.age - a.age)) {
   const ticket = addTicket(
     {
       attachments: photo ? [{ url: `/uploads/${photo}.svg`, fl_type: 'image/svg+xml', fl_name: '' }] : [],
-      tckt_ctgry_id: Math.floor(tckt_sb_ctgry_id / 10),
+      tckt_ctgry_id,
       tckt_sb_ctgry_id,
       tckt_type_id: 2,
-      tkt_srce_id: internal ? 15 : [1000004, 17, 1000004, 13, 16][i % 5],
-      ctzn_in: internal ? 0 : 1,
+      tkt_srce_id: !public_in ? 15 : [1000004, 17, 1000004, 13, 16][i % 5],
+      ctzn_in: public_in,
       ctzn_id: 3001 + citizen,
       ctzn_nm: CITIZENS[citizen],
       ctzn_ph: `90000001${10 + citizen}`,

@@ -1,7 +1,16 @@
 import type { TicketFeedback } from '../../src/app/pages/grievances/grievances.records.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
-import { LEVELS, escalate, moment, setStatus, staffOf, tell, ticketOf, tickets } from '../tickets.ts';
+import {
+  ESCALATION_USERS,
+  escalate,
+  moment,
+  setStatus,
+  staffOf,
+  tell,
+  ticketOf,
+  tickets,
+} from '../tickets.ts';
 import type { StoredTicket } from '../tickets.ts';
 
 const REASONS = ['Work completed', 'Already solved', 'Not in this town', 'Duplicate ticket'].map(
@@ -80,14 +89,7 @@ export default (api: Api) =>
         district: 'Godavari East',
       },
     ])
-    .get('support/ticket/Escalations/users/:id', () => [
-      Object.fromEntries(
-        LEVELS.flatMap(({ usr_id, name }, i) => [
-          [`lvl${i + 1}_usr_id`, usr_id],
-          [`lvl${i + 1}_usr`, name],
-        ]),
-      ),
-    ])
+    .get('support/ticket/Escalations/users/:id', () => [ESCALATION_USERS])
     .post('support/ticket/Escalations', (call) => {
       const { tckt_id, escltnLvl } = call.body;
       if (!escltnLvl) return new Refusal('Select who receives the ticket');

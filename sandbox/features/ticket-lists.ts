@@ -8,7 +8,7 @@ type Choice = (ticket: StoredTicket) => boolean;
 
 /** The count cards, by their code. */
 const CARDS: Record<number, Choice> = {
-  1: ({ tckt_sts_nm }) => tckt_sts_nm === 'In-Progress' || tckt_sts_nm === 'Assigned',
+  1: ({ clse_in }) => !clse_in,
   4: () => true,
   8: ({ tckt_sts_nm }) => tckt_sts_nm === 'Re-opened',
   10: ({ clse_in }) => clse_in === 1,

@@ -1,3 +1,8 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [];
+const loadComponent = () => import('./vehicleDetails/vehicle-details.page').then((m) => m.VehicleDetailsPage);
+
+export const routes: Routes = [
+  { path: '', pathMatch: 'full', loadComponent },
+  { path: 'vehicleDetails', loadComponent },
+];

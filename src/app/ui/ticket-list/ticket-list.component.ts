@@ -21,7 +21,7 @@ export class TicketListComponent {
   readonly search = input('');
   readonly empty = input('');
   readonly kind = input<'grievance' | 'escalation'>('grievance');
-  /** What stands above a group's rows; an empty text leaves the heading out. */
+  /** What stands above a group's rows; an empty text leaves it out, and the group open. */
   readonly headed = input(categoryHeading);
 
   protected readonly shown = computed(() =>

@@ -1,0 +1,66 @@
+import type { TripRecord, VehicleRecord } from '../../src/app/pages/vts/vts.records.ts';
+import { SECRETARIATS } from '../accounts.ts';
+import type { Api } from '../api.ts';
+import { ESCALATION_USERS, moment } from '../tickets.ts';
+
+const DRIVERS = ['Yusuf M.', 'నరేష్', 'Peter D.'];
+
+const vehiclesOf = (svm_qdrns_cd: string): VehicleRecord[] =>
+  ['Tipper TP-14', 'Auto AT-07', 'Compactor CP-02'].map((asrt_nm, i) => ({
+    asrt_nm,
+    asrt_ctgry_nm: ['Tipper', 'Auto Tipper', 'Compactor'][i],
+    svm_nm: SECRETARIATS.find(({ svm_qdrn_cd }) => svm_qdrn_cd === svm_qdrns_cd)?.svm_nm,
+    svm_qdrns_cd,
+    sts: i === 2 ? 'In Repair' : 'Active',
+    opr_sts: ['Moving', 'Stopped', 'Idle'][i],
+    dist_trvld: [18.4, 7.9, 0][i],
+    trvl_dt: moment().split(',')[0],
+    crw_nm: DRIVERS[i],
+    crw_ph: `900000004${i}`,
+    trps_ct: 3 - i,
+    lat: 16.503 + i / 500,
+    lng: 80.626 + i / 700,
+  }));
+
+const TRIPS: TripRecord[] = [
+  {
+    trp_sqnc_nu: 1,
+    trp_status: 'Closed',
+    strt_fnce_nm: 'Gandhi Nagar Depot',
+    end_fnce_nm: 'Transfer Station',
+    sch_start: '06:00',
+    sch_end: '08:00',
+    actl_strt_ts: '06:10',
+    actl_end_ts: '08:05',
+    actl_trvl_dstne_ct: 9.2,
+    trp_strt_in: 1,
+    rt_dvtn: '0.4 KM',
+  },
+  {
+    trp_sqnc_nu: 2,
+    trp_status: 'In Progress',
+    strt_fnce_nm: 'Vegetable Market',
+    end_fnce_nm: 'Transfer Station',
+    sch_start: '10:00',
+    sch_end: '11:30',
+    actl_strt_ts: '10:02',
+    trp_strt_in: 1,
+    rt_dvtn: '0 KM',
+  },
+  {
+    trp_sqnc_nu: 3,
+    trp_status: 'Assigned',
+    strt_fnce_nm: 'పాత బస్తీ',
+    end_fnce_nm: 'Transfer Station',
+    sch_start: '15:00',
+    sch_end: '16:30',
+  },
+];
+
+export default (api: Api) =>
+  api
+    .get('vts/svmVehiclesDetails/:code', ({ params }) => ({
+      vehDtls: vehiclesOf(params['code']),
+      trpDtls: TRIPS,
+    }))
+    .get('support/vehicle/Escalations/users/:category/:code', () => [ESCALATION_USERS]);

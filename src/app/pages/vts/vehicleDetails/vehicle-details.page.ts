@@ -1,0 +1,135 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { ApiService } from '../../../providers/api-service/api.service';
+import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { route } from '../../../providers/api-service/route';
+import { isSet } from '../../../providers/api-service/same-id';
+import { Session } from '../../../providers/api-service/session';
+import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
+import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
+import { matching } from '../../../ui/matching';
+import { Modals } from '../../../ui/modal-frame/modals';
+import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
+import { TicketBoard } from '../../../ui/ticket-list/ticket-board';
+import { TicketCardsComponent } from '../../../ui/ticket-list/ticket-cards.component';
+import { TicketListComponent } from '../../../ui/ticket-list/ticket-list.component';
+import { TripRecord, VehicleRecord, VehiclesAndTrips } from '../vts.records';
+import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component';
+
+/** The vehicles and trips of the user's secretariat, and the tickets that were escalated about them. */
+@Component({
+  selector: 'app-vehicle-details',
+  imports: [
+    BackButtonComponent,
+    EscalateVehicleComponent,
+    IonButton,
+    IonButtons,
+    IonCard,
+    IonContent,
+    IonHeader,
+    IonSearchbar,
+    IonSegment,
+    IonSegmentButton,
+    IonTitle,
+    IonToolbar,
+    LabelRowsComponent,
+    LoadStateComponent,
+    StatusBadgeComponent,
+    TicketCardsComponent,
+    TicketListComponent,
+  ],
+  templateUrl: './vehicle-details.page.html',
+  styleUrl: './vehicle-details.page.css',
+})
+export class VehicleDetailsPage {
+  private readonly api = inject(ApiService);
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly session = inject(Session);
+
+  protected readonly segment_select = signal<'details' | 'Escalated'>('details');
+  protected readonly filterTerm = signal('');
+  protected readonly details = new Loaded<VehiclesAndTrips | null>(null);
+  protected readonly trips = computed(() => this.details.value()?.trpDtls ?? []);
+  /** The vehicle that is being escalated stays in view, whatever is searched. */
+  protected readonly vehicles = computed(() => {
+    const all = this.details.value()?.vehDtls ?? [];
+    const found = matching(all, this.filterTerm());
+    return all.filter((vehicle) => vehicle === this.escalated() || found.includes(vehicle));
+  });
+  protected readonly escalated = signal<VehicleRecord | undefined>(undefined);
+  protected readonly comment = signal('');
+
+  protected readonly tickets = new TicketBoard({
+    counts: () => this.api.get(route`admin/app/e-complaints/ticket/count/2/0/${VEHICLES}`),
+    list: 'admin/app/e-complaints/ticket',
+    query: () => ({ tckt_sb_ctgry_id: VEHICLES, tckt_ctgry_id: VEHICLES, public_in: 0 }),
+    failed: 'Failed to fetch vehicle details. Please contact the administrator.',
+  });
+
+  /** All of them are about vehicles. */
+  protected readonly unheaded = () => '';
+
+  ionViewWillEnter() {
+    this.escalated.set(undefined);
+    this.tickets.enter();
+    return this.getVehicleDetails();
+  }
+
+  protected getVehicleDetails() {
+    const code = this.session.place()?.svm_qdrn_cd;
+    if (!code) return this.details.take(null);
+    return this.ask.load(this.details, this.api.get(route`vts/svmVehiclesDetails/${code}`), { refused: '' });
+  }
+
+  protected async viewOnMap(vehicle: VehicleRecord) {
+    const { MapPage } = await import('../../map/map.page');
+    await this.modals.open(MapPage, { details: vehicle, text: vehicle.asrt_nm });
+  }
+
+  protected closeForm(raised: boolean) {
+    this.escalated.set(undefined);
+    if (!raised) return;
+    this.segment_select.set('Escalated');
+    this.tickets.count();
+    this.tickets.load();
+  }
+
+  protected factsOf(vehicle: VehicleRecord): LabelRow[] {
+    const { sts = '', opr_sts = '', dist_trvld = 0, trvl_dt = '' } = vehicle;
+    return [
+      ['Sachivalayam', vehicle.svm_nm],
+      ['Status', `${sts}/${opr_sts}`],
+      ['Traveled Distance', `${dist_trvld} KM (On ${trvl_dt})`],
+      ['Veh Type', vehicle.asrt_ctgry_nm],
+      ['Driver', vehicle.crw_nm],
+      ['Driver Contact', vehicle.crw_ph],
+      ['Assigned Trips', vehicle.trps_ct],
+    ];
+  }
+
+  protected wayOf(trip: TripRecord): LabelRow[] {
+    const started = trip.actl_strt_ts != null;
+    const rows: [shown: boolean, ...LabelRow][] = [
+      [true, 'From', trip.strt_fnce_nm],
+      [true, 'Sch Start:', trip.sch_start],
+      [started, 'Act Start:', trip.actl_strt_ts],
+      [true, 'To', trip.end_fnce_nm],
+      [true, 'Sch End:', trip.sch_end],
+      [started, 'Act End:', trip.actl_end_ts],
+      [trip.actl_trvl_dstne_ct != null, 'Trvl. Distance', trip.actl_trvl_dstne_ct],
+      [isSet(trip.trp_strt_in), 'Route Deviation', trip.rt_dvtn],
+    ];
+    return rows.filter(([shown]) => shown).map(([, label, value]) => [label, value]);
+  }
+}
