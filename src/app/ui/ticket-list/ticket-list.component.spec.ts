@@ -1,0 +1,79 @@
+import { Component } from '@angular/core';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { ApiService } from '../../providers/api-service/api.service';
+import { Session } from '../../providers/api-service/session';
+import { requestOf } from '../../../testing/server';
+import { TicketBoard } from './ticket-board';
+import { TicketCardsComponent } from './ticket-cards.component';
+import { TicketListComponent } from './ticket-list.component';
+
+@Component({
+  selector: 'app-screen',
+  imports: [TicketCardsComponent, TicketListComponent],
+  template: `<app-ticket-cards [of]="tickets" /><app-ticket-list [of]="tickets" [search]="search" />`,
+})
+class ScreenComponent {
+  search = '';
+  readonly tickets = new TicketBoard({
+    counts: () => TestBed.inject(ApiService).get('counts'),
+    list: 'list',
+    query: () => ({}),
+    failed: 'No list',
+  });
+}
+
+const ticket = (tckt_id: number, more = {}) => ({ tckt_id, tckt_sts_nm: 'Assigned', ...more });
+
+describe('TicketListComponent', () => {
+  let screen: ComponentFixture<ScreenComponent>;
+  const texts = (selector: string) =>
+    [...screen.nativeElement.querySelectorAll(selector)].map(({ textContent }) => textContent.trim());
+
+  const open = (hrchy_id: number) => {
+    TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1, roles: { hrchy_id } } });
+    screen = TestBed.createComponent(ScreenComponent);
+    document.body.append(screen.nativeElement);
+    screen.autoDetectChanges();
+    screen.componentInstance.tickets.enter();
+  };
+
+  it.each([
+    [1, ['7In Progress', '0Redressed', '0Reopened', '9Registered'], 1],
+    [2, ['7In Progress', '0Redressed', '2Escalated', '0Reopened', '9Registered'], 11],
+  ])('begins with the card of level %i', async (level, cards, chosen) => {
+    open(level);
+    expect(requestOf('list', 'POST').request.body.data.griddata).toBe(chosen);
+    expect(texts('app-ticket-cards button')).toEqual([]);
+    requestOf('counts').flush({
+      status: 200,
+      data: [{ inprogress: 7, Esclated: 2, total: 9, closed: null }],
+    });
+    await vi.waitFor(() => expect(texts('app-ticket-cards button')).toEqual(cards));
+  });
+
+  it('shows the card that was tapped last, whichever list comes first', async () => {
+    open(1);
+    const early = requestOf('list', 'POST');
+    screen.componentInstance.tickets.choose(10);
+    requestOf('list', 'POST').flush({ status: 200, data: [{ details: [ticket(2)] }] });
+    early.flush({ status: 200, data: [{ details: [ticket(1)] }] });
+    await vi.waitFor(() => expect(texts('.id')).toEqual(['#2']));
+  });
+
+  it('heads each group, and opens what a search finds', async () => {
+    open(1);
+    const data = [
+      { tckt_ctgry_nm: 'null', details: [ticket(1), ticket(2)] },
+      { tckt_ctgry_nm: 'Drains', details: [ticket(3, { sla_brcd_in: '1' }), ticket(4)] },
+    ];
+    requestOf('list', 'POST').flush({ status: 200, data });
+    await vi.waitFor(() => expect(texts('.id')).toEqual(['#1', '#2']));
+    expect(texts('h2')).toEqual(['Category (NA) [2]', 'Drains [2]']);
+
+    screen.componentInstance.search = '3';
+    screen.changeDetectorRef.markForCheck();
+    await vi.waitFor(() => expect(texts('.id')).toEqual(['#3']));
+    expect(texts('h2')).toEqual(['Drains [2]']);
+    expect(texts('app-status-badge')).toEqual(['Assigned(SLA breached)']);
+  });
+});
