@@ -1,0 +1,21 @@
+import { Location } from '@angular/common';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { BackWithState } from './back-with-state';
+
+it('brings back what a screen was opened with, until it is opened anew', async () => {
+  TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
+  const nav = TestBed.inject(BackWithState);
+  const state = () => TestBed.inject(Location).getState();
+
+  await nav.navigateForward('app/list', { state: { svm: 501 } });
+  await nav.navigateForward('/ticket?id=7');
+  expect(state()).not.toHaveProperty('svm');
+  await nav.navigateBack('/app/list');
+  expect(state()).toHaveProperty('svm', 501);
+  await nav.navigateForward('/ticket?id=8');
+  await nav.navigateRoot('/app/list');
+  await nav.navigateForward('/ticket?id=7');
+  await nav.navigateBack(['app', 'list']);
+  expect(state()).not.toHaveProperty('svm');
+});
