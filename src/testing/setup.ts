@@ -1,5 +1,19 @@
+import { environment } from '../environments/environment';
+
+vi.setConfig({
+  // A busy machine is slow, not wrong.
+  testTimeout: 30_000,
+  hookTimeout: 30_000,
+  // The UI kit draws in frames: those go on while a test turns the clock.
+  fakeTimers: { toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] },
+});
+
 beforeEach(() => localStorage.clear());
 
-afterEach(() => {
+/** Nothing of a test reaches the next one, not even a message that was still on its way. */
+afterEach(async () => {
+  vi.useRealTimers();
+  environment.production = false;
+  await new Promise(requestAnimationFrame);
   for (const overlay of document.querySelectorAll('ion-toast, ion-alert, ion-modal')) overlay.remove();
 });

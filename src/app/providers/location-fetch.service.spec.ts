@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { Subject } from 'rxjs';
 import { environment } from '../../environments/environment';
-import { requestOf } from '../../testing/server';
+import { requestOf, tap, until } from '../../testing/server';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationFetchService } from './location-fetch.service';
 
@@ -11,18 +11,15 @@ const at = (latitude: number): Fix => ({ latitude, longitude: 80, accuracy: 7 })
 describe('LocationFetchService', () => {
   const wait = (ms = 100) => vi.advanceTimersByTimeAsync(ms);
   const open = async (url: string) => {
-    TestBed.inject(Router).navigateByUrl(url);
+    await TestBed.inject(Router).navigateByUrl(url);
     await wait();
   };
   const answer = async (reply: object = { status: 200, data: [{ ulb_nm: 'Town', svm_nm: 'Lake View' }] }) => {
-    requestOf('CmsnrVst/getlatlong', 'POST').flush(reply);
+    (await until(() => requestOf('CmsnrVst/getlatlong', 'POST'))).flush(reply);
     await wait();
   };
-  const button = async (text: string) => {
-    const buttons = [...document.querySelectorAll<HTMLElement>('ion-alert button')];
-    buttons.find((it) => it.textContent === text)!.click();
-    await wait();
-  };
+  const button = (text: string) =>
+    [...document.querySelectorAll<HTMLElement>('ion-alert button')].find((it) => it.textContent === text);
 
   let first: Fix | NoFix;
   let readings: Subject<Fix | NoFix>;
@@ -43,11 +40,6 @@ describe('LocationFetchService', () => {
       ],
     });
     service = TestBed.inject(LocationFetchService);
-  });
-
-  afterEach(() => {
-    environment.production = false;
-    vi.useRealTimers();
   });
 
   it('takes the first fix at once, then one every 10 s', async () => {
@@ -112,9 +104,9 @@ describe('LocationFetchService', () => {
     first = 'denied';
     await open('/parks');
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
-    await button('Cancel');
+    await tap(() => button('Cancel'));
     first = at(16);
-    await button('Grant Permission');
+    await tap(() => button('Grant Permission'));
     await answer();
     expect(service.lctndtas$()?.latitude).toBe(16);
   });
@@ -130,7 +122,7 @@ describe('LocationFetchService', () => {
   it('gives no sample of a place that the server refuses to name, and tries the next one', async () => {
     await open('/parks');
     await answer({ status: 500, message: 'Outside the state' });
-    expect(document.querySelector('ion-toast')?.message).toBe('Outside the state');
+    await until(() => expect(document.querySelector('ion-toast')?.message).toBe('Outside the state'));
     expect(service.lctndtas$()).toBeUndefined();
     await wait(10_000);
     readings.next(at(17));

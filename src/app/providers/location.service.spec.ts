@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { settle } from '../../testing/server';
+import { settle, tap, until } from '../../testing/server';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationService } from './location.service';
 
@@ -9,14 +9,12 @@ describe('LocationService', () => {
     TestBed.configureTestingModule({ providers: [{ provide: DevicePosition, useValue: device }] });
     return TestBed.inject(LocationService).getLocationCoordinates({ off: 'Please turn it on' });
   };
-  const shown = async () => {
-    await settle(100);
-    return document.querySelector<HTMLIonToastElement>('ion-toast, ion-alert');
-  };
+  const shown = () => document.querySelector<HTMLIonToastElement>('ion-toast, ion-alert');
 
   it('tells where the device is', async () => {
     expect(await ask({ latitude: 16, longitude: 80, accuracy: 5 })).toEqual({ lat: 16, lng: 80 });
-    expect(await shown()).toBeNull();
+    await settle();
+    expect(shown()).toBeNull();
   });
 
   it.each([
@@ -24,15 +22,14 @@ describe('LocationService', () => {
     ['missing', 'Location Alert! Error Fetching Location'],
   ] as const)('says that the position is %s', async (reason, text) => {
     expect(await ask(reason)).toBeUndefined();
-    expect((await shown())?.message).toBe(text);
+    await until(() => expect(shown()?.message).toBe(text));
   });
 
   it('shows the way to the settings after a refusal', async () => {
     expect(await ask('denied')).toBeUndefined();
-    const open = (await shown())!.querySelectorAll('button')[1];
-    expect(open.textContent).toBe('Open Settings');
-    open.click();
-    await settle(300);
-    expect((await shown())?.textContent).toContain('open the iOS Settings app');
+    const button = () => shown()?.querySelectorAll('button')[1];
+    await until(() => expect(button()?.textContent).toBe('Open Settings'));
+    await tap(button);
+    await until(() => expect(shown()?.textContent).toContain('open the iOS Settings app'));
   });
 });

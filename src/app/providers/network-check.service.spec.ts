@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { until } from '../../testing/server';
 import { DeviceApp } from './device/app';
 import { DeviceNetwork } from './device/network';
 import { NetworkCheckService } from './network-check.service';
@@ -37,12 +38,10 @@ describe('NetworkCheckService', () => {
     service.startMonitoring();
   });
 
-  afterEach(() => vi.useRealTimers());
-
   /** Lets the clock run, then what is shown catch up. */
   const after = async (ms: number, text: string[], events: boolean[]) => {
     await vi.advanceTimersByTimeAsync(ms);
-    await vi.waitFor(() => expect([shown(), told]).toEqual([text, events]));
+    await until(() => expect([shown(), told]).toEqual([text, events]));
   };
 
   const report = (connected: boolean) => change((online = connected));

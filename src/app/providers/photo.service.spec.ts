@@ -14,7 +14,6 @@ describe('PhotoService', () => {
     photos = TestBed.inject(PhotoService);
     environment.production = true;
   });
-  afterEach(() => (environment.production = false));
 
   it('hands over every picture as JPEG', async () => {
     device.choose.mockResolvedValue(new Blob(['photo'], { type: 'image/png' }));

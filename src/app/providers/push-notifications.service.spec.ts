@@ -36,10 +36,7 @@ describe('PushNotificationsService', () => {
     push = TestBed.inject(PushNotificationsService);
   });
 
-  afterEach(() => {
-    environment.production = false;
-    TestBed.inject(HttpTestingController).verify();
-  });
+  afterEach(() => TestBed.inject(HttpTestingController).verify());
 
   const login = (record: object) => TestBed.inject(Session).storeRecord('UsrDtls', record);
 

@@ -2,7 +2,7 @@ import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { environment } from '../../environments/environment';
-import { requestOf, settle } from '../../testing/server';
+import { requestOf, settle, tap, until } from '../../testing/server';
 import { DeviceApp } from './device/app';
 import { VersionCheck } from './version-check';
 
@@ -18,10 +18,7 @@ describe('VersionCheck', () => {
     localStorage.setItem('UsrDtls', 'e30=');
   });
 
-  afterEach(() => {
-    environment.production = false;
-    TestBed.inject(HttpTestingController).verify();
-  });
+  afterEach(() => TestBed.inject(HttpTestingController).verify());
 
   /** Runs the check and answers it with these rows. */
   async function check(...data: object[]) {
@@ -46,11 +43,10 @@ describe('VersionCheck', () => {
 
   it('logs out for good when the server demands it', async () => {
     const done = check({ frc_lgt_in: 1 });
-    await settle(10);
-    requestOf(FORCED).flush({ status: 200, data: [{ frce_lg_out_in: 1, frc_lgt_msg_tx: 'Moved' }] });
-    const button = await vi.waitUntil(() => document.querySelector<HTMLElement>('ion-alert .alert-button'));
-    expect(document.querySelector('ion-alert')!.message).toBe('Moved');
-    button.click();
+    const forced = await until(() => requestOf(FORCED));
+    forced.flush({ status: 200, data: [{ frce_lg_out_in: 1, frc_lgt_msg_tx: 'Moved' }] });
+    await until(() => expect(document.querySelector('ion-alert')!.message).toBe('Moved'));
+    await tap(() => document.querySelector<HTMLElement>('ion-alert .alert-button'));
     await done;
     expect([address(), localStorage.length]).toEqual(['/userlogin', 0]);
   });

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
+import { until } from '../../testing/server';
 import { Session } from '../providers/api-service/session';
 import { SideMenuComponent } from './side-menu.component';
 
@@ -66,7 +67,7 @@ describe('SideMenuComponent', () => {
     await tap('పర్యవేక్షణ');
     expect(text()).toContain('పర్యవేక్షణ, Counts');
     await tap('Counts');
-    await vi.waitFor(() => expect(TestBed.inject(Router).url).toBe('/app/tabs/home'));
+    await until(() => expect(TestBed.inject(Router).url).toBe('/app/tabs/home'));
     expect(text()).not.toContain('Counts');
     await tap('పర్యవేక్షణ');
     expect(chosen()).toEqual(['Counts']);
@@ -78,7 +79,7 @@ describe('SideMenuComponent', () => {
     ['Logout', '/userlogin'],
   ])('ends the session with "%s"', async (label, address) => {
     await tap(label);
-    await vi.waitFor(() => expect(TestBed.inject(Router).url).toBe(address));
+    await until(() => expect(TestBed.inject(Router).url).toBe(address));
     expect(localStorage.length).toBe(0);
   });
 });

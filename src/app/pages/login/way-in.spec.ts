@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { settle, requestOf } from '../../../testing/server';
+import { requestOf, settle, until } from '../../../testing/server';
 import { encodeRecord } from '../../providers/api-service/base64';
 import { Session } from '../../providers/api-service/session';
 import { PushNotificationsService } from '../../providers/push-notifications.service';
@@ -33,7 +33,6 @@ describe('WayIn', () => {
     expect(request.request.body).toEqual({ data: { username: 'ravi', app: 'app' } });
     if (reply) request.flush(reply);
     else request.error(new ProgressEvent('error'));
-    await settle(50);
     return trouble;
   }
 
@@ -60,8 +59,7 @@ describe('WayIn', () => {
 
     const record = { user: { ...user, roles: { rle_id: 1000013 }, lctn: { svmData: [{ svm_id: 5 }] } } };
     request.flush({ status: 200, data: record });
-    await settle(50);
-    expect(address()).toBe('/wastemanagment/state-home');
+    await until(() => expect(address()).toBe('/wastemanagment/state-home'));
     expect([session.open(), session.record(), session.svmData()]).toEqual([true, record, [{ svm_id: 5 }]]);
 
     requestOf('auth2/admin/app/menu').flush({ status: 200, data: [{ mnu_itm_id: 1 }] });
@@ -91,10 +89,10 @@ describe('WayIn', () => {
     if (reply) request.flush(reply);
     else request.error(new ProgressEvent('error'));
     await done;
-    await settle(50);
+    const texts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
+    await until(() => expect(texts()).toEqual([text]));
     expect({ ...localStorage }).toEqual(before);
     expect(address()).toBe(from);
-    expect([...document.querySelectorAll('ion-toast')].map(({ message }) => message)).toEqual([text]);
   });
 
   it.each([
@@ -107,9 +105,9 @@ describe('WayIn', () => {
   });
 
   it('leaves no menu behind for who has logged out meanwhile', async () => {
-    wayIn.positionLogin(positions[0], 7);
+    const done = wayIn.positionLogin(positions[0], 7);
     requestOf(POSITION, 'POST').flush({ status: 200, data: { user } });
-    await settle(50);
+    await done;
     session.clear();
     requestOf('auth2/admin/app/menu').flush({ status: 200, data: [{ mnu_itm_id: 1 }] });
     await settle();

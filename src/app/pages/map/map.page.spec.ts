@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { tap, until } from '../../../testing/server';
 import { Modals } from '../../ui/modal-frame/modals';
 import { MapPage } from './map.page';
 
@@ -7,13 +8,13 @@ describe('MapPage', () => {
 
   it('shows over another screen where a record lies, until it is closed', async () => {
     const closed = TestBed.inject(Modals).open(MapPage, { details: { tckt_id: 7, lat: '16.5', lng: 80.6 } });
-    await vi.waitFor(() => {
+    await until(() => {
       const map = find('app-area-map')!.getBoundingClientRect();
       const pin = find('.leaflet-marker-icon')!.getBoundingClientRect();
       expect(map.height).toBeGreaterThan(400);
       expect(pin.bottom).toBeCloseTo(map.top + map.height / 2, -1);
     });
-    find('ion-button')!.click();
+    await tap(() => find('ion-button'));
     await closed;
   });
 

@@ -1,7 +1,6 @@
-import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { requestOf } from '../../../testing/server';
+import { requestOf, tap, until } from '../../../testing/server';
 import { Modals } from '../../ui/modal-frame/modals';
 import { PushNotificationsComponent } from './push-notifications.component';
 
@@ -12,29 +11,29 @@ describe('PushNotificationsComponent', () => {
   const address = () => TestBed.inject(Router).url;
 
   /** Opens the inbox with one notice, and taps it. */
-  async function tap(notice: object) {
+  async function tapNotice(notice: object) {
     const fixture = TestBed.createComponent(PushNotificationsComponent);
     const element: HTMLElement = fixture.nativeElement;
     document.body.append(element);
     fixture.componentInstance.ionViewWillEnter();
     requestOf('alerts/push-notifications/all/0').flush({ status: 200, data: [{ ntfy_id: 12, ...notice }] });
-    await vi.waitFor(() => element.querySelector('ion-card')!.click());
+    await tap(() => element.querySelector('ion-card'));
   }
 
-  const opened = (url: string) => vi.waitFor(() => expect(address()).toBe(url));
+  const opened = (url: string) => until(() => expect(address()).toBe(url));
   const markedRead = async () => {
-    const mark = await vi.waitFor(() => requestOf('alerts/push-notifications/status', 'POST'));
+    const mark = await until(() => requestOf('alerts/push-notifications/status', 'POST'));
     expect(mark.request.body).toEqual({ data: 12 });
   };
 
   it('opens the ticket, also when a black spot is named too', async () => {
-    await tap({ tckt_id: 4711, blck_spt_id: 9, lnch_pg_url: '/grievance/details' });
+    await tapNotice({ tckt_id: 4711, blck_spt_id: 9, lnch_pg_url: '/grievance/details' });
     await markedRead();
     await opened('/grievance/details?tckt_id=4711');
   });
 
   it('opens the black spot with its record', async () => {
-    await tap({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
+    await tapNotice({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
     await markedRead();
     requestOf('blckspt/blackspot/notifications/9').flush({ status: 200, data: [SPOT] });
     await opened('/BlackSpotMonitoring/bsms-smry');
@@ -50,26 +49,23 @@ describe('PushNotificationsComponent', () => {
   it('closes with every other modal before it opens a ticket', async () => {
     const modals = TestBed.inject(Modals);
     const closed = modals.open(PushNotificationsComponent, { above: true });
-    const card = await vi.waitUntil(() => {
-      const [list] = TestBed.inject(HttpTestingController).match(({ url }) => url.endsWith('/all/0'));
-      list?.flush({ status: 200, data: [{ ntfy_id: 12, tckt_id: 5, lnch_pg_url: '/grievance/details' }] });
-      return document.querySelector('ion-modal ion-card') as HTMLElement | null;
-    });
-    expect(document.querySelector('ion-modal')!.textContent).toContain('Close');
-    card.click();
+    const list = await until(() => requestOf('alerts/push-notifications/all/0'));
+    list.flush({ status: 200, data: [{ ntfy_id: 12, tckt_id: 5, lnch_pg_url: '/grievance/details' }] });
+    await until(() => expect(document.querySelector('ion-modal')!.textContent).toContain('Close'));
+    await tap(() => document.querySelector<HTMLElement>('ion-modal ion-card'));
     await closed;
     await opened('/grievance/details?tckt_id=5');
   });
 
   it('says when there is nothing to open', async () => {
-    await tap({ lnch_pg_url: '/grievance/details' });
-    await vi.waitFor(() => expect(toasts()).toEqual(['no ticket found']));
+    await tapNotice({ lnch_pg_url: '/grievance/details' });
+    await until(() => expect(toasts()).toEqual(['no ticket found']));
   });
 
   it('says when the black spot is gone', async () => {
-    await tap({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
-    (await vi.waitFor(() => requestOf('blckspt/blackspot/notifications/9'))).flush({ status: 200, data: [] });
-    await vi.waitFor(() => expect(toasts()).toEqual(['This black spot no longer exists.']));
+    await tapNotice({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
+    (await until(() => requestOf('blckspt/blackspot/notifications/9'))).flush({ status: 200, data: [] });
+    await until(() => expect(toasts()).toEqual(['This black spot no longer exists.']));
     expect(address()).toBe('/');
   });
 });

@@ -33,7 +33,6 @@ describe('ProfileComponent', () => {
     fixture = TestBed.createComponent(ProfileComponent);
     await fixture.whenStable();
     fixture.nativeElement.querySelector('ion-content ion-button').click();
-    await settle(50);
     await fixture.whenStable();
   });
 

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { requestOf, settle } from '../../../testing/server';
+import { requestOf, settle, until } from '../../../testing/server';
 import { ApiService } from './api.service';
 import { Ask, Loaded } from './ask';
 
@@ -42,8 +42,7 @@ describe('Ask', () => {
     if (reply) request.flush(reply);
     else request.error(new ProgressEvent('error'));
     expect(await done).toBe(false);
-    await settle(50);
-    expect(toasts()).toEqual([text]);
+    await until(() => expect(toasts()).toEqual([text]));
   });
 
   it('keeps what was asked last, whichever reply comes first', async () => {
@@ -52,7 +51,7 @@ describe('Ask', () => {
     requestOf('new').flush({ status: 200, data: ['new'] });
     requestOf('old').flush({ status: 500, message: 'Too late' });
     await Promise.all(loads);
-    await settle(50);
+    await settle();
     expect(list.value()).toEqual(['new']);
     expect(list.state()).toBe('ready');
     expect(toasts()).toEqual([]);

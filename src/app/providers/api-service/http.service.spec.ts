@@ -10,7 +10,7 @@ import { Router } from '@angular/router';
 import { HttpOptions } from '@capacitor/core';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '../../../environments/environment';
-import { requestOf } from '../../../testing/server';
+import { requestOf, until } from '../../../testing/server';
 import { NativeHttp } from '../device/native-http';
 import { HttpConfigInterceptor } from './http-config.interceptor';
 import { HTTPService } from './http.service';
@@ -69,8 +69,8 @@ describe('requests through the web view', () => {
     session.storeRecord('UsrDtls', { user: { usr_id: 1 } });
     http.get('a').subscribe({ error: () => undefined });
     requestOf('a').flush({ status }, { status, statusText: 'Ended', headers: { 'x-access-token': 'new' } });
-    await vi.waitFor(() => expect(texts()).toEqual([text]));
-    expect(TestBed.inject(Router).url).toBe('/userlogin');
+    await until(() => expect(texts()).toEqual([text]));
+    await until(() => expect(TestBed.inject(Router).url).toBe('/userlogin'));
     expect([localStorage.length, session.user()]).toEqual([0, undefined]);
   });
 

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { until } from '../../../testing/server';
 import { ChartBoxComponent, ChartSeries } from './chart-box.component';
 import { Chart } from './chart-library';
 
@@ -15,7 +16,7 @@ describe('ChartBoxComponent', () => {
     await fixture.whenStable();
     const element: HTMLElement = fixture.nativeElement;
     const canvas = element.querySelector('canvas')!;
-    await vi.waitFor(() => expect(Chart.getChart(canvas)).toBeTruthy());
+    await until(() => expect(Chart.getChart(canvas)).toBeTruthy());
     const chart = Chart.getChart(canvas)!;
 
     fixture.componentRef.setInput('series', rings(5));

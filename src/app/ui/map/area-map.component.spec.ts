@@ -1,6 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { settle } from '../../../testing/server';
+import { until } from '../../../testing/server';
 import { AreaMapComponent } from './area-map.component';
 import { DotComponent } from './dot.component';
 import { LineComponent } from './line.component';
@@ -42,7 +42,7 @@ describe('AreaMapComponent', () => {
     screen = fixture.componentInstance;
     prepare(screen);
     await fixture.whenStable();
-    await vi.waitFor(() => expect(all('.leaflet-marker-icon').length).toBeGreaterThan(0));
+    await until(() => expect(all('.leaflet-marker-icon').length).toBeGreaterThan(0));
   };
 
   /** How far the pin's tip is from the middle of the map. */
@@ -60,7 +60,7 @@ describe('AreaMapComponent', () => {
     expect(offCentre()).toBeLessThan(2);
     screen.height.set(500);
     await fixture.whenStable();
-    await vi.waitFor(() => expect(offCentre()).toBeLessThan(2));
+    await until(() => expect(offCentre()).toBeLessThan(2));
   });
 
   it('shows a text as it is', async () => {
@@ -71,11 +71,13 @@ describe('AreaMapComponent', () => {
 
   it('holds all that is drawn when it has no centre', async () => {
     await show((it) => it.centre.set(undefined));
-    const map = box('app-area-map');
-    const dot = all('path')[0].getBoundingClientRect();
-    expect(dot.left).toBeGreaterThan(map.left);
-    expect(dot.right).toBeLessThan(map.right);
-    expect(box('.leaflet-marker-icon').bottom).toBeLessThan(map.bottom);
+    await until(() => {
+      const map = box('app-area-map');
+      const dot = box('path');
+      expect(dot.left).toBeGreaterThan(map.left);
+      expect(dot.right).toBeLessThan(map.right);
+      expect(box('.leaflet-marker-icon').bottom).toBeLessThan(map.bottom);
+    });
   });
 
   it('draws what comes and takes away what goes', async () => {
@@ -95,7 +97,7 @@ describe('AreaMapComponent', () => {
     const point = (by: number) => ({ clientX: left + by, clientY: top + by, button: 0, bubbles: true });
     pin.dispatchEvent(new MouseEvent('mousedown', point(10)));
     pin.dispatchEvent(new MouseEvent('mousemove', point(40)));
-    await settle(50);
+    await until(() => expect(pin.getBoundingClientRect().left).toBeGreaterThan(left));
     pin.dispatchEvent(new MouseEvent('mouseup', point(40)));
     expect(screen.dropped!.lat).toBeLessThan(HERE.lat);
     expect(screen.dropped!.lng).toBeGreaterThan(HERE.lng);

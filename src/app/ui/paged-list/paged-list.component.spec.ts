@@ -1,6 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { settle } from '../../../testing/server';
+import { settle, until } from '../../../testing/server';
 import { PagedDirective } from './paged-list.component';
 
 @Component({
@@ -31,28 +31,28 @@ describe('PagedDirective', () => {
   });
 
   it('builds the rows that are near the screen and keeps the place of all others', async () => {
-    await vi.waitFor(() => expect(rows()[0]).toBe(0));
+    await until(() => expect(rows()[0]).toBe(0));
     expect(rows().length).toBeLessThan(100);
     expect(scroller.scrollHeight).toBe(5000 * 50);
 
     scroller.scrollTop = 4000 * 50;
-    await vi.waitFor(() => expect(rows()).toContain(4005));
+    await until(() => expect(rows()).toContain(4005));
     expect(rows().length).toBeLessThan(200);
 
     fixture.componentInstance.tickets.set([{ id: 7 }]);
-    await vi.waitFor(() => expect(rows()).toEqual([7]));
+    await until(() => expect(rows()).toEqual([7]));
   });
 
   it('stays where it was scrolled to', async () => {
-    await vi.waitFor(() => expect(rows()[0]).toBe(0));
+    await until(() => expect(rows()[0]).toBe(0));
     scroller.scrollTop = 700;
-    await vi.waitFor(() => expect(rows()[0]).toBeGreaterThan(0));
+    await until(() => expect(rows()[0]).toBeGreaterThan(0));
     await settle(100);
     expect(scroller.scrollTop).toBe(700);
   });
 
   it('fills the screen with rows that are far lower than expected', async () => {
     fixture.componentInstance.height = 5;
-    await vi.waitFor(() => expect(rows()).toContain(600 / 5), 3000);
+    await until(() => expect(rows()).toContain(600 / 5));
   });
 });

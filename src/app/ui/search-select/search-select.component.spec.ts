@@ -1,7 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormField, form } from '@angular/forms/signals';
-import { settle } from '../../../testing/server';
+import { tap, until } from '../../../testing/server';
 import { SearchSelectComponent, SearchSelectManyComponent } from './search-select.component';
 
 interface Ward {
@@ -29,11 +29,7 @@ class WardFormComponent {
 describe('SearchSelect', () => {
   const modal = () => document.querySelector('ion-modal')!;
   const rows = () => [...modal().querySelectorAll<HTMLElement>('button[aria-pressed]')];
-  const tap = async (row: string) => {
-    const found = () => rows().find(({ textContent }) => textContent.includes(row));
-    (await vi.waitUntil(found)).click();
-    await settle(50);
-  };
+  const choose = (name: string) => tap(() => rows().find(({ textContent }) => textContent.includes(name)));
 
   it('finds one option by its name, and several', async () => {
     const fixture = TestBed.createComponent(WardFormComponent);
@@ -41,21 +37,19 @@ describe('SearchSelect', () => {
     const [one, several] = fixture.nativeElement.querySelectorAll('button');
 
     one.click();
-    await settle(300);
-    const search = modal().querySelector('ion-searchbar')!;
-    search.dispatchEvent(new CustomEvent('ionInput', { detail: { value: ' LAKE' } }));
+    const input = new CustomEvent('ionInput', { detail: { value: ' LAKE' } });
+    await until(() => modal().querySelector('ion-searchbar')!.dispatchEvent(input));
     const names = () => rows().map(({ textContent }) => textContent.trim());
-    await vi.waitFor(() => expect(names()).toEqual(['Lake View', 'Lake Road']));
-    await tap('Lake Road');
+    await until(() => expect(names()).toEqual(['Lake View', 'Lake Road']));
+    await choose('Lake Road');
+    await until(() => expect(one.textContent).toContain('Lake Road'));
     expect(fixture.componentInstance.value().ward?.id).toBe(2);
-    expect(one.textContent).toContain('Lake Road');
 
-    await settle(300);
+    await until(() => expect(modal()).toBeNull());
     several.click();
-    await settle(300);
-    for (const name of ['పాత', 'Gandhi', 'View', 'Gandhi']) await tap(name);
-    modal().querySelector<HTMLElement>('ion-footer ion-button')!.click();
-    await settle(50);
-    expect(fixture.componentInstance.value().wards.map(({ id }) => id)).toEqual([1, 3]);
+    for (const name of ['పాత', 'Gandhi', 'View', 'Gandhi']) await choose(name);
+    await tap(() => modal().querySelector<HTMLElement>('ion-footer ion-button'));
+    const ids = () => fixture.componentInstance.value().wards.map(({ id }) => id);
+    await until(() => expect(ids()).toEqual([1, 3]));
   });
 });

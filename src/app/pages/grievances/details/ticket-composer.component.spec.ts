@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, settle } from '../../../../testing/server';
+import { requestOf, settle, until } from '../../../../testing/server';
 import { LocationService } from '../../../providers/location.service';
 import { TicketComposerComponent } from './ticket-composer.component';
 
@@ -35,15 +35,13 @@ describe('TicketComposerComponent', () => {
 
   it('sends nothing without a text', async () => {
     send();
-    await settle();
-    expect(document.querySelector('ion-toast')?.message).toBe('Please add comment.');
+    await until(() => expect(document.querySelector('ion-toast')?.message).toBe('Please add comment.'));
   });
 
   it('keeps everything until it is saved, and sends it once', async () => {
     type('Done this morning');
     screen.componentRef.setInput('sheet', 'comment');
     await screen.whenStable();
-    await settle(50);
     button('Location')!.click();
     await settle();
 
@@ -78,21 +76,21 @@ describe('TicketComposerComponent', () => {
 
   it('offers no more photos after one from the camera, until fewer than three are left', async () => {
     screen.componentRef.setInput('sheet', 'comment');
-    await settle(50);
-    const add = async (source: string) => {
-      button(source)!.click();
-      await settle(20);
-    };
+    await screen.whenStable();
+    const photos = () => document.querySelectorAll('app-photo-previews img').length;
     const remove = async () => {
       button('Remove photo 1')!.click();
-      await settle(20);
+      await screen.whenStable();
     };
     const offered = () => !!button('Open Camera');
 
-    for (let i = 0; i < 4; i++) await add('Attachments');
+    for (let i = 1; i <= 4; i++) {
+      button('Attachments')!.click();
+      await until(() => expect(photos()).toBe(i));
+    }
     expect(offered()).toBe(true);
-    await add('Open Camera');
-    expect(offered()).toBe(false);
+    button('Open Camera')!.click();
+    await until(() => expect([photos(), offered()]).toEqual([5, false]));
     await remove();
     await remove();
     expect(offered()).toBe(false);

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
+import { until } from '../../../../testing/server';
 import { Session } from '../../../providers/api-service/session';
 import { VersionDetail } from '../../../providers/version-check';
 import { AppUpdateComponent } from './app-update.component';
@@ -47,6 +48,6 @@ describe('AppUpdateComponent', () => {
     session.storeRecord('UsrDtls', { user: { usr_id: 7 } });
     session.store('pstnLgn', pstnLgn);
     page.querySelector('ion-button')!.click();
-    await vi.waitFor(() => expect(TestBed.inject(Router).url).toBe(address));
+    await until(() => expect(TestBed.inject(Router).url).toBe(address));
   });
 });

@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, settle } from '../../../../testing/server';
+import { requestOf, until } from '../../../../testing/server';
 import { ForgotPwdComponent } from './forgot-pwd.component';
 
 describe('ForgotPwdComponent', () => {
@@ -22,8 +22,6 @@ describe('ForgotPwdComponent', () => {
     await fixture.whenStable();
   });
 
-  afterEach(() => vi.useRealTimers());
-
   /** Asks for a code, as far as the boxes for it. */
   async function askForCode(rte: string, body: object) {
     await fill('Phone Number', '9000000014');
@@ -37,8 +35,7 @@ describe('ForgotPwdComponent', () => {
       ...body,
     });
     request.flush({ status: 200, data: { otpID: 'o-1' } });
-    await settle(50);
-    await fixture.whenStable();
+    await until(() => expect(text()).toContain('OTP sent to Mobile Number'));
   }
 
   it('sets a new password with the code', async () => {
@@ -71,7 +68,7 @@ describe('ForgotPwdComponent', () => {
   });
 
   it('offers to send the code again after a minute, and counts anew from then on', async () => {
-    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+    vi.useFakeTimers();
     await fill('User name', 'state');
     await askForCode('auth2/admin/forgot-password/send-otp', { username: 'state' });
     await vi.advanceTimersByTimeAsync(59_000);
@@ -86,6 +83,7 @@ describe('ForgotPwdComponent', () => {
     );
     resend.click();
     requestOf('auth2/admin/forgot-password/send-otp', 'POST').flush({ status: 200, data: { otpID: 'o-2' } });
+    await until(() => expect(text()).not.toContain('Your OTP has expired'));
     await vi.advanceTimersByTimeAsync(59_000);
     await fixture.whenStable();
     expect(text()).toContain('OTP sent to Mobile Number');
