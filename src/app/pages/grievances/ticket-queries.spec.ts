@@ -2,7 +2,7 @@ import { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Session } from '../../providers/api-service/session';
 import { GrievanceFilter } from '../../providers/grievances-data/tickets.records';
-import { requestOf } from '../../../testing/server';
+import { requestOf, until } from '../../../testing/server';
 import { Modals } from '../../ui/modal-frame/modals';
 import { EscalatedGrivencesComponent } from './escalated-grivences/escalated-grivences.component';
 import { GrievanceLstPage } from './grievance-lst/grievance-lst.page';
@@ -79,7 +79,7 @@ describe('Lists of tickets', () => {
     vi.spyOn(TestBed.inject(Modals), 'open').mockImplementation(async () => filters.shift() as never);
     const fixture = TestBed.createComponent(screen);
     fixture.autoDetectChanges();
-    const asked = () => vi.waitFor(() => requestOf(rte, 'POST').request.body.data);
+    const asked = () => until(() => requestOf(rte, 'POST').request.body.data);
 
     const filter = () => {
       const icons: HTMLIonIconElement[] = [...fixture.nativeElement.querySelectorAll('ion-icon')];

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { ApiService } from '../../providers/api-service/api.service';
 import { Session } from '../../providers/api-service/session';
-import { requestOf } from '../../../testing/server';
+import { requestOf, until } from '../../../testing/server';
 import { TicketBoard } from './ticket-board';
 import { TicketCardsComponent } from './ticket-cards.component';
 import { TicketListComponent } from './ticket-list.component';
@@ -48,7 +48,7 @@ describe('TicketListComponent', () => {
       status: 200,
       data: [{ inprogress: 7, Esclated: 2, total: 9, closed: null }],
     });
-    await vi.waitFor(() => expect(texts('app-ticket-cards button')).toEqual(cards));
+    await until(() => expect(texts('app-ticket-cards button')).toEqual(cards));
   });
 
   it('shows the card that was tapped last, whichever list comes first', async () => {
@@ -57,7 +57,7 @@ describe('TicketListComponent', () => {
     screen.componentInstance.tickets.choose(10);
     requestOf('list', 'POST').flush({ status: 200, data: [{ details: [ticket(2)] }] });
     early.flush({ status: 200, data: [{ details: [ticket(1)] }] });
-    await vi.waitFor(() => expect(texts('.id')).toEqual(['#2']));
+    await until(() => expect(texts('.id')).toEqual(['#2']));
   });
 
   it('heads each group, and opens what a search finds', async () => {
@@ -67,12 +67,12 @@ describe('TicketListComponent', () => {
       { tckt_ctgry_nm: 'Drains', details: [ticket(3, { sla_brcd_in: '1' }), ticket(4)] },
     ];
     requestOf('list', 'POST').flush({ status: 200, data });
-    await vi.waitFor(() => expect(texts('.id')).toEqual(['#1', '#2']));
+    await until(() => expect(texts('.id')).toEqual(['#1', '#2']));
     expect(texts('h2')).toEqual(['Category (NA) [2]', 'Drains [2]']);
 
     screen.componentInstance.search = '3';
     screen.changeDetectorRef.markForCheck();
-    await vi.waitFor(() => expect(texts('.id')).toEqual(['#3']));
+    await until(() => expect(texts('.id')).toEqual(['#3']));
     expect(texts('h2')).toEqual(['Drains [2]']);
     expect(texts('app-status-badge')).toEqual(['Assigned(SLA breached)']);
   });

@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf } from '../../../../testing/server';
+import { requestOf, until } from '../../../../testing/server';
 import { Modals } from '../../../ui/modal-frame/modals';
 import { GrievanceFilterPage } from './grievance-filter.page';
 
@@ -44,7 +44,7 @@ describe('GrievanceFilterPage', () => {
     screen.componentInstance.ionViewWillEnter();
     requestOf('open/grievances/ticket/categories/sub-categories/1').flush({ status: 200, data: CATEGORIES });
     requestOf('open/grievances/ticket/source').flush({ status: 200, data: SOURCES });
-    await vi.waitFor(() => expect(find('ion-checkbox')).toHaveLength(6));
+    await until(() => expect(find('ion-checkbox')).toHaveLength(6));
   };
 
   it('marks a whole category at once, and unmarks it with its first exception', async () => {
@@ -70,7 +70,7 @@ describe('GrievanceFilterPage', () => {
     await open();
     await tap('Garbage');
     find('ion-searchbar')[0].dispatchEvent(new CustomEvent('ionInput', { detail: { value: 'smell' } }));
-    await vi.waitFor(() => expect(find('ion-checkbox')).toHaveLength(2));
+    await until(() => expect(find('ion-checkbox')).toHaveLength(2));
     await tap('Smell');
     expect(apply()).toMatchObject({ tckt_sb_ctgry_id: [1, 4] });
   });
@@ -79,7 +79,7 @@ describe('GrievanceFilterPage', () => {
     await open();
     screen.componentInstance['to'].set('2000-01-01');
     expect(apply()).toBeUndefined();
-    await vi.waitFor(() =>
+    await until(() =>
       expect(document.querySelector('ion-toast')?.message).toBe('From date cannot be greater than To date'),
     );
   });

@@ -1,6 +1,6 @@
 import { HttpTestingController } from '@angular/common/http/testing';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf } from '../../../../testing/server';
+import { requestOf, until } from '../../../../testing/server';
 import { SearchGrievanceComponent } from './search-grievance.component';
 
 const SEARCH = 'support/grievances/search';
@@ -43,10 +43,10 @@ describe('SearchGrievanceComponent', () => {
   it('keeps what was found when the next search finds nothing, and forgets it with the kind of search', async () => {
     await search('9000000011');
     requestOf(SEARCH, 'POST').flush({ status: 200, data: [{ tckt_id: 4711 }] });
-    await vi.waitFor(() => expect(text()).toContain('#4711'));
+    await until(() => expect(text()).toContain('#4711'));
     await search('9000000012');
     requestOf(SEARCH, 'POST').flush({ status: 200, data: [] });
-    await vi.waitFor(() => expect(text()).toContain('Invalid ticket ID'));
+    await until(() => expect(text()).toContain('Invalid ticket ID'));
     expect(text()).toContain('#4711');
 
     await search('9000000013');

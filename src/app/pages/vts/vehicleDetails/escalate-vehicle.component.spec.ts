@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf } from '../../../../testing/server';
+import { requestOf, tap, until } from '../../../../testing/server';
 import { EscalateVehicleComponent } from './escalate-vehicle.component';
 
 describe('EscalateVehicleComponent', () => {
@@ -27,7 +27,7 @@ describe('EscalateVehicleComponent', () => {
 
   it('raises a ticket that is escalated to the one who was picked', async () => {
     answer(USERS, ASSIGNEES);
-    await vi.waitFor(() => expect(find('ion-radio-group')).toBeTruthy());
+    await until(() => expect(find('ion-radio-group')).toBeTruthy());
     const submit = () => form.nativeElement.querySelectorAll('ion-button')[1];
     expect(submit().disabled).toBe(true);
     find('ion-radio-group').dispatchEvent(new CustomEvent('ionChange', { detail: { value: 1 } }));
@@ -50,12 +50,12 @@ describe('EscalateVehicleComponent', () => {
       escln_usr_id: '21',
     });
     request.flush({ status: 200, data: { insertId: 4711 } });
-    await vi.waitFor(() =>
+    await until(() =>
       expect(document.querySelector('ion-alert')?.message).toContain('4711 and escalated to Farid'),
     );
     expect(closed).not.toHaveBeenCalled();
-    document.querySelector('ion-alert')!.dismiss();
-    await vi.waitFor(() => expect(closed).toHaveBeenCalledWith(true));
+    await tap(() => document.querySelector<HTMLElement>('ion-alert button'));
+    await until(() => expect(closed).toHaveBeenCalledWith(true));
   });
 
   it.each([
@@ -64,6 +64,6 @@ describe('EscalateVehicleComponent', () => {
     ['nobody to receive it', USERS, { status: 200, data: [] }],
   ])('gives way when there is %s', async (_, users, assignees) => {
     answer(users, assignees);
-    await vi.waitFor(() => expect(closed).toHaveBeenCalledWith(false));
+    await until(() => expect(closed).toHaveBeenCalledWith(false));
   });
 });
