@@ -6,6 +6,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TicketRow } from '../app/providers/grievances-data/tickets.records';
 import { AttachedFileComponent } from '../app/ui/attached-file/attached-file.component';
 import { ChartBoxComponent, ChartSeries } from '../app/ui/chart-box/chart-box.component';
 import { Figure, FigureCardsComponent } from '../app/ui/figure-cards/figure-cards.component';
@@ -27,6 +28,7 @@ import {
 } from '../app/ui/search-select/search-select.component';
 import { SheetComponent } from '../app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.component';
+import { TicketRowComponent } from '../app/ui/ticket-list/ticket-row.component';
 
 const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated', 'Registered'];
 
@@ -75,6 +77,7 @@ class LongListComponent {
     SearchSelectManyComponent,
     SheetComponent,
     StatusBadgeComponent,
+    TicketRowComponent,
   ],
   templateUrl: './blocks.page.html',
   styles: `
@@ -90,6 +93,24 @@ class LongListComponent {
   `,
 })
 export class BlocksPage {
+  protected readonly kinds = ['grievance', 'found', 'escalation'] as const;
+  protected readonly ticket: TicketRow = {
+    tckt_id: 240072,
+    tckt_sts_nm: 'Escalated',
+    tckt_ctgry_nm: 'Drains',
+    tckt_sb_ctgry_nm: 'Drain Blocked',
+    tckt_srce_nm: 'Field App',
+    prty_nm: 'High',
+    lng_dscn_tx: 'The drain has overflowed into three houses on గాంధీ వీధి.',
+    tckt_dt: '22 Dec 2026, 08:14 am',
+    atcht_url_tx: '/uploads/drain.svg',
+    lat: 16.5,
+    lng: 80.6,
+    unviewed_ct: 1,
+    sla_brcd_in: 1,
+    escld_in: 1,
+    lvl1_usr: 'Farid Khan',
+  };
   protected readonly figures: Figure[] = [
     { label: 'Open Tickets', value: 38, tap: () => undefined, chosen: true },
     { label: 'Closed Tickets', value: 1176, tap: () => undefined },

@@ -86,6 +86,7 @@ export interface Figure {
       line-height: 1.3;
     }
     .label {
+      font-size: clamp(0.75rem, 17.5cqi, 0.8125rem);
       font-weight: 400;
       color: var(--app-ink-soft);
       white-space: pre-line;
