@@ -5,7 +5,10 @@ vi.setConfig({
   testTimeout: 30_000,
   hookTimeout: 30_000,
   // The UI kit draws in frames: those go on while a test turns the clock.
-  fakeTimers: { toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] },
+  fakeTimers: {
+    toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
+    shouldClearNativeTimers: true,
+  },
 });
 
 beforeEach(() => localStorage.clear());

@@ -38,7 +38,6 @@ describe('SideMenuComponent', () => {
     document.body.insertAdjacentHTML('beforeend', '<div id="screen"></div>');
     const fixture = TestBed.createComponent(SideMenuComponent);
     const element: HTMLElement = fixture.nativeElement;
-    document.body.append(element);
     await fixture.whenStable();
     const items = () => [...element.querySelectorAll('ion-item')];
     text = () =>

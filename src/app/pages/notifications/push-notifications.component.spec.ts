@@ -14,7 +14,6 @@ describe('PushNotificationsComponent', () => {
   async function tapNotice(notice: object) {
     const fixture = TestBed.createComponent(PushNotificationsComponent);
     const element: HTMLElement = fixture.nativeElement;
-    document.body.append(element);
     fixture.componentInstance.ionViewWillEnter();
     requestOf('alerts/push-notifications/all/0').flush({ status: 200, data: [{ ntfy_id: 12, ...notice }] });
     await tap(() => element.querySelector('ion-card'));

@@ -26,7 +26,6 @@ describe('PagedDirective', () => {
 
   beforeEach(() => {
     fixture = TestBed.createComponent(TicketsComponent);
-    document.body.append(fixture.nativeElement);
     scroller = fixture.nativeElement.querySelector('div');
   });
 

@@ -32,7 +32,6 @@ describe('TicketListComponent', () => {
   const open = (hrchy_id: number) => {
     TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1, roles: { hrchy_id } } });
     screen = TestBed.createComponent(ScreenComponent);
-    document.body.append(screen.nativeElement);
     screen.autoDetectChanges();
     screen.componentInstance.tickets.enter();
   };

@@ -39,7 +39,6 @@ describe('GrievanceFilterPage', () => {
     vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     screen = TestBed.createComponent(GrievanceFilterPage);
     if (before) screen.componentRef.setInput('excludedTracks', before);
-    document.body.append(screen.nativeElement);
     screen.autoDetectChanges();
     screen.componentInstance.ionViewWillEnter();
     requestOf('open/grievances/ticket/categories/sub-categories/1').flush({ status: 200, data: CATEGORIES });

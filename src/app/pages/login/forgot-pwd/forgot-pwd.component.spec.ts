@@ -17,7 +17,6 @@ describe('ForgotPwdComponent', () => {
 
   beforeEach(async () => {
     fixture = TestBed.createComponent(ForgotPwdComponent);
-    document.body.append(fixture.nativeElement);
     requestOf(CAPTCHA).flush({ status: 200, data: { cptch_id: 31, data: 'data:,' } });
     await fixture.whenStable();
   });

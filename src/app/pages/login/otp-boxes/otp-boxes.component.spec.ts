@@ -10,7 +10,6 @@ describe('OtpBoxesComponent', () => {
     ['letters left out', 'a1b2', '12', 2],
   ])('%s: "%s"', async (_, keys, code, focused) => {
     const fixture = TestBed.createComponent(OtpBoxesComponent);
-    document.body.append(fixture.nativeElement);
     await fixture.whenStable();
     await userEvent.keyboard(keys);
     await fixture.whenStable();
