@@ -51,8 +51,4 @@ export class GrievancesData {
   schvlymFnctn<T>(ward: { wrd_id: number }) {
     return this.http.post<T>(route`open/ward/sachivalayams/${ward.wrd_id}`, ward);
   }
-
-  getSiSvmLst<T>(rte: string, svm_id: number | undefined) {
-    return this.http.post<T>(rte, svm_id);
-  }
 }

@@ -86,7 +86,7 @@ export class TicketBoard {
 }
 
 /** What a filter asks for, in the fields of the list's query. */
-export function chosenIn(filter: Partial<GrievanceFilter> | undefined, tckt_ctgry_id?: number) {
+export function chosenIn(filter: GrievanceFilter | undefined, tckt_ctgry_id?: number) {
   return {
     tckt_sb_ctgry_id: filter?.tckt_sb_ctgry_id ?? '',
     tckt_ctgry_id: tckt_ctgry_id ?? '',

@@ -45,7 +45,7 @@ export class GrievanceFilterPage {
   private readonly modals = inject(Modals);
 
   /** The filter in use; its choices are marked again. */
-  readonly excludedTracks = input<Partial<GrievanceFilter>>({});
+  readonly excludedTracks = input<GrievanceFilter>();
 
   protected readonly from = signal(format(subDays(new Date(), 30), 'yyyy-MM-dd'));
   protected readonly to = signal(format(new Date(), 'yyyy-MM-dd'));
@@ -76,7 +76,7 @@ export class GrievanceFilterPage {
     const rte = 'open/grievances/ticket/categories/sub-categories/1';
     const categories = await this.ask.data(this.data.getcategorys<TicketCategory[]>(rte), { overlay: false });
     this.categories.set(categories ?? []);
-    const before = this.excludedTracks().tckt_sb_ctgry_id || [];
+    const before = this.excludedTracks()?.tckt_sb_ctgry_id || [];
     const ids = this.categories().flatMap((category) => this.idsOf(category));
     this.chosen.set(ids.filter((id) => before.some((it) => sameId(it, id))));
   }
@@ -85,7 +85,7 @@ export class GrievanceFilterPage {
     const rte = 'open/grievances/ticket/source';
     const sources = await this.ask.data(this.data.getcategorys<TicketSource[]>(rte), { overlay: false });
     this.sources.set(sources ?? []);
-    const before = this.excludedTracks().tckt_srce_id;
+    const before = this.excludedTracks()?.tckt_srce_id;
     this.source.set(this.sources().find(({ tckt_srce_id }) => sameId(tckt_srce_id, before)) ?? null);
   }
 
