@@ -65,7 +65,10 @@ function noticesFor({ me }: Call): NotificationItem[] {
 export default (api: Api) =>
   api
     .get('alerts/push-notifications/all/0', noticesFor)
-    .post('alerts/push-notifications/status', ({ me, body }) => void read.add(`${me.user.usr_id}/${body}`))
+    .post(
+      'alerts/push-notifications/status',
+      ({ me, body }) => void read.add(`${me.user.usr_id}/${body.ntfy_id}`),
+    )
     .get('blckspt/blackspot/notifications/:id', ({ params }) => {
       if (Number(params['id']) !== BLACK_SPOT.blck_spt_id) throw new Refusal('Black spot not found');
       return [BLACK_SPOT];

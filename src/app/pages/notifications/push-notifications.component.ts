@@ -87,7 +87,7 @@ export class PushNotificationsComponent {
   }
 
   private markRead({ ntfy_id }: NotificationItem) {
-    this.ask.done(this.api.post('alerts/push-notifications/status', ntfy_id), {
+    this.ask.done(this.api.post('alerts/push-notifications/status', { ntfy_id }), {
       overlay: false,
       refused: '',
     });
