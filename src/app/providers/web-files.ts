@@ -3,7 +3,7 @@ import { SwUpdate } from '@angular/service-worker';
 import { filter } from 'rxjs';
 import { Messages } from './api-service/messages';
 
-/** The app's own files: a newer version is taken over when the user agrees. */
+/** The app's own files: a newer version is taken over when the user agrees, else at the next start. */
 @Injectable({ providedIn: 'root' })
 export class WebFiles {
   private readonly messages = inject(Messages);
@@ -16,8 +16,9 @@ export class WebFiles {
   }
 
   private async offer() {
-    const toast = await this.messages.toast('Update available!', 0, { button: 'Reload' });
-    await toast?.onDidDismiss();
+    const offer = await this.messages.toast('Update available!', 0, { button: 'Reload' });
+    const answer = await offer?.onDidDismiss();
+    if (answer?.role !== 'cancel') return;
     await this.updates.activateUpdate();
     location.reload();
   }

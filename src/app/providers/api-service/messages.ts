@@ -17,7 +17,10 @@ export class Messages {
   private readonly alerts = inject(AlertController);
   private readonly shown = new Map<string, HTMLIonToastElement | null>();
 
-  /** Shows a text for a while, or until it is closed when the duration is 0. The same text isn't stacked on itself, however many requests report it. */
+  /**
+   * Shows a text for a while, or until it is closed when the duration is 0. It can be swiped away. The same
+   * text isn't stacked on itself, however many requests report it.
+   */
   async toast(message: string | undefined, duration: number, extras: ToastExtras = {}) {
     if (!message || this.shown.has(message)) return;
     this.shown.set(message, null);
@@ -29,6 +32,7 @@ export class Messages {
       // below the header: the next step stands at the bottom of a screen, and nothing may cover it
       position: 'top',
       positionAnchor: [...document.querySelectorAll('ion-header')].findLast((it) => it.offsetParent),
+      swipeGesture: 'vertical',
       buttons: button ? [{ text: button, role: 'cancel' }] : [],
     });
     this.shown.set(message, toast);
