@@ -3,6 +3,7 @@ import { Router, provideRouter } from '@angular/router';
 import { Subject } from 'rxjs';
 import { environment } from '../../environments/environment';
 import { requestOf, tap, until } from '../../testing/server';
+import { DeviceApp } from './device/app';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationFetchService } from './location-fetch.service';
 
@@ -24,6 +25,7 @@ describe('LocationFetchService', () => {
   let first: Fix | NoFix;
   let readings: Subject<Fix | NoFix>;
   let asked: number;
+  let resume: (() => void) | undefined;
   let service: LocationFetchService;
 
   beforeEach(() => {
@@ -32,11 +34,18 @@ describe('LocationFetchService', () => {
     first = at(16);
     readings = new Subject();
     asked = 0;
-    const device = { platform: 'android', fix: async () => (asked++, first), watch: () => readings };
+    const device = {
+      platform: 'android',
+      fix: async () => (asked++, first),
+      watch: () => readings,
+      openSettings: () => undefined,
+    };
+    const app = { onNextResume: (act: () => void) => (resume = act) };
     TestBed.configureTestingModule({
       providers: [
         provideRouter([{ path: '**', children: [] }]),
         { provide: DevicePosition, useValue: device },
+        { provide: DeviceApp, useValue: app },
       ],
     });
     service = TestBed.inject(LocationFetchService);
@@ -107,6 +116,16 @@ describe('LocationFetchService', () => {
     await tap(() => button('Cancel'));
     first = at(16);
     await tap(() => button('Grant Permission'));
+    await answer();
+    expect(service.lctndtas$()?.latitude).toBe(16);
+  });
+
+  it('asks again once the user is back from the settings', async () => {
+    first = 'denied';
+    await open('/parks');
+    await tap(() => button('Open Settings'));
+    first = at(16);
+    await until(() => resume!());
     await answer();
     expect(service.lctndtas$()?.latitude).toBe(16);
   });

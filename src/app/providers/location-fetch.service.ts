@@ -25,6 +25,7 @@ import { environment } from '../../environments/environment';
 import { ApiService } from './api-service/api.service';
 import { Ask } from './api-service/ask';
 import { Messages } from './api-service/messages';
+import { DeviceApp } from './device/app';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationStatus, PositionSample } from './location-fetch.records';
 import { LocationService } from './location.service';
@@ -82,6 +83,7 @@ const testSamples = timer(0, PAUSE_MS).pipe(
 @Injectable({ providedIn: 'root' })
 export class LocationFetchService {
   private readonly api = inject(ApiService);
+  private readonly app = inject(DeviceApp);
   private readonly ask = inject(Ask);
   private readonly device = inject(DevicePosition);
   private readonly location = inject(LocationService);
@@ -160,7 +162,9 @@ export class LocationFetchService {
   }
 
   private async askForPermission() {
-    if ((await this.location.showSettingsAlert()) !== false) return;
+    const opens = await this.location.showSettingsAlert();
+    if (opens) this.app.onNextResume(() => this.checkGPSPermission());
+    if (opens !== false) return;
     const granted = await this.messages.confirm(
       'Location Permission is Off',
       "Enable location for accurate tracking during the Commissioner's visit.",

@@ -24,6 +24,14 @@ export class DeviceApp {
     return App.addListener('resume', act);
   }
 
+  /** When the user is back from where the app has sent them. */
+  async onNextResume(act: () => void) {
+    const resumed = await this.onResume(() => {
+      resumed.remove();
+      act();
+    });
+  }
+
   /** Opens the phone's app store at an app. */
   openStore(packageId: string) {
     location.href = `market://details?id=${encodeURIComponent(packageId)}`;
