@@ -1,4 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
@@ -8,14 +9,14 @@ import { SideMenuComponent } from './side-menu/side-menu.component';
 import { startUp } from './start-up';
 import { LoadingComponent } from './ui/loading/loading.component';
 
-/** The frame: the menu of whoever is logged in, the screen, and what covers both while a request runs. */
+/** The frame: the menu of whoever is logged in, the screen, and what covers both while something loads. */
 @Component({
   selector: 'app-root',
   imports: [IonApp, IonRouterOutlet, IonSplitPane, LoadingComponent, SideMenuComponent],
   template: `
     <ion-app>
       <ion-split-pane contentId="screen">
-        @if (hasMenu()) {
+        @if (session.entered()) {
           @defer (on idle) {
             <app-side-menu />
           }
@@ -29,11 +30,12 @@ import { LoadingComponent } from './ui/loading/loading.component';
   `,
 })
 export class AppComponent {
-  private readonly session = inject(Session);
+  private readonly requests = inject(ApiService).getLoadingCtrl();
+  private readonly router = inject(Router);
 
-  protected readonly loading = inject(ApiService).getLoadingCtrl();
-  /** Whoever still has to choose a position or a new password has none. */
-  protected readonly hasMenu = computed(() => this.session.open() || !!this.session.menu());
+  protected readonly session = inject(Session);
+  /** A request, or the code of the next screen. */
+  protected readonly loading = computed(() => this.requests() || !!this.router.currentNavigation());
 
   constructor() {
     startUp();

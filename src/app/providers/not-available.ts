@@ -11,3 +11,8 @@ export const notAvailable: CanActivateFn = () => {
   inject(Messages).toast('Not available yet', 3000);
   return false;
 };
+
+/** A screen whose code doesn't come, over a weak network. */
+export function notLoaded() {
+  inject(Messages).toast('Failed to open the screen. Please try again later.', 3000);
+}
