@@ -3,7 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Session } from './providers/api-service/session';
 import { DevicePush } from './providers/device/push';
 
-/** What a push notice opens. While nobody is logged in, nothing. */
+/** What a push notice opens. Before a login has led into the app, nothing. */
 @Injectable({ providedIn: 'root' })
 export class Notices {
   private readonly injector = inject(Injector);
@@ -12,8 +12,8 @@ export class Notices {
   private readonly session = inject(Session);
 
   follow() {
-    this.push.onReceived(() => this.session.user() && this.nav.navigateForward('app/tabs/notifications'));
-    this.push.onTapped(() => this.session.user() && this.openInbox());
+    this.push.onReceived(() => this.session.entered() && this.nav.navigateForward('app/tabs/notifications'));
+    this.push.onTapped(() => this.session.entered() && this.openInbox());
   }
 
   /** Above whatever the user was doing, which stays as it is. */

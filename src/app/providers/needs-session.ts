@@ -3,9 +3,9 @@ import { CanMatchFn, RedirectFunction, Router } from '@angular/router';
 import { Session } from './api-service/session';
 import { firstScreen } from './first-screen';
 
-/** Stands before every screen that shows a user's work: without a readable user record, log in. */
+/** Stands before every screen that shows a user's work, also on the way back through old addresses. */
 export const needsSession: CanMatchFn = () =>
-  !!inject(Session).user() || inject(Router).createUrlTree(['userlogin']);
+  inject(Session).entered() || inject(Router).createUrlTree(['userlogin']);
 
 /** Where the app opens when no address is given. */
 export const toFirstScreen: RedirectFunction = () => {

@@ -50,12 +50,8 @@ export class WayIn {
     if (record === undefined) return;
     if (!record?.user) return void this.api.presentToast(3000, FAILED);
 
+    this.session.openPosition(record);
     this.loadMenu();
-    const secretariats = record.user.lctn?.svmData;
-    if (secretariats) this.session.storeRecord('svmData', secretariats);
-    else this.session.remove('svmData');
-    this.session.storeRecord('UsrDtls', record);
-    this.session.store('pstnLgn', '1');
     await this.open(firstScreen(record.user));
   }
 

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { requestOf, settle, until } from '../../../testing/server';
 import { ApiService } from './api.service';
 import { Ask, Loaded } from './ask';
+import { Session } from './session';
 
 describe('Ask', () => {
   const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
@@ -54,6 +55,15 @@ describe('Ask', () => {
     await settle();
     expect(list.value()).toEqual(['new']);
     expect(list.state()).toBe('ready');
+    expect(toasts()).toEqual([]);
+  });
+
+  it('says nothing of what was asked before a logout', async () => {
+    const done = ask.done(api.post('a', {}), { failed: 'Failed to save' });
+    TestBed.inject(Session).clear();
+    requestOf('a', 'POST').error(new ProgressEvent('error'));
+    expect(await done).toBe(false);
+    await settle(50);
     expect(toasts()).toEqual([]);
   });
 

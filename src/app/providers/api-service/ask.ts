@@ -2,6 +2,7 @@ import { Injectable, WritableSignal, inject, signal } from '@angular/core';
 import { Observable, firstValueFrom } from 'rxjs';
 import { ApiService } from './api.service';
 import { Messages } from './messages';
+import { Session } from './session';
 import { ApiReply } from './session.records';
 
 export interface AskOptions {
@@ -48,16 +49,18 @@ export class Loaded<T> {
 export class Ask {
   private readonly api = inject(ApiService);
   private readonly messages = inject(Messages);
+  private readonly session = inject(Session);
   private readonly newest = new WeakMap<object, number>();
   private readonly running = new WeakSet<object>();
   private covering = 0;
 
   /** The reply's data; undefined when it was refused, failed or overtaken, and the user has been told. */
   async data<T>(request: Observable<ApiReply<T>>, options: AskOptions = {}): Promise<T | null | undefined> {
+    const tell = this.teller(options);
     const reply = await this.reply(request, options);
     if (!reply) return undefined;
     if (reply.status === 200) return reply.data ?? null;
-    this.tell(options.refused ?? (reply.message || options.failed), options);
+    tell(options.refused ?? (reply.message || options.failed));
     return undefined;
   }
 
@@ -87,12 +90,13 @@ export class Ask {
     if (once) this.running.add(once);
     const run = latest && this.number(latest);
     const overtaken = () => latest && this.newest.get(latest) !== run;
+    const tell = this.teller(options);
     try {
       const running = firstValueFrom(request);
       const reply = await (overlay ? this.cover(running) : running);
       return overtaken() ? undefined : reply;
     } catch {
-      if (!overtaken()) this.tell(options.failed, options);
+      if (!overtaken()) tell(options.failed);
       return undefined;
     } finally {
       if (once) this.running.delete(once);
@@ -109,8 +113,12 @@ export class Ask {
     }
   }
 
-  private tell(text: string | undefined, { ms = 3000, dismiss }: AskOptions) {
-    this.messages.toast(text, ms, { dismiss });
+  /** Tells the user, unless a login or logout comes in between: the screen that asked is gone then. */
+  private teller({ ms = 3000, dismiss }: AskOptions) {
+    const { number } = this.session;
+    return (text?: string) => {
+      if (number === this.session.number) this.messages.toast(text, ms, { dismiss });
+    };
   }
 
   private number(owner: object) {

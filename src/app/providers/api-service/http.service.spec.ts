@@ -74,10 +74,13 @@ describe('requests through the web view', () => {
     expect([localStorage.length, session.user()]).toEqual([0, undefined]);
   });
 
-  it('leave the next user alone, whatever the last one’s late replies say', () => {
+  it.each([
+    ['user', () => session.clear()],
+    ['position', () => session.openPosition({ user: { usr_id: 1 } })],
+  ])('leave the next %s alone, whatever late replies say', (_, goOn) => {
     http.get('renewed').subscribe();
     http.get('refused').subscribe({ error: () => undefined });
-    session.clear();
+    goOn();
     session.store('x-access-token', 'next');
     requestOf('renewed').flush({ status: 200 }, { headers: { 'x-access-token': 'old' } });
     requestOf('refused').flush({}, { status: 403, statusText: 'Ended' });

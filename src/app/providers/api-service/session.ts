@@ -20,8 +20,10 @@ export class Session {
   readonly menu = this.decoded<MenuItem[]>('mnuDtls');
   /** The secretariats of the position that is logged in. */
   readonly svmData = this.decoded<SvmItem[]>('svmData');
-  /** Whether a position has been logged in: only then is the app open. */
+  /** Whether a position has been logged in. */
   readonly open = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
+  /** Whether a login has led into the app. One by code alone has no position, but a menu. */
+  readonly entered = computed(() => this.open() || (!!this.user() && !!this.menu()));
 
   private readonly chosenSvm = signal<SvmItem | null>(null);
   private readonly chosenDepartment = signal<Department | null>(null);
@@ -29,7 +31,7 @@ export class Session {
   readonly svm = this.chosenSvm.asReadonly();
   readonly department = this.chosenDepartment.asReadonly();
 
-  /** Numbers the sessions of this run: a reply to an earlier one's request must not touch this one. */
+  /** Counts logins and logouts: a reply to what was asked before one must not touch what came after it. */
   get number() {
     return this.ended;
   }
@@ -55,18 +57,27 @@ export class Session {
     }
   }
 
+  /** Goes on in one of the account's positions. */
+  openPosition(record: UserRecord) {
+    this.end();
+    const secretariats = record.user.lctn?.svmData;
+    if (secretariats) this.storeRecord('svmData', secretariats);
+    else this.remove('svmData');
+    this.storeRecord('UsrDtls', record);
+    this.store('pstnLgn', '1');
+  }
+
   /** Empties local storage and every choice made in this session. */
   clear() {
-    this.ended++;
+    this.end();
     localStorage.clear();
     for (const text of this.texts.values()) text.set(null);
-    this.forgetChoices();
   }
 
   /** Leaves the position and keeps the account: the token tells which positions it has. */
   dropPosition() {
+    this.end();
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'mnuDtls');
-    this.forgetChoices();
   }
 
   chooseSvm(svm: SvmItem | null) {
@@ -87,7 +98,8 @@ export class Session {
     }
   }
 
-  private forgetChoices() {
+  private end() {
+    this.ended++;
     this.chosenSvm.set(null);
     this.chosenDepartment.set(null);
   }

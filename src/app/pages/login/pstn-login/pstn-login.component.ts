@@ -38,6 +38,6 @@ export class PstnLoginComponent {
 
   protected place({ hrchy_id, svm_nm, ulb_nm, type }: PositionItem) {
     const town = [ulb_nm, type && `(${type})`].filter(Boolean).join(' ');
-    return sameId(hrchy_id, 1) ? `${svm_nm} - ${town}` : town;
+    return svm_nm && sameId(hrchy_id, 1) ? `${svm_nm} - ${town}` : town;
   }
 }
