@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { SwUpdate } from '@angular/service-worker';
 import { Subject } from 'rxjs';
+import { tap, until } from '../../testing/server';
 import { WebFiles } from './web-files';
 
 describe('WebFiles', () => {
@@ -13,13 +14,9 @@ describe('WebFiles', () => {
     TestBed.inject(WebFiles).follow();
     versionUpdates.next({ type: 'VERSION_READY' });
     versionUpdates.next({ type: 'VERSION_READY' });
-    const reload = await vi.waitFor(() => {
-      const button = document.querySelector('ion-toast')?.shadowRoot?.querySelector('button');
-      expect(button?.textContent).toContain('Reload');
-      return button!;
-    });
+    await until(() => expect(document.querySelector('ion-toast')?.message).toBe('Update available!'));
     expect(activateUpdate).not.toHaveBeenCalled();
-    reload.click();
-    await vi.waitFor(() => expect(activateUpdate).toHaveBeenCalledOnce());
+    await tap(() => document.querySelector('ion-toast')!.shadowRoot!.querySelector('button'));
+    await until(() => expect(activateUpdate).toHaveBeenCalledOnce());
   });
 });
