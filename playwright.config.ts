@@ -3,6 +3,8 @@ import { findChromium } from './tools/chromium.mjs';
 
 const port = Number(process.env['E2E_PORT'] ?? 4310);
 const folder = process.env['E2E_APP'] ?? 'dist/app/browser';
+// A busy machine is slow, not wrong; on a quiet one a failure shows soon.
+const patience = Number(process.env['E2E_PATIENCE'] ?? 15_000);
 
 /** Journeys and screens, over the built app and the stand-in server, at the size of a small phone. */
 export default defineConfig({
@@ -11,9 +13,11 @@ export default defineConfig({
   workers: '75%',
   forbidOnly: !!process.env['CI'],
   reporter: [['dot'], ['json', { outputFile: 'test-results/e2e.json' }]],
-  // A busy machine is slow, not wrong.
-  expect: { timeout: 15_000 },
+  timeout: 6 * patience,
+  expect: { timeout: patience },
   use: {
+    actionTimeout: patience,
+    navigationTimeout: patience,
     baseURL: `http://localhost:${port}`,
     viewport: { width: 360, height: 740 },
     hasTouch: true,

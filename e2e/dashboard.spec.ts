@@ -62,9 +62,10 @@ test('stays in use while 60 options come over a slow connection, each asked for 
   await page.route('**/categories/list/**', (route) =>
     route.fulfill({ json: { status: 200, data: options } }),
   );
+  const connection = Promise.withResolvers<void>();
   await page.route('**/fechdata/**', async (route) => {
     asked.push(route.request().postDataJSON().data.optn_nm);
-    await new Promise((resolve) => setTimeout(resolve, 400));
+    if (asked.length > 4) await connection.promise;
     const data = [{ ttl_blck_spt_ct: asked.length }];
     await route.fulfill({ json: { status: 200, data } }).catch(() => undefined);
   });
@@ -77,7 +78,8 @@ test('stays in use while 60 options come over a slow connection, each asked for 
   await page.getByRole('searchbox').fill('spots 59');
   await expect(cards(page)).toHaveCount(1);
   expect(asked.length).toBeLessThan(60);
-  await expect(cards(page).locator('[aria-busy=true]')).toHaveCount(0, { timeout: 15_000 });
+  connection.resolve();
+  await expect(cards(page).locator('[aria-busy=true]')).toHaveCount(0);
   expect(asked).toEqual(options.map((category) => category.options[0].optn_nm));
 });
 

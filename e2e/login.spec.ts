@@ -66,15 +66,16 @@ test('an expired session leads to a login that works', async ({ page }) => {
 });
 
 test('closing the app skips neither the password change nor the choice of a position', async ({ page }) => {
+  const newcomer = `newcomer-${crypto.randomUUID()}` as const;
   await page.goto('/userlogin');
-  await logIn(page, 'newcomer');
+  await logIn(page, newcomer);
   await expect(page).toHaveURL('/login/updatepassword');
   await page.goto('/');
   await expect(page).toHaveURL('/userlogin');
   await page.goto(DASHBOARD);
   await expect(page).toHaveURL('/userlogin');
 
-  await logIn(page, 'newcomer');
+  await logIn(page, newcomer);
   await page.getByPlaceholder('Phone Number').fill('9000000016');
   await page.getByPlaceholder('New Password').fill('mango-tree');
   await page.getByPlaceholder('Confirm Password').fill('mango');
@@ -83,7 +84,7 @@ test('closing the app skips neither the password change nor the choice of a posi
   await page.getByPlaceholder('Confirm Password').fill('mango-tree');
   await page.getByRole('button', { name: 'Submit' }).click();
   await says(page, 'Password Updated. Please login again with your new password');
-  await logIn(page, 'newcomer', 'mango-tree');
+  await logIn(page, newcomer, 'mango-tree');
   await expect(page).toHaveURL(DASHBOARD);
 
   await page.evaluate(() => localStorage.clear());

@@ -23,7 +23,7 @@ export async function signIn(page: Page, name: AccountName) {
 }
 
 /** Logs in on the login screen, reading the captcha as a person would. */
-export async function logIn(page: Page, name: AccountName, password = 'demo1234') {
+export async function logIn(page: Page, name: AccountName | `newcomer-${string}`, password = 'demo1234') {
   await page.getByPlaceholder('User name').fill(name);
   await page.getByPlaceholder('Password').fill(password);
   await page.getByRole('textbox', { name: 'Captcha' }).fill(await captchaAnswer(page));

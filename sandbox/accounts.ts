@@ -92,8 +92,11 @@ function account(name: string, phone: string, positions: UserRecord[]): Account 
   return { name, phone, password: PASSWORD, token, positions, record: positions[0] };
 }
 
-const newcomer = position(16, 'Sunil Rao', 'secretary', SECRETARIATS[2]);
-newcomer.user.chnge_pwd_in = 1;
+function newcomer(name = 'newcomer'): Account {
+  const record = position(16, 'Sunil Rao', 'secretary', SECRETARIATS[2]);
+  record.user.chnge_pwd_in = 1;
+  return account(name, '9000000016', [record]);
+}
 
 export const ACCOUNTS: Account[] = [
   account('secretary', '9000000011', [position(11, 'Lakshmi Devi', 'secretary', SECRETARIATS[0])]),
@@ -105,12 +108,21 @@ export const ACCOUNTS: Account[] = [
   account('commissioner', '9000000013', [position(13, 'Meera Nair', 'commissioner')]),
   account('state', '9000000014', [position(14, 'Arjun Das', 'state')]),
   account('plant', '9000000015', [position(15, 'Joseph Pinto', 'plant')]),
-  account('newcomer', '9000000016', [newcomer]),
+  newcomer(),
 ];
+
+/** Nobody is new twice, so every name that begins with "newcomer" is one more of them. */
+export function accountNamed(name: string): Account | undefined {
+  const known = ACCOUNTS.find((account) => account.name === name);
+  if (known || !name.startsWith('newcomer')) return known;
+  const another = newcomer(name);
+  ACCOUNTS.push(another);
+  return another;
+}
 
 /** Who sent a request, by the name at the end of the token. */
 export function accountOf(token: string | undefined): Account | undefined {
-  return ACCOUNTS.find(({ name }) => name === token?.split('.')[2]);
+  return accountNamed(token?.split('.')[2] ?? '');
 }
 
 /** The side menu of a position. */

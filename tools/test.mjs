@@ -3,7 +3,14 @@ import { spawn } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { findChromium } from './chromium.mjs';
 
-const env = { ...process.env, CHROME_BIN: findChromium(), NG_CLI_ANALYTICS: 'false', FORCE_COLOR: '0' };
+const env = {
+  ...process.env,
+  CHROME_BIN: findChromium(),
+  NG_CLI_ANALYTICS: 'false',
+  FORCE_COLOR: '0',
+  // All of it runs at once.
+  E2E_PATIENCE: '30000',
+};
 const results = 'test-results';
 rmSync(results, { recursive: true, force: true });
 mkdirSync(results);

@@ -1,4 +1,4 @@
-import { ACCOUNTS, CODE, menuOf } from '../accounts.ts';
+import { ACCOUNTS, CODE, accountNamed, menuOf } from '../accounts.ts';
 import type { Account } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
@@ -22,7 +22,7 @@ function checkCode({ otp }: { otp: string }) {
 }
 
 const byName = (name: string) =>
-  ACCOUNTS.find((account) => account.name === name?.trim().toLowerCase()) ?? refuse('Unknown user name');
+  accountNamed(String(name).trim().toLowerCase()) ?? refuse('Unknown user name');
 
 const byPhone = (phone: unknown) =>
   ACCOUNTS.find((account) => account.phone === String(phone)) ?? refuse('This number is not registered');
@@ -56,7 +56,7 @@ export default (api: Api) =>
     })
     .post('auth2/admin/app/new/login', (call) => {
       checkCaptcha(call.body);
-      const account = ACCOUNTS.find(({ name }) => name === call.body.username.trim().toLowerCase());
+      const account = accountNamed(call.body.username.trim().toLowerCase());
       if (account?.password !== call.body.password) refuse('Incorrect username or password.');
       return logIn(call, account!);
     })
