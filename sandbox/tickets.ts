@@ -1,6 +1,7 @@
 import type { UserRecord } from '../src/app/providers/api-service/session.records.ts';
 import type { EscalationUsers, NewTicket } from '../src/app/providers/grievances-data/tickets.records.ts';
 import type {
+  ConstructionDetails,
   TicketCategory,
   TicketDetails,
   TicketHistoryGroup,
@@ -30,6 +31,8 @@ export interface StoredTicket extends TicketDetails {
   raised: number;
   /** the latest first */
   history: TicketHistoryGroup[];
+  /** what was found on a building site */
+  construction?: ConstructionDetails;
 }
 
 /** Someone who acts on tickets. */
@@ -266,7 +269,7 @@ export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): Stored
     ...svm,
     wrd_id: svm.svm_id - 490,
     support_user_id: posted.sprt_usr_id,
-    support_user_nm: posted.sprt_usr_nm,
+    support_user_nm: posted.sprt_usr_nm ?? LEVELS.find((it) => it.usr_id === posted.sprt_usr_id)?.name,
     dt: moment(at),
     clse_in: 0,
     unviewed_ct: 1,

@@ -1,6 +1,6 @@
 import type { Api } from '../api.ts';
 import { SECRETARIATS } from '../accounts.ts';
-import { CATEGORIES, LEVELS, SOURCES, addTicket, staffOf, tickets } from '../tickets.ts';
+import { CATEGORIES, LEVELS, SOURCES, addTicket, staffOf, ticketOf, tickets } from '../tickets.ts';
 
 /** Each ward has one secretariat. */
 const WARDS = SECRETARIATS.map(({ svm_id, svm_nm }) => ({
@@ -37,4 +37,18 @@ export default (api: Api) =>
     .post('admin/web/e-complaints/tickets', ({ body, me }) => ({
       insertId: addTicket(body, staffOf(me)).tckt_id,
     }))
-    .post('support/construction/form', () => null);
+    .post('support/construction/form', ({ body: { postdata: found, tckt_id: created } }) => {
+      ticketOf(created.insertId)!.construction = {
+        cnstrctn_typ: found.cnstrctn_typ,
+        cnstrctn_stg: found.cnstrctn_stg,
+        ownr_nm: found.Owner,
+        ownr_ph: found.phone,
+        ownr_age: found.age,
+        hsbnd_nm: found.Father,
+        clny_nm: found.Locality,
+        ste_ar: found.area,
+        srvy_nm: found.Survey,
+        ulb: found.ULB,
+        district: found.District,
+      };
+    });

@@ -1,4 +1,8 @@
-import type { TicketFeedback } from '../../src/app/pages/grievances/grievances.records.ts';
+import type {
+  ConstructionDetails,
+  TicketFeedback,
+} from '../../src/app/pages/grievances/grievances.records.ts';
+import { TOWN } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import {
@@ -23,7 +27,22 @@ function asked({ params }: Call): StoredTicket {
   return ticket;
 }
 
-const withoutHistory = ({ history, ...ticket }: StoredTicket) => ticket;
+/** What the samples about building works tell. */
+const CONSTRUCTION: ConstructionDetails = {
+  cnstrctn_typ: 'Deviation to the approved plan',
+  cnstrctn_stg: 'Slab',
+  ownr_nm: 'లక్ష్మీనారాయణ',
+  ownr_ph: '9000000144',
+  ownr_age: 52,
+  hsbnd_nm: 'Subba Rao',
+  clny_nm: 'Weavers Colony',
+  ste_ar: '180 sq. yards',
+  srvy_nm: '214/3B',
+  ulb: TOWN.ulb_nm,
+  district: 'Godavari East',
+};
+
+const withoutHistory = ({ history, construction, ...ticket }: StoredTicket) => ticket;
 
 /** A photo as it was sent: by its address, or whole. */
 const photo = ({ url, base64, fl_type }: { url?: string; base64?: string; fl_type: string }) => ({
@@ -74,21 +93,7 @@ export default (api: Api) =>
     )
     .post('support/grievances/tickets/:id/comment', comment)
     .get('ctpt/feedback/details/:id', (call) => feedback(asked(call)))
-    .get('support/construction/details/:id', (call) => [
-      {
-        cnstrctn_typ: 'Residential',
-        cnstrctn_stg: 'Slab of the third floor',
-        ownr_nm: 'లక్ష్మీనారాయణ',
-        ownr_ph: '9000000144',
-        ownr_age: 52,
-        hsbnd_nm: 'Subba Rao',
-        clny_nm: 'Weavers Colony',
-        ste_ar: '180 sq. yards',
-        srvy_nm: '214/3B',
-        ulb: asked(call).ulb_nm,
-        district: 'Godavari East',
-      },
-    ])
+    .get('support/construction/details/:id', (call) => [asked(call).construction ?? CONSTRUCTION])
     .get('support/ticket/Escalations/users/:id', () => [ESCALATION_USERS])
     .post('support/ticket/Escalations', (call) => {
       const { tckt_id, escltnLvl } = call.body;

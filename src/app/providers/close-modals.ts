@@ -1,7 +1,10 @@
 import { modalController } from '@ionic/core/components';
 
-/** Closes every open modal, the topmost first. */
-export async function closeModals() {
-  let top = await modalController.getTop();
-  while (top && (await top.dismiss())) top = await modalController.getTop();
+/**
+ * Closes every open modal, the topmost first. As the user's wish, `cancel`, a half-filled form may stay:
+ * then false.
+ */
+export async function closeModals(role?: 'cancel'): Promise<boolean> {
+  const top = await modalController.getTop();
+  return !top || ((await top.dismiss(undefined, role)) && closeModals(role));
 }

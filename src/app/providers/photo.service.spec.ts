@@ -1,5 +1,7 @@
 import { TestBed } from '@angular/core/testing';
+import { CapacitorException } from '@capacitor/core';
 import { environment } from '../../environments/environment';
+import { Messages } from './api-service/messages';
 import { DeviceCamera } from './device/camera';
 import { PhotoService } from './photo.service';
 
@@ -21,10 +23,21 @@ describe('PhotoService', () => {
     expect(clbk.mock.calls).toEqual([[null, `data:image/jpeg;base64,${btoa('photo')}`]]);
   });
 
-  it('calls nobody when the user gives up', async () => {
-    device.take.mockRejectedValue(new Error('cancelled'));
-    await expect(photos.openCamera(clbk)).rejects.toThrow('cancelled');
+  it.each([
+    ['the user gave up', new CapacitorException('Cancelled', 'OS-PLUG-CAMR-0006' as never), undefined],
+    ['the user gave up in a browser', new CapacitorException('User cancelled photos app'), undefined],
+    [
+      'the app may not use the camera',
+      new CapacitorException('Denied', 'OS-PLUG-CAMR-0003' as never),
+      /allow/,
+    ],
+    ['the file can not be read', new TypeError('Failed to fetch'), /could not be taken/],
+  ])('calls nobody when %s', async (_, error, told) => {
+    device.take.mockRejectedValue(error);
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    await expect(photos.openCamera(clbk)).rejects.toBe(error);
     expect(clbk).not.toHaveBeenCalled();
+    expect(toast.mock.calls[0][0] || undefined).toEqual(told && expect.stringMatching(told));
   });
 
   it('needs no camera in development', async () => {

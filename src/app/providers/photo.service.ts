@@ -3,7 +3,8 @@ import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { addIcons } from 'ionicons';
 import { camera, image } from 'ionicons/icons';
 import { environment } from '../../environments/environment';
-import { DeviceCamera } from './device/camera';
+import { Messages } from './api-service/messages';
+import { DeviceCamera, whyNoPhoto } from './device/camera';
 
 addIcons({ camera, image });
 
@@ -11,12 +12,14 @@ addIcons({ camera, image });
 export type PhotoCallback = (error: null, imageUrl: string) => void;
 
 /**
- * One photo from the camera or the photo library. When the user gives up, the callback isn't called and
- * the promise fails. Builds that aren't production hand out a test photo.
+ * One photo from the camera or the photo library. When there is none, the callback isn't called and the
+ * promise fails; the user has been told, unless they gave up. Builds that aren't production hand out a
+ * test photo.
  */
 @Injectable({ providedIn: 'root' })
 export class PhotoService {
   private readonly device = inject(DeviceCamera);
+  private readonly messages = inject(Messages);
   private readonly sheets = inject(ActionSheetController);
 
   openCamera(clbk: PhotoCallback) {
@@ -30,20 +33,26 @@ export class PhotoService {
   /** Lets the user choose between the two. */
   async openImgOptns(lbl_nm: string, calbk: (imageUrl: string) => void) {
     const take: PhotoCallback = (_, photo) => calbk(photo);
-    const givenUp = () => undefined;
+    const none = () => undefined;
     const sheet = await this.sheets.create({
       header: `Choose ${lbl_nm} image from`,
       buttons: [
-        { text: 'Gallery', icon: 'image', handler: () => void this.openGallery(take).catch(givenUp) },
-        { text: 'Camera', icon: 'camera', handler: () => void this.openCamera(take).catch(givenUp) },
+        { text: 'Gallery', icon: 'image', handler: () => void this.openGallery(take).catch(none) },
+        { text: 'Camera', icon: 'camera', handler: () => void this.openCamera(take).catch(none) },
       ],
     });
     await sheet.present();
   }
 
   private async hand(clbk: PhotoCallback, ask: () => Promise<Blob>) {
-    if (environment.production) clbk(null, await asJpeg(await ask()));
-    else clbk(null, (await import('./device/test-photo')).TEST_JPEG_IMAGE);
+    if (!environment.production) return clbk(null, (await import('./device/test-photo')).TEST_JPEG_IMAGE);
+    const photo = await ask()
+      .then(asJpeg)
+      .catch((error) => {
+        this.messages.toast(whyNoPhoto(error), 4000, { dismiss: true });
+        throw error;
+      });
+    clbk(null, photo);
   }
 }
 

@@ -68,7 +68,7 @@ export class PushNotificationsComponent {
   protected async openNotification(notice: NotificationItem) {
     const { tckt_id, blck_spt_id, lnch_pg_url } = notice;
     if (!tckt_id && !blck_spt_id) return void this.api.presentToast(7000, 'no ticket found');
-    await closeModals();
+    if (!(await closeModals('cancel'))) return;
     this.markRead(notice);
     if (tckt_id) await this.nav.navigateForward(lnch_pg_url, { queryParams: { tckt_id } });
     else await this.openBlackSpot(notice);

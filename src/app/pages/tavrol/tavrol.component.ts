@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -14,6 +13,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ApiService } from '../../providers/api-service/api.service';
 import { Ask, Loaded } from '../../providers/api-service/ask';
+import { BackButtonComponent } from '../../ui/back-button/back-button.component';
 import { LoadStateComponent } from '../../ui/load-state/load-state.component';
 import { ConstructionRecord } from './tavrol.records';
 
@@ -21,7 +21,7 @@ import { ConstructionRecord } from './tavrol.records';
 @Component({
   selector: 'app-tavrol',
   imports: [
-    IonBackButton,
+    BackButtonComponent,
     IonBadge,
     IonButtons,
     IonContent,

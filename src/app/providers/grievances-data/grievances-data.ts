@@ -51,4 +51,9 @@ export class GrievancesData {
   schvlymFnctn<T>(ward: { wrd_id: number }) {
     return this.http.post<T>(route`open/ward/sachivalayams/${ward.wrd_id}`, ward);
   }
+
+  /** The secretariats of a district, by the ids that its user's place holds. */
+  getSiSvmLst<T>(rte: string, svm_id: unknown) {
+    return this.http.post<T>(rte, svm_id);
+  }
 }

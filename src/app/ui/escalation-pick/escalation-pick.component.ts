@@ -22,6 +22,8 @@ import { EscalationChoice, escalationLevels, highestLevel } from './escalation-l
                 level.name
               }}</ion-radio>
             </ion-item>
+          } @empty {
+            <ion-item>Nobody to escalate to</ion-item>
           }
         </ion-list>
       </ion-radio-group>

@@ -1,11 +1,12 @@
-import { Component, input, output } from '@angular/core';
+import { Component, ElementRef, input, output, viewChild } from '@angular/core';
 import { ValidationError } from '@angular/forms/signals';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { FieldErrorComponent } from '../field-error/field-error.component';
 
 /** A field whose value is chosen elsewhere: looks like one to fill in, and opens the choice. */
 @Component({
   selector: 'app-field-button',
-  imports: [IonIcon],
+  imports: [FieldErrorComponent, IonIcon],
   template: `
     @if (label()) {
       <span class="label" aria-hidden="true">
@@ -16,6 +17,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
       </span>
     }
     <button
+      #button
       type="button"
       aria-haspopup="dialog"
       [attr.aria-label]="label() + (required() ? ', required: ' : ': ') + (text() || placeholder())"
@@ -25,9 +27,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
       <span class="text" [class.empty]="!text()">{{ text() || placeholder() }}</span>
       <ion-icon [name]="icon()" aria-hidden="true" />
     </button>
-    @if (touched() && errors()[0]?.message; as error) {
-      <p class="app-error" role="alert">{{ error }}</p>
-    }
+    <app-field-error [errors]="errors()" [touched]="touched()" />
   `,
   styleUrl: './field-button.component.css',
 })
@@ -41,4 +41,10 @@ export class FieldButtonComponent {
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
   readonly pressed = output();
+
+  private readonly button = viewChild.required<ElementRef<HTMLElement>>('button');
+
+  focus() {
+    this.button().nativeElement.focus();
+  }
 }

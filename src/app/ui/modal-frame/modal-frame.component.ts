@@ -5,6 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Messages } from '../../providers/api-service/messages';
 import { Modals } from './modals';
 
 /**
@@ -21,7 +22,7 @@ import { Modals } from './modals';
           ><span>{{ heading() }}</span></ion-title
         >
         <ion-buttons slot="end">
-          <ion-button (click)="modals.close(result())">{{ close() }}</ion-button>
+          <ion-button (click)="modals.close(result(), 'cancel')">{{ close() }}</ion-button>
         </ion-buttons>
       </ion-toolbar>
       <ng-content select="ion-toolbar" />
@@ -43,6 +44,7 @@ import { Modals } from './modals';
   `,
 })
 export class ModalFrameComponent {
+  private readonly messages = inject(Messages);
   protected readonly modals = inject(Modals);
 
   readonly heading = input.required<string>();
@@ -50,13 +52,29 @@ export class ModalFrameComponent {
   readonly close = input('Close');
   /** What that button hands to the opener. */
   readonly result = input<unknown>();
+  /** Whether closing it would lose something that was entered: then the user is asked first. */
+  readonly unsaved = input(false);
 
   constructor() {
     const frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // The kit reads a dialog's name before there is any content.
     afterRenderEffect(() => {
-      const dialog = frame.closest('ion-modal')?.shadowRoot?.querySelector('[role=dialog]');
-      dialog?.setAttribute('aria-label', this.heading());
+      const modal = frame.closest('ion-modal');
+      if (!modal) return;
+      // The kit reads a dialog's name before there is any content.
+      modal.shadowRoot?.querySelector('[role=dialog]')?.setAttribute('aria-label', this.heading());
+      modal.canDismiss = !this.unsaved() || ((_, role) => this.mayClose(role));
     });
+  }
+
+  /** Only what the user does has a role: a tap, a swipe, the phone's back button. */
+  private async mayClose(role?: string) {
+    if (!role) return true;
+    const discard = await this.messages.confirm(
+      'Discard what you entered?',
+      'It has not been sent yet.',
+      'Discard',
+      'Keep editing',
+    );
+    return !!discard;
   }
 }

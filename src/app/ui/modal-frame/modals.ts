@@ -21,9 +21,33 @@ export class Modals {
     ModalController,
   );
   private readonly nav = inject(NavController);
+  private readonly shown = new Set<Type<unknown>>();
 
-  /** Opens a screen as a card that can be swiped away; gives what it was closed with. */
+  /**
+   * Opens a screen as a card that can be swiped away; gives what it was closed with. While it is open, it
+   * isn't opened again: a second tap does nothing.
+   */
   async open<C, Result>(component: Type<C>, inputs: Inputs<C> = {}): Promise<Result | undefined> {
+    if (this.shown.has(component)) return undefined;
+    this.shown.add(component);
+    try {
+      return await this.present<Result>(component, inputs);
+    } finally {
+      this.shown.delete(component);
+    }
+  }
+
+  /**
+   * Closes the one on top. A screen that its own address has opened leads back instead. Given up by the
+   * user, a form asks first whether what was entered may be lost.
+   */
+  async close(result?: unknown, role?: 'cancel') {
+    const top = await this.modals.getTop();
+    if (top) return top.dismiss(result, role);
+    return (await this.nav.pop()) || this.nav.navigateRoot('/app/tabs/tickets');
+  }
+
+  private async present<Result>(component: Type<unknown>, inputs: object): Promise<Result | undefined> {
     const below = (await this.modals.getTop()) ?? document.querySelector<HTMLElement>('ion-router-outlet');
     const modal = await this.modals.create({
       component,
@@ -32,12 +56,5 @@ export class Modals {
     });
     await modal.present();
     return (await modal.onWillDismiss<Result>()).data;
-  }
-
-  /** Closes the one on top. A screen that its own address has opened leads back instead. */
-  async close(result?: unknown) {
-    const top = await this.modals.getTop();
-    if (top) return top.dismiss(result);
-    return (await this.nav.pop()) || this.nav.navigateRoot('/app/tabs/tickets');
   }
 }

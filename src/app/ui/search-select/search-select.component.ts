@@ -7,6 +7,7 @@ import {
   input,
   model,
   output,
+  viewChild,
 } from '@angular/core';
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { addIcons } from 'ionicons';
@@ -33,6 +34,12 @@ abstract class SelectDirective<T> {
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
   readonly touch = output();
+
+  private readonly button = viewChild.required(FieldButtonComponent);
+
+  focus() {
+    this.button().focus();
+  }
 
   protected nameOf = (option: T) => String(option[this.nameKey()] ?? '');
   private readonly idOf = (option: T) => String(option[this.idKey()]);
@@ -74,7 +81,7 @@ export class SearchSelectComponent<T> extends SelectDirective<T> implements Form
   protected async choose() {
     const value = this.value();
     const chosen = await this.ask(value ? [value] : [], false);
-    if (chosen) this.value.set(chosen[0]);
+    if (chosen) this.value.set(chosen[0] ?? null);
   }
 }
 

@@ -1,14 +1,17 @@
-import { Component, input, model, output } from '@angular/core';
-import { FormValueControl } from '@angular/forms/signals';
+import { Component, ElementRef, input, model, output, viewChild } from '@angular/core';
+import { FormValueControl, ValidationError } from '@angular/forms/signals';
+import { FieldErrorComponent } from '../field-error/field-error.component';
 
 /** Several lines to fill in, for `[formField]` or `[(value)]`. Grows with its text. */
 @Component({
   selector: 'app-text-area',
+  imports: [FieldErrorComponent],
   template: `
     <label>
       {{ label() }}
       <textarea
         #box
+        [style.--lines]="lines()"
         [value]="value()"
         [placeholder]="placeholder()"
         [attr.aria-label]="label() ? null : placeholder()"
@@ -16,21 +19,22 @@ import { FormValueControl } from '@angular/forms/signals';
         (blur)="touch.emit()"
       ></textarea>
     </label>
+    <app-field-error [errors]="errors()" [touched]="touched()" />
   `,
   styles: `
     :host {
       display: block;
     }
     label {
-      font-weight: 700;
+      font-weight: 600;
     }
     textarea {
       display: block;
       box-sizing: border-box;
       width: 100%;
-      min-height: 7.5rem;
+      min-height: calc(var(--lines) * 1.5em + 26px);
       max-height: 40vh;
-      margin-top: 8px;
+      margin-top: 4px;
       padding: 12px 14px;
       border: 1px solid var(--app-line);
       border-radius: var(--app-radius);
@@ -57,5 +61,15 @@ export class TextAreaComponent implements FormValueControl<string> {
   /** Stands above the field; without one the placeholder names it. */
   readonly label = input('');
   readonly placeholder = input('');
+  /** How many lines show before there is any text. */
+  readonly lines = input(4);
+  readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
+  readonly touched = input(false);
   readonly touch = output();
+
+  private readonly box = viewChild.required<ElementRef<HTMLTextAreaElement>>('box');
+
+  focus() {
+    this.box().nativeElement.focus();
+  }
 }

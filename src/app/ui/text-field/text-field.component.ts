@@ -1,11 +1,12 @@
 import { Component, ElementRef, booleanAttribute, input, model, output, viewChild } from '@angular/core';
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { FieldErrorComponent } from '../field-error/field-error.component';
 
 /** One line to fill in, for `[formField]` or `[(value)]`. Says what is wrong with it once it was left. */
 @Component({
   selector: 'app-text-field',
-  imports: [IonIcon],
+  imports: [FieldErrorComponent, IonIcon],
   templateUrl: './text-field.component.html',
   styleUrl: './text-field.component.css',
 })

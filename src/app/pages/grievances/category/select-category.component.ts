@@ -17,6 +17,7 @@ import { route } from '../../../providers/api-service/route';
 import { isSet, sameId } from '../../../providers/api-service/same-id';
 import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
 import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
+import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { matching, matchingGroups } from '../../../ui/matching';
 import { Modals } from '../../../ui/modal-frame/modals';
@@ -27,6 +28,7 @@ import { TicketCategory, TicketSubCategory, WorkCategory } from '../grievances.r
   selector: 'app-select-category',
   imports: [
     BackButtonComponent,
+    EmptyStateComponent,
     IonButtons,
     IonContent,
     IonHeader,

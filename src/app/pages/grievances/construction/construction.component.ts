@@ -1,7 +1,6 @@
 import { Location } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
 import { FormField, form } from '@angular/forms/signals';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
@@ -20,6 +19,7 @@ import { Ask } from '../../../providers/api-service/ask';
 import { Session } from '../../../providers/api-service/session';
 import { NewTicket } from '../../../providers/grievances-data/tickets.records';
 import { CreatedTicket, SupportAssignee, TicketApi } from '../../../providers/ticket-api';
+import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 import { TicketCategory } from '../grievances.records';
@@ -58,9 +58,9 @@ const EMPTY = {
 @Component({
   selector: 'app-construction',
   imports: [
+    BackButtonComponent,
     EmptyStateComponent,
     FormField,
-    IonBackButton,
     IonButton,
     IonButtons,
     IonCheckbox,
@@ -121,21 +121,19 @@ export class ConstructionComponent {
     ['Locality', 'Locality'],
     ['Street', 'Street Name'],
     ['area', 'Area'],
-    ['phone', 'Phone Number'],
   ] as const;
 
-  private employees?: SupportAssignee;
+  private employees?: Promise<SupportAssignee | undefined>;
   /** The ticket of this form while the form itself isn't saved: the next try saves only that. */
   private created?: CreatedTicket;
 
   constructor() {
-    if (this.about.val) this.getemployees();
+    if (this.about.val) this.employees = this.getemployees();
   }
 
   protected async submit() {
-    if (!this.employees) await this.getemployees();
     this.created ??= await this.tickets.create(
-      this.ticketCreateData(),
+      this.ticketCreateData(await this.assignee()),
       this,
       'Failed to create ticket. Please contact the administrator.',
     );
@@ -146,9 +144,14 @@ export class ConstructionComponent {
     this.nav.navigateForward('app/tabs/tickets/Escalated');
   }
 
-  private async getemployees() {
+  /** Who was found when the form opened, else looked up again. */
+  private async assignee() {
+    return (await this.ask.cover(this.employees!)) ?? this.ask.cover((this.employees = this.getemployees()));
+  }
+
+  private getemployees() {
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about.val!;
-    this.employees = await this.tickets.findAssignee(
+    return this.tickets.findAssignee(
       { tckt_ctgry_id, tckt_sb_ctgry_id, svm_id: this.place()?.svm_id },
       this,
       'Failed to fetch employees. Please contact the administrator.',
@@ -161,14 +164,14 @@ export class ConstructionComponent {
     return this.ask.done(request, { once: this, failed });
   }
 
-  private ticketCreateData(): NewTicket {
+  private ticketCreateData(assignee?: SupportAssignee): NewTicket {
     const { val, ctgry } = this.about;
     return {
       attachments: [],
       tckt_ctgry_id: (ctgry ?? val)?.tckt_ctgry_id,
       svm_id: this.place()?.svm_id,
       tckt_sb_ctgry_id: val?.tckt_sb_ctgry_id,
-      sprt_usr_id: this.employees?.usr_id,
+      sprt_usr_id: assignee?.usr_id,
       tckt_type_id: 2,
       tkt_srce_id: 15,
       wrd_id: this.place()?.wrd_id || 1,

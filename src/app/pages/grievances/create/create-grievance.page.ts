@@ -1,5 +1,5 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { FormField, form, pattern, required, submit } from '@angular/forms/signals';
+import { FormField, form, hidden, pattern, required, submit } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -36,6 +36,10 @@ addIcons({ searchOutline });
 
 /** Tickets come from this app unless another source is picked. */
 const THIS_APP = 1000004;
+
+const DISTRICT = 3;
+
+const NOBODY = { ctzn_ph: '', ctzn_nm: '', addr_tx: '', source: null as TicketSource | null };
 
 /** What a ticket is about: a sub-category, or a work option, which has only a category. */
 type About = Partial<TicketSubCategory> & { optn_nm?: string };
@@ -84,30 +88,34 @@ export class CreateGrievancePage implements OnInit {
     return name ? `REPORT ${name}` : 'Create Grievance';
   });
 
-  private readonly typed = signal({
+  private readonly entered = signal({
     ctzn_in: true,
-    ctzn_ph: '',
-    ctzn_id: '' as number | string,
-    ctzn_nm: '',
-    addr_tx: '',
+    citizen: NOBODY,
+    svm: null as SvmItem | null,
     lng_dscn_tx: '',
-    tkt_srce_id: THIS_APP,
   });
-  protected readonly createForm = form(this.typed, (path) => {
-    const forCitizen = () => this.typed().ctzn_in;
-    pattern(path.ctzn_ph, PHONE, { message: 'Please enter valid phone number' });
-    required(path.ctzn_nm, { when: forCitizen, message: 'Please enter the name' });
-    required(path.addr_tx, { when: forCitizen, message: 'Please enter the address' });
+  protected readonly createForm = form(this.entered, (path) => {
+    hidden(path.citizen, { when: ({ valueOf }) => !valueOf(path.ctzn_in) });
+    pattern(path.citizen.ctzn_ph, PHONE, { message: 'Please enter valid phone number' });
+    required(path.citizen.ctzn_nm, { message: 'Please enter the name' });
+    required(path.citizen.addr_tx, { message: 'Please enter the address' });
+    required(path.svm, { when: () => !!this.svms().length, message: 'Please select the Sachivalayam' });
   });
+  protected readonly unsaved = computed(() => this.createForm().dirty() || !!this.photos.all().length);
 
   protected readonly wardsLst = signal<Ward[]>([]);
   protected readonly selctdWrd = signal<Ward | null>(null);
-  /** What can be chosen: the secretariats of the ward. */
-  protected readonly sachivlymLst = signal<SvmItem[]>([]);
-  protected readonly selectdSvm = signal<SvmItem | null>(null);
+  /** The secretariats of the ward, and those of a district user. */
+  private readonly sachivlymLst = signal<SvmItem[]>([]);
+  private readonly svmData = signal<SvmItem[]>([]);
+  protected readonly svms = computed(() =>
+    this.sachivlymLst().length ? this.sachivlymLst() : this.svmData(),
+  );
   protected readonly srceLst = signal<TicketSource[]>([]);
   protected readonly photos = new Photos();
   private readonly employees = signal<SupportAssignee | undefined>(undefined);
+  /** The citizen that was found, and by which number. */
+  private known?: { ctzn_id: number | string; ctzn_ph: string };
   private place?: Promise<Place | undefined>;
 
   protected readonly about = computed<LabelRow[]>(() => {
@@ -123,7 +131,10 @@ export class CreateGrievancePage implements OnInit {
 
   ngOnInit() {
     this.createForm.ctzn_in().value.set(!this.internal());
-    this.onsvmChng(this.svm.svm());
+    const svm = this.svm.svm();
+    // A district user's place holds a list of ids: none of them is chosen yet.
+    this.onsvmChng(Number(svm?.svm_id) ? svm : null);
+    this.loadSvms();
     this.loadWards();
     this.loadSources();
     this.place = this.location.getLocationCoordinates();
@@ -131,42 +142,44 @@ export class CreateGrievancePage implements OnInit {
 
   /** Fills in a citizen who has called before. */
   protected async searchCstmr() {
-    const { ctzn_ph } = this.typed();
-    const found = await this.ask.data(this.api.post<Citizen[]>('admin/web/customer/search', { ctzn_ph }), {
-      refused: '',
+    const { ctzn_ph } = this.entered().citizen;
+    const reply = await this.ask.reply(this.api.post<Citizen[]>('admin/web/customer/search', { ctzn_ph }), {
       failed: 'The search needs a connection. Please fill in the details.',
     });
-    if (found === undefined) return;
-    const [{ ctzn_id, ctzn_nm, addr_tx }] = found?.length
-      ? found
-      : [{ ctzn_id: '', ctzn_nm: '', addr_tx: '' }];
-    if (!found?.length) this.api.showToast('No citizen found with this mobile number.', 3000);
-    this.typed.update((typed) => ({ ...typed, ctzn_id, ctzn_nm, addr_tx }));
+    if (!reply) return;
+    const found = reply.status === 200 ? reply.data?.at(0) : undefined;
+    if (!found) this.api.showToast('No citizen found with this mobile number.', 3000);
+    this.known = found && { ctzn_id: found.ctzn_id, ctzn_ph };
+    this.createForm.citizen.ctzn_nm().value.set(found?.ctzn_nm ?? '');
+    this.createForm.citizen.addr_tx().value.set(found?.addr_tx ?? '');
   }
 
+  /** Takes the ward, and of its secretariats the user's own, else the one that was chosen before. */
   protected async wrdChnge(ward: Ward | null) {
     this.selctdWrd.set(ward);
     this.sachivlymLst.set([]);
     if (!ward) return;
     const request = this.data.schvlymFnctn<SvmItem[]>(ward);
     const svms = await this.ask.data(request, { latest: this.sachivlymLst, overlay: false, refused: '' });
-    if (!svms) return;
+    if (!svms?.length) return;
     this.sachivlymLst.set(svms);
-    const own = svms.find(({ svm_id }) => sameId(svm_id, this.user.place()?.svm_id));
-    if (own) this.onsvmChng(own);
+    const among = (id?: number) => svms.find(({ svm_id }) => sameId(svm_id, id));
+    const only = svms.length === 1 ? svms[0] : null;
+    this.onsvmChng(among(this.user.place()?.svm_id) ?? among(this.entered().svm?.svm_id) ?? only);
   }
 
   /** Takes the secretariat, and looks up who receives its tickets. */
   protected async onsvmChng(svm: SvmItem | null) {
-    this.selectdSvm.set(svm);
+    this.createForm.svm().value.set(svm);
     this.employees.set(undefined);
+    if (!svm) return;
     const { tckt_sb_ctgry_id, tckt_ctgry_id } = this.sbCtgry();
     const assignee = await this.tickets.findAssignee(
-      { tckt_sb_ctgry_id: tckt_sb_ctgry_id ?? tckt_ctgry_id, svm_id: svm?.svm_qdrn_cd },
+      { tckt_sb_ctgry_id: tckt_sb_ctgry_id ?? tckt_ctgry_id, svm_id: svm.svm_qdrn_cd },
       this,
       'Failed to get employee information. Please contact the administrator.',
     );
-    if (assignee) this.employees.set(assignee);
+    if (assignee && this.entered().svm === svm) this.employees.set(assignee);
   }
 
   protected submitData() {
@@ -203,19 +216,30 @@ export class CreateGrievancePage implements OnInit {
     if (own) this.wrdChnge(own);
   }
 
+  private async loadSvms() {
+    const svm_id: unknown = this.user.place()?.svm_id;
+    if (!sameId(this.user.role()?.hrchy_id, DISTRICT) || !svm_id || typeof svm_id === 'number') return;
+    const request = this.data.getSiSvmLst<SvmItem[]>('open/svmLst', svm_id);
+    this.svmData.set((await this.ask.data(request, { overlay: false, refused: '' })) ?? []);
+  }
+
   private async loadSources() {
     const request = this.api.get<TicketSource[]>('support/grievances/srceLst');
-    this.srceLst.set((await this.ask.data(request, { overlay: false, refused: '' })) ?? []);
+    const sources = (await this.ask.data(request, { overlay: false, refused: '' })) ?? [];
+    this.srceLst.set(sources);
+    const thisApp = sources.find(({ tckt_srce_id }) => sameId(tckt_srce_id, THIS_APP));
+    this.createForm.citizen.source().value.set(thisApp ?? null);
   }
 
   private ticketCreateData({ lat, lng }: Place, photos: string[]): NewTicket {
-    const { ctzn_in, ctzn_id, ctzn_ph, ctzn_nm, addr_tx, lng_dscn_tx, tkt_srce_id } = this.typed();
+    const { ctzn_in, citizen, svm, lng_dscn_tx } = this.entered();
+    const { ctzn_ph, ctzn_nm, addr_tx, source } = ctzn_in ? citizen : NOBODY;
     const about = this.sbCtgry();
     const assignee = this.employees();
     const ward = this.selctdWrd();
     return {
       attachments: photos.map(uploaded),
-      ctzn_id,
+      ctzn_id: this.known && this.known.ctzn_ph === ctzn_ph ? this.known.ctzn_id : '',
       ctzn_ph,
       ctzn_nm,
       addr_tx,
@@ -226,10 +250,10 @@ export class CreateGrievancePage implements OnInit {
       sprt_usr_nm: assignee?.fst_nm ?? '',
       tckt_ctgry_id: (this.ctgry() ?? about).tckt_ctgry_id,
       ctzn_in: ctzn_in ? 1 : 0,
-      svm_id: this.selectdSvm()?.svm_id,
+      svm_id: svm?.svm_id,
       tckt_sb_ctgry_id: about.tckt_sb_ctgry_id ?? about.tckt_ctgry_id,
       tckt_type_id: 2,
-      tkt_srce_id,
+      tkt_srce_id: source?.tckt_srce_id ?? THIS_APP,
       wrd_id: ward?.wrd_id ?? 1,
       wrd_nu: ward?.wrd_nu ?? '',
       lat,

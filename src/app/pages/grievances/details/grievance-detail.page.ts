@@ -92,7 +92,7 @@ export class GrievanceDetailPage implements OnChanges {
   }
 
   ionViewWillEnter() {
-    this.previous()?.load();
+    this.previous()?.refresh();
   }
 
   protected load() {
@@ -103,8 +103,9 @@ export class GrievanceDetailPage implements OnChanges {
     this.ask.load(this.actions, history, { ms: 4000, dismiss: true });
   }
 
+  /** Over this ticket, which keeps its half-written comment: only a path of its own makes it another screen. */
   protected open({ tckt_id }: TicketDetails) {
-    return this.nav.navigateForward('grievance/details', { queryParams: { tckt_id } });
+    return this.nav.navigateForward(['grievance/details', { tckt_id }]);
   }
 
   protected async showMap(record: TicketDetails | TicketHistoryGroup) {

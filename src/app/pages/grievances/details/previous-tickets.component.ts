@@ -56,7 +56,12 @@ export class PreviousTicketsComponent implements OnInit {
     this.load();
   }
 
-  async load() {
+  /** Loads them anew, unless they are on their way. */
+  refresh() {
+    if (this.tickets.state() !== 'loading') this.load();
+  }
+
+  protected async load() {
     const { ctzn_id, tckt_id } = this.ticket();
     const body = { ctzn_id, tckt_type_id: 2 };
     const request = this.api.post<TicketDetails[]>('support/grievances/tickets', body);

@@ -61,6 +61,9 @@ export class EditGrievanceComponent implements OnInit {
   private readonly ticket = linkedSignal<TicketEditRecord>(this.tcktDtls);
   protected readonly remarks = linkedSignal(() => this.ticket().cmnt_tx ?? '');
   protected readonly reason = linkedSignal(() => this.ticket().rsn_id);
+  protected readonly unsaved = computed(
+    () => this.remarks() !== (this.ticket().cmnt_tx ?? '') || !!this.photos.all().length,
+  );
 
   ngOnInit() {
     this.loadReasons();

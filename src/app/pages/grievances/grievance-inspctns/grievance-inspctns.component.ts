@@ -2,13 +2,14 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask } from '../../../providers/api-service/ask';
+import { Ask, Loaded } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
 import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
 import { EscalationUsers } from '../../../providers/grievances-data/tickets.records';
 import { EscalationChoice } from '../../../ui/escalation-pick/escalation-levels';
 import { EscalationPickComponent } from '../../../ui/escalation-pick/escalation-pick.component';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.component';
 import { Modals } from '../../../ui/modal-frame/modals';
 import { PhotoFieldComponent } from '../../../ui/photo-field/photo-field.component';
@@ -25,6 +26,7 @@ import { TicketDetails } from '../grievances.records';
     IonButton,
     IonFooter,
     LabelRowsComponent,
+    LoadStateComponent,
     ModalFrameComponent,
     PhotoFieldComponent,
     StatusBadgeComponent,
@@ -51,7 +53,7 @@ export class GrievanceInspctnsComponent implements OnInit {
     ['Sachivalayam', this.tcktDtls().svm_nm],
     ['Comment', this.tcktDtls().lng_dscn_tx],
   ]);
-  protected readonly users = signal<EscalationUsers | undefined>(undefined);
+  protected readonly users = new Loaded<EscalationUsers[]>([]);
   protected readonly choice = signal<EscalationChoice | undefined>(undefined);
   protected readonly comment = signal('');
   protected readonly photos = new Photos({ limit: 1, inline: true });
@@ -85,11 +87,10 @@ export class GrievanceInspctnsComponent implements OnInit {
     this.photos.clear();
   }
 
-  private async getEscltnUser() {
+  protected getEscltnUser() {
     const request = this.data.getEscltnUser<EscalationUsers[]>(
       route`support/ticket/Escalations/users/${this.tcktDtls().tckt_id}`,
     );
-    const failed = 'Failed to fetch the users. Please try again.';
-    this.users.set((await this.ask.data(request, { failed, dismiss: true }))?.[0]);
+    return this.ask.load(this.users, request, { dismiss: true });
   }
 }
