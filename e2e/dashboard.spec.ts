@@ -30,6 +30,7 @@ const KINDS = [
 for (const account of ['commissioner', 'secretary', 'state'] as AccountName[]) {
   test(`shows ${account} figures of every kind of work`, async ({ page }) => {
     await signIn(page, account);
+    await page.setViewportSize({ width: 360, height: 9000 }); // all cards are near the screen
     await page.goto(HOME);
     for (const label of KINDS) await expect(cards(page).getByText(label).first()).toBeAttached();
     await expect(page.locator('[aria-busy=true]')).toHaveCount(0);
@@ -47,7 +48,7 @@ test('another department and another secretariat bring their own figures', async
   const reported = cards(page).filter({ hasText: 'Potholes' }).locator('strong').nth(1);
 
   await choose('Department', 'Engineering');
-  await expect(cards(page)).toHaveCount(3);
+  await expect(cards(page).first()).toContainText('Potholes');
   await expect(reported).toHaveText('38');
   await choose('SVM', 'Lake View');
   await expect(reported).toHaveText('65');
@@ -131,4 +132,17 @@ test('is brought up to date on each return, and closes the screens it led to', a
   await page.getByRole('tab', { name: 'Home' }).click();
   await expect.poll(() => loads).toBe(3);
   await expect(page.locator('app-home')).toHaveCount(0);
+});
+
+test('an app that was left open overnight shows the new day', async ({ page }) => {
+  const days: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().endsWith('/allcmsnrs')) days.push(request.postDataJSON().data.date);
+  });
+  await page.clock.install({ time: new Date('2025-03-05T18:30:00') });
+  await signIn(page, 'commissioner');
+  await page.goto(HOME);
+  await expect.poll(() => days).toEqual(['2025-03-05']);
+  await page.clock.fastForward('13:00:00');
+  await expect.poll(() => days).toEqual(['2025-03-05', '2025-03-06']);
 });

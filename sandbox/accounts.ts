@@ -53,6 +53,7 @@ function position(usr_id: number, fst_nm: string, role: keyof typeof ROLES, svm?
     user: {
       usr_id,
       fst_nm,
+      lst_nm: role === 'plant' ? 'Nandipura Compost Plant' : undefined,
       chnge_pwd_in: 0,
       pstn_id: svm?.pstn_id ?? 8100 + usr_id,
       roles: { ...ROLES[role], rte_id: 1, bsms_add_in: 1, abc_add_in: 1 },

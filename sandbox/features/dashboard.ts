@@ -249,7 +249,7 @@ function visits({ body }: Call<{ date: string }>): CommissionerVisitRow[] {
 const figures = ({ params, body }: Call<WorkOption>) =>
   FIGURES[body.hndlr_tx]?.(scaleOf(params['svm'])) ?? [];
 
-/** Without a department: all of them. */
+/** 0: all of them. */
 const categories = ({ params }: Call) => {
   const department = Number(params['department']);
   return department ? categoriesOf(department) : DEPARTMENTS.flatMap(({ dprt_id }) => categoriesOf(dprt_id));
@@ -258,8 +258,8 @@ const categories = ({ params }: Call) => {
 export default (api: Api) =>
   api
     .get('admin/app/dprtmntLst', () => DEPARTMENTS)
-    .get('wf/workMontoring/categories/list/:department{[^/]*}', categories)
+    .get('wf/workMontoring/categories/list/:department', categories)
     .post('wf/workMontoring/fechdata', figures)
-    .post('wf/workMontoring/fechdata/:svm{[^/]*}/:code{[^/]*}', figures)
+    .post('wf/workMontoring/fechdata/:svm/:code{[^/]*}', figures)
     .post('support/grievances/cardData', tiles)
     .post('CmsnrVst/allcmsnrs', visits);

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { format } from 'date-fns/format';
-import { Observable, map, shareReplay, timer } from 'rxjs';
+import { Observable, distinctUntilChanged, map, shareReplay, skip, timer } from 'rxjs';
 
 /** The clock of the screens' headers, a new text every second: "January 05, 2025 14:03:09". */
 @Injectable({ providedIn: 'root' })
@@ -9,5 +9,12 @@ export class TimerService {
   readonly currentTime$: Observable<string> = timer(0, 1000).pipe(
     map(() => format(new Date(), 'MMMM dd, yyyy HH:mm:ss')),
     shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
+  /** Tells of each new day, also an app that slept through midnight. */
+  readonly newDay$ = this.currentTime$.pipe(
+    map(() => new Date().toDateString()),
+    distinctUntilChanged(),
+    skip(1),
   );
 }

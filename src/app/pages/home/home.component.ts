@@ -12,6 +12,7 @@ import { TranslatePipe, translate } from '@ngx-translate/core';
 import { format } from 'date-fns/format';
 import { addIcons } from 'ionicons';
 import { documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
 import { ApiService } from '../../providers/api-service/api.service';
 import { Ask, Loaded } from '../../providers/api-service/ask';
 import { Messages } from '../../providers/api-service/messages';
@@ -71,7 +72,7 @@ export class HomeComponent {
       url: '/app/tabs/grievances',
       rte: 'admin/app/e-complaints/overall-counts/2',
       failed: 'Failed to fetch complaints data in home. Please contact the administrator.',
-      counts: new Loaded<OverallCounts[]>([]),
+      counts: new Loaded<OverallCounts | null>(null),
     },
     {
       heading: 'Escalations',
@@ -79,7 +80,7 @@ export class HomeComponent {
       url: '/app/tabs/grievances/Escalated',
       rte: 'admin/app/escalations/overall-counts/2',
       failed: 'Failed to fetch escalations data. Please contact the administrator.',
-      counts: new Loaded<OverallCounts[]>([]),
+      counts: new Loaded<OverallCounts | null>(null),
     },
   ];
 
@@ -153,7 +154,10 @@ export class HomeComponent {
   }
 
   protected loadCounts({ counts, rte, failed }: (typeof this.tickets)[number]) {
-    return this.ask.load(counts, this.api.get(rte), { failed });
+    const request = this.api
+      .get<OverallCounts[]>(rte)
+      .pipe(map((reply) => ({ ...reply, data: reply.data?.[0] ?? {} })));
+    return this.ask.load(counts, request, { failed, refused: '' });
   }
 
   protected ring({ tl_opn_ct = 0, tl_clsd_ct = 0, tl_escld_ct = 0 }: OverallCounts): ChartSeries[] {
@@ -178,6 +182,7 @@ export class HomeComponent {
   protected gettasks() {
     return this.ask.load(this.taskcountdata, this.api.get('wf/user/tasks/counts'), {
       failed: 'Failed to fetch tasks counts. Please contact the administrator.',
+      refused: '',
     });
   }
 
@@ -209,6 +214,7 @@ export class HomeComponent {
       }),
       {
         failed: 'Failed to fetch attendance counts in home. Please contact the administrator.',
+        refused: '',
         overlay: false,
       },
     );

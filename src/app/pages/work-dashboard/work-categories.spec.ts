@@ -37,6 +37,25 @@ describe('WorkCategories', () => {
     expect(waiting().map(({ request }) => request.body.data.optn_nm)).toEqual(['2-0']);
   });
 
+  it('a new choice ends what was asked for the earlier one', async () => {
+    choose(1).flush({ status: 200, data: options(1, 2) });
+    await settle();
+    const earlier = waiting();
+    choose(2);
+    expect(earlier.map(({ cancelled }) => cancelled)).toEqual([true, true]);
+  });
+
+  it.each([
+    ['the secretariat in use', { svm_id: 7, svm_nm: 'Lake View', svm_qdrn_cd: '21007' }, '7/21007'],
+    ['one without a code', { svm_id: 7, svm_nm: 'Lake View' }, '7/'],
+    ['all where there is none', null, '0/0'],
+  ])('asks for the figures of %s', async (_, svm, address) => {
+    TestBed.inject(Session).chooseSvm(svm);
+    choose(1).flush({ status: 200, data: options(1, 1) });
+    await settle();
+    expect(waiting()[0].request.url).toMatch(new RegExp(`/fechdata/${address}$`));
+  });
+
   it("asks for each option's figures once, a few at a time, and a failed one holds up none", async () => {
     choose(1).flush({ status: 200, data: options(1, 20) });
     const asked: string[] = [];
@@ -55,15 +74,17 @@ describe('WorkCategories', () => {
     expect(states[2]).toBe('failed');
   });
 
-  it('keeps the figures of a choice until newer ones come', async () => {
+  it('keeps the cards of a choice, and their figures until newer ones come', async () => {
     choose(1).flush({ status: 200, data: options(1, 1) });
     await settle();
     waiting()[0].flush({ status: 200, data: [{ strilized: 5 }] });
     await settle();
+    const shown = categories.found();
     categories.get();
     requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 1) });
     await settle();
     expect(waiting().length).toBe(1);
-    expect(categories.ctgryData.value()[0].options[0].figures.value()).toEqual([{ strilized: 5 }]);
+    expect(categories.found()).toBe(shown);
+    expect(shown[0].options[0].figures.value()).toEqual([{ strilized: 5 }]);
   });
 });

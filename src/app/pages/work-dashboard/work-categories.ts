@@ -1,5 +1,5 @@
 import { Injectable, OnDestroy, computed, inject, signal } from '@angular/core';
-import { map, timeout } from 'rxjs';
+import { Subject, map, takeUntil, timeout } from 'rxjs';
 import { ApiService } from '../../providers/api-service/api.service';
 import { Ask, Loaded } from '../../providers/api-service/ask';
 import { route } from '../../providers/api-service/route';
@@ -33,33 +33,42 @@ export class WorkCategories implements OnDestroy {
   private readonly svm = inject(SvmInUse);
 
   protected readonly failed: string = 'Failed to fetch categories data.Please contact the administrator';
-  protected department = () => this.session.department()?.id;
-  protected figuresRoute = () => route`wf/workMontoring/fechdata/${this.svm.id()}/${this.svm.code()}`;
+  // 0 stands for all, also where nothing is chosen: the server has no addresses with a gap.
+  protected department = () => this.session.department()?.id ?? 0;
+  protected figuresRoute = () => {
+    const { svm_id, svm_qdrn_cd } = this.svm.svm() ?? { svm_id: 0, svm_qdrn_cd: '0' };
+    return route`wf/workMontoring/fechdata/${svm_id}/${svm_qdrn_cd}`;
+  };
 
   readonly ctgryData = new Loaded<CategoryFigures[]>([]);
   readonly queryText = signal('');
   /** Those whose own name, or an option's, holds the searched text. */
-  readonly found = computed(() =>
-    this.ctgryData
-      .value()
-      .filter(
-        ({ name, options }) =>
-          matching([[name, ...options.map(({ option }) => option.optn_nm)]], this.queryText()).length,
-      ),
+  readonly found = computed(
+    () =>
+      this.ctgryData
+        .value()
+        .filter(
+          ({ name, options }) =>
+            matching([[name, ...options.map(({ option }) => option.optn_nm)]], this.queryText()).length,
+        ),
+    { equal: (a, b) => a.length === b.length && a.every((category, i) => category === b[i]) },
   );
 
-  /** Figures outlive their list: a card keeps its own until newer ones come. */
-  private readonly figures = new Map<string, OptionFigures['figures']>();
+  /** Categories outlive a load: their cards stay, and keep their figures until newer ones come. */
+  private readonly known = new Map<string, CategoryFigures>();
+  private readonly left = new Subject<void>();
   private run?: object;
 
   ngOnDestroy() {
     this.run = undefined;
+    this.left.next();
   }
 
-  /** Loads for a new choice: nothing of the earlier one stays. */
+  /** Loads for a new choice: nothing of the earlier one stays, or keeps the network busy. */
   choose() {
+    this.left.next();
     this.ctgryData.clear();
-    this.figures.clear();
+    this.known.clear();
     return this.load();
   }
 
@@ -72,6 +81,7 @@ export class WorkCategories implements OnDestroy {
   fetch({ option, figures }: OptionFigures) {
     const request = this.api.post<HandlerData>(this.figuresRoute(), option).pipe(
       timeout(PATIENCE_MS),
+      takeUntil(this.left),
       map((reply) => ({ ...reply, data: handlerData(reply.data) })),
     );
     return this.ask.load(figures, request, { refused: '' });
@@ -99,15 +109,13 @@ export class WorkCategories implements OnDestroy {
     if (this.run === run) this.run = undefined;
   }
 
-  private withFigures({ wrk_grp_nm, options }: WorkCategory): CategoryFigures {
-    return {
-      name: wrk_grp_nm,
-      options: options.map((option) => {
-        const key = JSON.stringify(option);
-        const figures = this.figures.get(key) ?? new Loaded<HandlerData | undefined>(undefined);
-        this.figures.set(key, figures);
-        return { option, figures };
-      }),
+  private withFigures(category: WorkCategory): CategoryFigures {
+    const key = JSON.stringify(category);
+    const known = this.known.get(key) ?? {
+      name: category.wrk_grp_nm,
+      options: category.options.map((option) => ({ option, figures: new Loaded(undefined) })),
     };
+    this.known.set(key, known);
+    return known;
   }
 }

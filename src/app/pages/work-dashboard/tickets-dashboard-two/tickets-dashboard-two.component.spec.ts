@@ -49,7 +49,7 @@ describe('TicketsDashboardTwoComponent', () => {
     const { session } = await open(secretary, []);
     expect(session.svm()).toBeNull();
     expect(session.user()?.pstn_id).toBe(5);
-    expect(answer().sort()).toEqual(['support/grievances/cardData', 'wf/workMontoring/categories/list/']);
+    expect(answer().sort()).toEqual(['support/grievances/cardData', 'wf/workMontoring/categories/list/0']);
   });
 
   it.each([
@@ -68,6 +68,33 @@ describe('TicketsDashboardTwoComponent', () => {
       'support/grievances/cardData',
       `wf/workMontoring/categories/list/${chosen.id}`,
     ]);
+  });
+
+  it.each([
+    ['keeps the chosen department', [{ dprt_id: 4 }, { dprt_id: 5 }], 5],
+    ['goes back to all when the chosen department is gone', [{ dprt_id: 4 }, { dprt_id: 6 }], 0],
+  ])('%s when the connection is back', async (_, departments, chosen) => {
+    const { session } = await open(commissioner, svms);
+    const list = 'admin/app/dprtmntLst';
+    answer({ [list]: [{ dprt_id: 4 }, { dprt_id: 5, app_dprt_nm: 'Roads' }] });
+    await settle();
+    answer();
+    session.chooseDepartment({ id: 5, name: 'Roads' });
+    network.next(true);
+    answer({ [list]: departments });
+    await settle();
+    expect(session.department()?.id).toBe(chosen);
+    expect(answer()).toContain(`wf/workMontoring/categories/list/${chosen}`);
+  });
+
+  it('chooses nothing after a logout', async () => {
+    const { fixture, session } = await open(commissioner, svms);
+    session.clear();
+    fixture.destroy();
+    answer({ 'admin/app/dprtmntLst': [{ dprt_id: 4 }] });
+    await settle();
+    expect(session.department()).toBeNull();
+    expect(answer()).toEqual([]);
   });
 
   it('loads once when the connection is back, and no more once it is closed', async () => {

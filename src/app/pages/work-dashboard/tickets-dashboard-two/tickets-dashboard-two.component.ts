@@ -1,22 +1,18 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, OnDestroy, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
 import { addIcons } from 'ionicons';
-import { add, search } from 'ionicons/icons';
-import { filter } from 'rxjs';
+import { add } from 'ionicons/icons';
+import { filter, merge } from 'rxjs';
 import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask, Loaded } from '../../../providers/api-service/ask';
 import { sameId } from '../../../providers/api-service/same-id';
@@ -24,11 +20,14 @@ import { Session } from '../../../providers/api-service/session';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
 import { LocationFetchService } from '../../../providers/location-fetch.service';
 import { NetworkCheckService } from '../../../providers/network-check.service';
+import { TimerService } from '../../../providers/timer.service';
 import type { CommissionerVisitRow } from '../../../providers/visit-classes';
 import { ClockComponent } from '../../../ui/clock/clock.component';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
+import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
+import { SearchToolbarComponent } from '../../../ui/search-toolbar/search-toolbar.component';
 import { BackButton } from '../back-button';
 import { CategoryCardComponent } from '../category-card/category-card.component';
 import { FieldVisitsComponent } from '../field-visits/field-visits.component';
@@ -37,7 +36,7 @@ import { titleFor } from '../title';
 import { WorkCategories } from '../work-categories';
 import type { DepartmentRow, GrievanceTile } from '../work-dashboard.records';
 
-addIcons({ add, search });
+addIcons({ add });
 
 const TOWN_COMMISSIONER = 23;
 const ALL: DepartmentRow = { dprt_id: 0, app_dprt_nm: 'All' };
@@ -57,32 +56,30 @@ const day = (date: Date) => format(date, 'yyyy-MM-dd');
     FieldVisitsComponent,
     GrievanceSummaryComponent,
     IonButton,
-    IonButtons,
     IonContent,
     IonHeader,
     IonIcon,
     IonMenuButton,
     IonRefresher,
     IonRefresherContent,
-    IonSearchbar,
-    IonTitle,
-    IonToolbar,
     LoadStateComponent,
+    PagedDirective,
     SearchSelectComponent,
+    SearchToolbarComponent,
   ],
   templateUrl: './tickets-dashboard-two.component.html',
   styleUrl: './tickets-dashboard-two.component.css',
   providers: [WorkCategories],
 })
-export class TicketsDashboardTwoComponent {
+export class TicketsDashboardTwoComponent implements OnDestroy {
   private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
   private readonly nav = inject(NavController);
   private readonly session = inject(Session);
   protected readonly categories = inject(WorkCategories);
-  protected readonly svm = inject(SvmInUse);
+  private readonly svm = inject(SvmInUse);
 
-  protected readonly place = this.session.place;
+  private readonly place = this.session.place;
   private readonly svmdata = this.session.svmData() ?? [];
   protected readonly svms = this.svmdata.map(({ svm_id, svm_nm, svm_qdrn_cd }) => ({
     id: svm_id,
@@ -92,6 +89,9 @@ export class TicketsDashboardTwoComponent {
     () => this.svms.find(({ id }) => sameId(id, this.session.svm()?.svm_id)) ?? null,
   );
 
+  /** Whoever chooses a secretariat sees it in its field. */
+  protected readonly here = computed(() => (this.svms.length < 2 && this.svm.name()) || this.place()?.ulb_nm);
+
   protected readonly departmentsLst = signal<DepartmentRow[]>([]);
   protected readonly chosenDepartment = computed(
     () => this.departmentsLst().find(({ dprt_id }) => dprt_id === this.session.department()?.id) ?? null,
@@ -99,8 +99,6 @@ export class TicketsDashboardTwoComponent {
 
   protected readonly grvnc_crd = new Loaded<GrievanceTile[]>([]);
   protected readonly visits = new Loaded<CommissionerVisitRow[]>([]);
-
-  protected readonly showsearch = signal(false);
 
   private readonly role = this.session.role();
   /** A secretariat's staff work for one department, without a choice. */
@@ -113,10 +111,15 @@ export class TicketsDashboardTwoComponent {
   constructor() {
     inject(BackButton);
     inject(LocationFetchService); // follows the position while this address is open
-    inject(NetworkCheckService)
-      .networkStatus.pipe(filter(Boolean), takeUntilDestroyed())
+    merge(inject(NetworkCheckService).networkStatus.pipe(filter(Boolean)), inject(TimerService).newDay$)
+      .pipe(takeUntilDestroyed())
       .subscribe(() => this.loadDashboardData());
+    this.session.chooseDepartment(null);
     this.publish(this.svmdata.length > 1 ? this.svmdata[0].svm_id : this.place()?.svm_id);
+  }
+
+  ngOnDestroy() {
+    this.run = undefined;
   }
 
   ionViewWillEnter() {
@@ -126,20 +129,22 @@ export class TicketsDashboardTwoComponent {
     return this.categories.get();
   }
 
-  /** After the connection was lost, and until the departments have come. */
+  /**
+   * When the connection is back, on a new day, and until the departments have come. A chosen department
+   * stays as long as it is offered.
+   */
   private async loadDashboardData() {
     const run = (this.run = {});
     this.getAllCmsnrsVisitList();
     const departments = this.hasDepartments ? await this.getDepartmentsdata() : undefined;
     if (this.run !== run) return;
-    if (departments === undefined) {
-      this.getgrivences();
-      await this.categories.load();
-    } else {
+    if (departments !== undefined) {
       const isOnly = departments?.length === 1;
       this.departmentsLst.set(isOnly ? departments : [ALL, ...(departments ?? [])]);
-      this.onDeptChange(this.departmentsLst()[0].dprt_id);
+      if (!this.chosenDepartment()) return this.onDeptChange(this.departmentsLst()[0].dprt_id);
     }
+    this.getgrivences();
+    await this.categories.load();
   }
 
   protected onSvmChange(id: number) {
@@ -153,13 +158,8 @@ export class TicketsDashboardTwoComponent {
     this.loadChoice();
   }
 
-  protected srchBtnactn() {
-    this.showsearch.update((isShown) => !isShown);
-    this.categories.queryText.set('');
-  }
-
   protected async refresh(refresher: IonRefresher) {
-    await this.categories.get();
+    await this.ionViewWillEnter();
     refresher.complete();
   }
 
