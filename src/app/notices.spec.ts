@@ -1,0 +1,38 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { until } from '../testing/server';
+import { Notices } from './notices';
+import { Session } from './providers/api-service/session';
+import { DevicePush } from './providers/device/push';
+
+describe('Notices', () => {
+  const inboxes = () => document.querySelectorAll('ion-modal app-push-notifications').length;
+  let receive: () => void;
+
+  beforeEach(() => {
+    const push = { onReceived: (act: () => void) => (receive = act), onTapped: () => undefined };
+    TestBed.configureTestingModule({ providers: [{ provide: DevicePush, useValue: push }] });
+    TestBed.inject(Notices).follow();
+  });
+
+  const login = (address: string) => {
+    TestBed.inject(Session).openPosition({ user: { usr_id: 7 } });
+    return TestBed.inject(Router).navigateByUrl(address);
+  };
+
+  it('lead from a tab to the inbox', async () => {
+    await login('/app/tabs/tickets');
+    receive();
+    await until(() => expect(TestBed.inject(Router).url).toBe('/app/tabs/notifications'));
+  });
+
+  it('open one inbox above a form, which stays', async () => {
+    await login('/dustbin/add');
+    receive();
+    await until(() => expect(inboxes()).toBe(1));
+    receive();
+    await new Promise(requestAnimationFrame);
+    expect(inboxes()).toBe(1);
+    expect(TestBed.inject(Router).url).toBe('/dustbin/add');
+  });
+});
