@@ -15,7 +15,7 @@ interface ToastExtras {
 export class Messages {
   private readonly toasts = inject(ToastController);
   private readonly alerts = inject(AlertController);
-  private readonly shown = new Map<string, HTMLIonToastElement | null>();
+  private readonly shown = new Set<string>();
 
   /**
    * Shows a text for a while, or until it is closed when the duration is 0. It can be swiped away. The same
@@ -23,7 +23,7 @@ export class Messages {
    */
   async toast(message: string | undefined, duration: number, extras: ToastExtras = {}) {
     if (!message || this.shown.has(message)) return;
-    this.shown.set(message, null);
+    this.shown.add(message);
     const { color, dismiss, button = dismiss && 'Dismiss' } = extras;
     const toast = await this.toasts.create({
       message,
@@ -35,7 +35,6 @@ export class Messages {
       swipeGesture: 'vertical',
       buttons: button ? [{ text: button, role: 'cancel' }] : [],
     });
-    this.shown.set(message, toast);
     toast.onDidDismiss().then(() => this.shown.delete(message));
     await toast.present();
     return toast;

@@ -45,7 +45,8 @@ export interface Role {
   abc_add_in?: Mark;
 }
 
-export interface Place {
+/** Where a position works. */
+export interface Workplace {
   /** login name */
   usr_nm?: string;
   /** town (urban local body) */
@@ -77,7 +78,7 @@ export interface User {
   /** the position in use */
   pstn_id?: number;
   roles?: Role;
-  lctn?: Place;
+  lctn?: Workplace;
 }
 
 /** One position of an account: a role at a place. */
