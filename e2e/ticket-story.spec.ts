@@ -128,3 +128,19 @@ test('a grievance from its raising to its closing, and its history tells it all'
   await expect(told.nth(6).getByAltText('Attached photo')).toBeAttached();
   await expect(told.nth(6)).toContainText('view location');
 });
+
+test("a half-written comment waits while the citizen's other tickets are read", async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/grievance/details?tckt_id=240026');
+  const shown = page.locator('app-grievance-detail:not(.ion-page-hidden)');
+  const comment = shown.getByLabel('Comment', { exact: true });
+  await comment.fill('Two lights work again, the');
+  await shown.getByText('Previous Tickets').click();
+  await shown.getByRole('button', { name: 'Created' }).first().click();
+  await expect(page).not.toHaveURL(/240026/);
+  await expect(comment).toHaveValue('');
+  await shown.getByRole('button', { name: 'back' }).click();
+  await expect(page).toHaveURL(/240026/);
+  await shown.getByText('Ticket details').click();
+  await expect(comment).toHaveValue('Two lights work again, the');
+});

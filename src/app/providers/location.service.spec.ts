@@ -20,8 +20,9 @@ describe('LocationService', () => {
   it.each([
     ['off', 'Please turn it on'],
     ['missing', 'Location Alert! Error Fetching Location'],
-  ] as const)('says that the position is %s', async (reason, text) => {
-    expect(await ask(reason)).toBeUndefined();
+    [{ latitude: 0, longitude: 0, accuracy: 9 }, 'Location Alert! Error Fetching Location'],
+  ] as const)('says so when the position is %j', async (fix, text) => {
+    expect(await ask(fix)).toBeUndefined();
     await until(() => expect(shown()?.message).toBe(text));
   });
 

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Messages } from './api-service/messages';
 import { DevicePosition } from './device/position';
-import { Place } from './place';
+import { Place, placeOf } from './place';
 
 /** Where the device is now, asked once. */
 @Injectable({ providedIn: 'root' })
@@ -15,7 +15,8 @@ export class LocationService {
     failed = 'Location Alert! Error Fetching Location',
   } = {}): Promise<Place | undefined> {
     const fix = await this.device.fix();
-    if (typeof fix === 'object') return { lat: fix.latitude, lng: fix.longitude };
+    const place = typeof fix === 'object' && placeOf({ lat: fix.latitude, lng: fix.longitude });
+    if (place) return place;
     if (fix === 'denied') this.showSettingsAlert();
     else this.messages.toast(fix === 'off' ? off : failed, 3000, { dismiss: true });
     return undefined;

@@ -5,6 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { ApiService } from '../../providers/api-service/api.service';
 import { Messages } from '../../providers/api-service/messages';
 import { Modals } from './modals';
 
@@ -45,6 +46,7 @@ import { Modals } from './modals';
 })
 export class ModalFrameComponent {
   private readonly messages = inject(Messages);
+  private readonly covered = inject(ApiService).getLoadingCtrl();
   protected readonly modals = inject(Modals);
 
   readonly heading = input.required<string>();
@@ -69,6 +71,8 @@ export class ModalFrameComponent {
   /** Only what the user does has a role: a tap, a swipe, the phone's back button. */
   private async mayClose(role?: string) {
     if (!role) return true;
+    // What was entered may just be on its way.
+    if (this.covered()) return false;
     const discard = await this.messages.confirm(
       'Discard what you entered?',
       'It has not been sent yet.',

@@ -13,6 +13,7 @@ const CATEGORY = {
   public_in: 1,
 };
 const WORK = { sbCtgry: { tckt_ctgry_id: 1204, optn_nm: 'Canteens' }, public_in: 0 };
+const ASSIGNEE = { usr_id: 21, tm_id: 3, pstn_id: 8121, fst_nm: 'Farid' };
 const OWN = { svm_id: 501, svm_nm: 'Gandhi Nagar-1', svm_qdrn_cd: '2100501' };
 const LAKE = { svm_id: 503, svm_nm: 'Lake View-3', svm_qdrn_cd: '2100503' };
 const HILL = { svm_id: 504, svm_nm: 'Hill View-4', svm_qdrn_cd: '2100504' };
@@ -51,18 +52,18 @@ describe('CreateGrievancePage', () => {
     find(label).click();
     await settle();
   };
-  const submit = async () => {
+  const created = async () => (await until(() => requestOf(TICKET, 'POST'))).request.body.data;
+  const submit = () => {
     find('Submit').click();
-    return (await until(() => requestOf(TICKET, 'POST'))).request.body.data;
+    return created();
   };
 
   it("sends a citizen's grievance to who receives it", async () => {
     await open(CATEGORY, { ...OWN, wrd_id: 11 });
-    requestOf('support/employee', 'POST');
+    await answer('support/employee', []);
     await answer('open/wards', [{ wrd_id: 11, wrd_nm: 'Ward 1', wrd_nu: 1 }], 'GET');
     await answer('open/ward/sachivalayams/11', [OWN]);
-    const assignee = { usr_id: 21, tm_id: 3, pstn_id: 8121, fst_nm: 'Farid' };
-    const asked = await answer('support/employee', [assignee]);
+    const asked = await answer('support/employee', [ASSIGNEE]);
     expect(asked).toEqual({ tckt_sb_ctgry_id: 1011, svm_id: '2100501' });
 
     type('Phone No', '9000000110');
@@ -94,9 +95,13 @@ describe('CreateGrievancePage', () => {
     });
   });
 
-  it('sends an internal ticket about a work option, without a ward and before anybody was found', async () => {
-    await open(WORK, OWN);
-    const body = await submit();
+  it('sends an internal ticket about a work option, without a ward and though nobody receives it', async () => {
+    await open(WORK, { ...OWN, wrd_id: 11 });
+    await answer('support/employee', []);
+    await answer('open/wards', [{ wrd_id: 12, wrd_nm: 'Ward 2' }], 'GET');
+    find('Submit').click();
+    await answer('support/employee', []);
+    const body = await created();
     expect(body).toMatchObject({
       ...{ tckt_ctgry_id: 1204, tckt_sb_ctgry_id: 1204, ctzn_in: 0, ctzn_id: '', sprt_usr_nm: '' },
       ...{ svm_id: 501, wrd_id: 1, wrd_nu: '' },
@@ -106,6 +111,7 @@ describe('CreateGrievancePage', () => {
 
   it("doesn't file a ticket under a citizen who was found by another number", async () => {
     await open(CATEGORY, OWN);
+    await answer('support/employee', [ASSIGNEE]);
     type('Phone No', '9000000110');
     screen.nativeElement.querySelector('.phone ion-button').click();
     await answer('admin/web/customer/search', [
@@ -117,12 +123,14 @@ describe('CreateGrievancePage', () => {
 
   it('has no secretariat of another ward', async () => {
     await open(WORK, OWN);
+    await answer('support/employee', [ASSIGNEE]);
     await answer('open/wards', [{ wrd_id: 13, wrd_nm: 'Ward 3' }], 'GET');
     await choose('Select Ward', 13);
     await answer('open/ward/sachivalayams/13', [LAKE, HILL]);
     find('Submit').click();
     await until(() => expect(screen.nativeElement.textContent).toContain('Please select the Sachivalayam'));
     await choose('Select Sachivalayam', 504);
+    await answer('support/employee', [ASSIGNEE]);
     expect(await submit()).toMatchObject({ wrd_id: 13, svm_id: 504 });
   });
 
@@ -130,6 +138,7 @@ describe('CreateGrievancePage', () => {
     await open(WORK, { svm_id: '503,504' }, 3);
     expect(await answer('open/svmLst', [LAKE, HILL])).toBe('503,504');
     await choose('Select Sachivalayam', 503);
+    await answer('support/employee', [ASSIGNEE]);
     expect(await submit()).toMatchObject({ svm_id: 503 });
   });
 });

@@ -190,6 +190,8 @@ export class CreateGrievancePage implements OnInit {
   }
 
   private async send() {
+    // Nobody may have been found only because the form was opened without a network.
+    if (!this.employees()) await this.ask.cover(this.onsvmChng(this.entered().svm));
     const place = (await this.ask.cover(this.place!)) ?? (await this.locateAgain());
     const photos = place && (await this.photos.settled());
     if (!photos) return;
@@ -237,6 +239,7 @@ export class CreateGrievancePage implements OnInit {
     const about = this.sbCtgry();
     const assignee = this.employees();
     const ward = this.selctdWrd();
+    const ownWard = this.wardsLst().length ? undefined : this.user.place()?.wrd_id;
     return {
       attachments: photos.map(uploaded),
       ctzn_id: this.known && this.known.ctzn_ph === ctzn_ph ? this.known.ctzn_id : '',
@@ -254,7 +257,7 @@ export class CreateGrievancePage implements OnInit {
       tckt_sb_ctgry_id: about.tckt_sb_ctgry_id ?? about.tckt_ctgry_id,
       tckt_type_id: 2,
       tkt_srce_id: source?.tckt_srce_id ?? THIS_APP,
-      wrd_id: ward?.wrd_id ?? 1,
+      wrd_id: ward?.wrd_id ?? (ownWard || 1),
       wrd_nu: ward?.wrd_nu ?? '',
       lat,
       lng,
