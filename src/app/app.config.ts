@@ -21,7 +21,8 @@ import { provideUiKit } from './providers/ui-kit';
 export const appConfig: ApplicationConfig = {
   providers: [
     provideBrowserGlobalErrorListeners(),
-    provideUiKit({ swipeBackEnabled: false }),
+    // One look on every phone: what is checked on one fits the other.
+    provideUiKit({ mode: 'md', swipeBackEnabled: false }),
     provideRouter(routes, withComponentInputBinding(), withNavigationErrorHandler(notLoaded)),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     { provide: NavController, useExisting: BackWithState },

@@ -13,7 +13,7 @@ describe('VersionCheck', () => {
   beforeEach(() => {
     environment.production = true;
     TestBed.configureTestingModule({
-      providers: [{ provide: DeviceApp, useValue: { version: async () => '2.1' } }],
+      providers: [{ provide: DeviceApp, useValue: { os: 'ios', version: async () => '2.1' } }],
     });
     localStorage.setItem('UsrDtls', 'e30=');
   });
@@ -24,7 +24,7 @@ describe('VersionCheck', () => {
   async function check(...data: object[]) {
     const done = TestBed.inject(VersionCheck).run();
     await settle();
-    requestOf('open/app/version-detail/1000005/2.1/md').flush({ status: 200, data });
+    requestOf('open/app/version-detail/1000005/2.1/ios').flush({ status: 200, data });
     await settle();
     return done;
   }

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { Config } from '@ionic/angular/config';
 import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '../../environments/environment';
 import { ApiService } from './api-service/api.service';
@@ -8,6 +7,7 @@ import { Messages } from './api-service/messages';
 import { isSet } from './api-service/same-id';
 import { Mark } from './api-service/session.records';
 import { AppVersion } from './app-version';
+import { DeviceApp } from './device/app';
 import { SignOut } from './sign-out';
 import { UserData } from './user-data';
 
@@ -43,7 +43,7 @@ const QUIET = { overlay: false, refused: '' };
 export class VersionCheck {
   private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly config = inject(Config);
+  private readonly device = inject(DeviceApp);
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
   private readonly signOut = inject(SignOut);
@@ -53,11 +53,7 @@ export class VersionCheck {
   async run() {
     const version = environment.production && (await this.version.read());
     if (!version) return;
-    const asked = this.userData.chkVersion<VersionDetail[]>(
-      environment.app_id,
-      version,
-      this.config.get('mode', 'md'),
-    );
+    const asked = this.userData.chkVersion<VersionDetail[]>(environment.app_id, version, this.device.os);
     const detail = (await this.ask.data(asked, QUIET))?.[0];
     if (isSet(detail?.shw_updt_in)) await this.nav.navigateForward('update', { state: { data: detail } });
     else if (isSet(detail?.frc_lgt_in)) await this.appForceLogout();

@@ -7,6 +7,9 @@ import { Platform } from '@ionic/angular/platform';
 export class DeviceApp {
   private readonly platform = inject(Platform);
 
+  /** As the server calls it. */
+  readonly os = this.platform.is('ios') ? 'ios' : 'md';
+
   /** Empty where the device can't tell, as in a browser. */
   async version(): Promise<string> {
     try {
