@@ -74,23 +74,22 @@ const notice: CardBody = { lines: () => [{ text: 'Integration in progress' }] };
 
 const both = (icon: string, body: CardBody): OptionCard => ({ icon, single: body, grouped: body });
 
-function secretaries({ counts, emp_cnt }: SecretariatAttendanceSummary, heading?: string): CardLine {
-  const [total, present] = emp_cnt
-    ? [emp_cnt.total_emp, emp_cnt.total_prsnt]
-    : [counts?.TOT_SEC_EMP_CNT, counts?.TOT_SEC_EMP_IN];
-  return line({ Total: total, Present: present, Absent: difference(total, present) }, { heading });
-}
+type Presence = [total: Value, present: Value];
+
+const secretaries = ({ counts, emp_cnt }: SecretariatAttendanceSummary): Presence =>
+  emp_cnt ? [emp_cnt.total_emp, emp_cnt.total_prsnt] : [counts?.TOT_SEC_EMP_CNT, counts?.TOT_SEC_EMP_IN];
 
 /** The server counts the volunteers in one of two places; all three figures come from the same. */
-function volunteers({ counts = {} }: SecretariatAttendanceSummary): CardLine {
-  const [total, present] = Number(counts.total_emp)
+const volunteers = ({ counts = {} }: SecretariatAttendanceSummary): Presence =>
+  Number(counts.total_emp)
     ? [counts.total_emp, counts.total_prsnt]
     : [counts.TOT_SEC_VV_CNT, counts.TOT_VOL_IN];
-  return line(
-    { Total: total, Present: present, Absent: difference(total, present) },
-    { heading: 'Volunteers attendance' },
-  );
-}
+
+const presence = ([total, present]: Presence, heading?: string) =>
+  line({ Total: total, Present: present, Absent: difference(total, present) }, { heading });
+
+export const employees = (heading: string, total: Value, present: Value, absent: Value): CardLine =>
+  line({ 'Total employees': total, 'Present employees': present, 'Absent employees': absent }, { heading });
 
 const grievances = firstRow<GrievanceOptionCounts>((row) => [
   line({
@@ -264,11 +263,14 @@ const waste = (withNames: boolean): CardBody => ({
 export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
   svm_attendanec: {
     icon: 'people',
-    single: { tap: 'goto', lines: (data) => [secretaries(data)] },
+    single: { tap: 'goto', lines: (data) => [presence(secretaries(data))] },
     grouped: {
       tap: 'goto',
       aboveTitle: true,
-      lines: (data) => [secretaries(data, 'Secretary Attendance'), volunteers(data)],
+      lines: (data) => [
+        presence(secretaries(data), 'Secretary Attendance'),
+        presence(volunteers(data), 'Volunteers attendance'),
+      ],
     },
   },
   svm_attdnc: {
@@ -276,14 +278,7 @@ export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
     single: {
       tap: 'goto',
       lines: firstRow<SecretaryAttendanceCounts>((row) => [
-        line(
-          {
-            'Total employees': row.scrtry_ttl,
-            'Present employees': row.scrtry_prsnt,
-            'Absent employees': row.scrtry_absnt,
-          },
-          { heading: 'Secretary attendance' },
-        ),
+        employees('Secretary attendance', row.scrtry_ttl, row.scrtry_prsnt, row.scrtry_absnt),
       ]),
     },
   },

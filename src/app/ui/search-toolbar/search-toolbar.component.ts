@@ -28,7 +28,7 @@ addIcons({ search });
         />
       } @else {
         <ion-buttons slot="start"><ng-content select="[start]" /></ion-buttons>
-        <ion-title
+        <ion-title [class.long]="heading().length > 14"
           ><span>{{ heading() | translate }}</span></ion-title
         >
         <ion-buttons slot="end">
@@ -47,6 +47,10 @@ addIcons({ search });
       max-width: 100%;
       white-space: normal;
       line-height: 1.15;
+    }
+    .long {
+      padding-inline: 8px;
+      font-size: 1rem;
     }
   `,
 })

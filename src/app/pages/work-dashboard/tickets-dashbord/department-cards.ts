@@ -1,5 +1,14 @@
-import { count, firstRow, line } from '../card-lines';
-import { OPTION_CARDS, canteens, households, segregation, taxes, vehicles, workers } from '../option-cards';
+import { count, firstRow } from '../card-lines';
+import {
+  OPTION_CARDS,
+  canteens,
+  employees,
+  households,
+  segregation,
+  taxes,
+  vehicles,
+  workers,
+} from '../option-cards';
 import type { SecretaryAttendanceCounts } from '../work-dashboard.records';
 
 /** Where the department dashboard's cards differ from those of the work dashboard. */
@@ -12,20 +21,10 @@ export const DEPARTMENT_CARDS: typeof OPTION_CARDS = {
     icon: 'people',
     single: {
       tap: 'goto',
-      lines: firstRow<SecretaryAttendanceCounts>((row) => {
-        const attendance = (
-          heading: string,
-          ...[total, present, absent]: SecretaryAttendanceCounts['scrtry_ttl'][]
-        ) =>
-          line(
-            { 'Total employees': total, 'Present employees': present, 'Absent employees': absent },
-            { heading },
-          );
-        return [
-          attendance('Secretary attendance', row.scrtry_ttl!, row.scrtry_prsnt!, row.scrtry_absnt!),
-          attendance('Volunteers attendance', row.vlntr_ttl!, row.vlntr_prsnt!, row.vlntr_absnt!),
-        ];
-      }),
+      lines: firstRow<SecretaryAttendanceCounts>((row) => [
+        employees('Secretary attendance', row.scrtry_ttl, row.scrtry_prsnt, row.scrtry_absnt),
+        employees('Volunteers attendance', row.vlntr_ttl, row.vlntr_prsnt, row.vlntr_absnt),
+      ]),
     },
   },
   kavelo_canteen: {
