@@ -138,9 +138,11 @@ test("a half-written comment waits while the citizen's other tickets are read", 
   await shown.getByText('Previous Tickets').click();
   await shown.getByRole('button', { name: 'Created' }).first().click();
   await expect(page).not.toHaveURL(/240026/);
+  await expect(shown).toHaveCount(1);
   await expect(comment).toHaveValue('');
   await shown.getByRole('button', { name: 'back' }).click();
   await expect(page).toHaveURL(/240026/);
+  await expect(shown).toHaveCount(1);
   await shown.getByText('Ticket details').click();
   await expect(comment).toHaveValue('Two lights work again, the');
 });
