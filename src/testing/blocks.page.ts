@@ -28,7 +28,9 @@ import {
 } from '../app/ui/search-select/search-select.component';
 import { SheetComponent } from '../app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.component';
+import { TextAreaComponent } from '../app/ui/text-area/text-area.component';
 import { TicketRowComponent } from '../app/ui/ticket-list/ticket-row.component';
+import { WardSvmComponent } from '../app/ui/ward-svm/ward-svm.component';
 
 const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated', 'Registered'];
 
@@ -77,7 +79,9 @@ class LongListComponent {
     SearchSelectManyComponent,
     SheetComponent,
     StatusBadgeComponent,
+    TextAreaComponent,
     TicketRowComponent,
+    WardSvmComponent,
   ],
   templateUrl: './blocks.page.html',
   styles: `

@@ -139,13 +139,6 @@ export interface WorkCategory {
   fnce_ctgry_nm: string;
 }
 
-export interface Ward {
-  wrd_id: number;
-  wrd_nm: string;
-  /** number */
-  wrd_nu?: number | string;
-}
-
 /** Someone who has raised a ticket before. */
 export interface Citizen {
   ctzn_id: number | string;

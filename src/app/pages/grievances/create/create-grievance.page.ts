@@ -13,10 +13,8 @@ import { searchOutline } from 'ionicons/icons';
 import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { sameId } from '../../../providers/api-service/same-id';
-import { Session } from '../../../providers/api-service/session';
 import { SvmItem } from '../../../providers/api-service/session.records';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
-import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
 import { NewTicket } from '../../../providers/grievances-data/tickets.records';
 import { LocationService } from '../../../providers/location.service';
 import { Place } from '../../../providers/place';
@@ -29,15 +27,14 @@ import { Photos, uploaded } from '../../../ui/photo-field/photos';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
 import { TextAreaComponent } from '../../../ui/text-area/text-area.component';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
-import { Citizen, TicketCategory, TicketSource, TicketSubCategory, Ward } from '../grievances.records';
+import { Ward, WardSvmComponent } from '../../../ui/ward-svm/ward-svm.component';
+import { Citizen, TicketCategory, TicketSource, TicketSubCategory } from '../grievances.records';
 import { PHONE } from './phone';
 
 addIcons({ searchOutline });
 
 /** Tickets come from this app unless another source is picked. */
 const THIS_APP = 1000004;
-
-const DISTRICT = 3;
 
 const NOBODY = { ctzn_ph: '', ctzn_nm: '', addr_tx: '', source: null as TicketSource | null };
 
@@ -62,6 +59,7 @@ type About = Partial<TicketSubCategory> & { optn_nm?: string };
     TextAreaComponent,
     TextFieldComponent,
     TranslatePipe,
+    WardSvmComponent,
   ],
   templateUrl: './create-grievance.page.html',
   styleUrl: './create-grievance.page.css',
@@ -69,12 +67,10 @@ type About = Partial<TicketSubCategory> & { optn_nm?: string };
 export class CreateGrievancePage implements OnInit {
   private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly data = inject(GrievancesData);
   private readonly tickets = inject(TicketApi);
   private readonly location = inject(LocationService);
   private readonly modals = inject(Modals);
   private readonly nav = inject(NavController);
-  private readonly user = inject(Session);
   private readonly svm = inject(SvmInUse);
 
   readonly ctgry = input<TicketCategory>();
@@ -99,18 +95,14 @@ export class CreateGrievancePage implements OnInit {
     pattern(path.citizen.ctzn_ph, PHONE, { message: 'Please enter valid phone number' });
     required(path.citizen.ctzn_nm, { message: 'Please enter the name' });
     required(path.citizen.addr_tx, { message: 'Please enter the address' });
-    required(path.svm, { when: () => !!this.svms().length, message: 'Please select the Sachivalayam' });
+    required(path.svm, { message: 'Please select the Sachivalayam' });
   });
-  protected readonly unsaved = computed(() => this.createForm().dirty() || !!this.photos.all().length);
+  protected readonly unsaved = computed(() => {
+    const { citizen, lng_dscn_tx } = this.createForm;
+    return citizen().dirty() || lng_dscn_tx().dirty() || !!this.photos.all().length;
+  });
 
-  protected readonly wardsLst = signal<Ward[]>([]);
   protected readonly selctdWrd = signal<Ward | null>(null);
-  /** The secretariats of the ward, and those of a district user. */
-  private readonly sachivlymLst = signal<SvmItem[]>([]);
-  private readonly svmData = signal<SvmItem[]>([]);
-  protected readonly svms = computed(() =>
-    this.sachivlymLst().length ? this.sachivlymLst() : this.svmData(),
-  );
   protected readonly srceLst = signal<TicketSource[]>([]);
   protected readonly photos = new Photos();
   private readonly employees = signal<SupportAssignee | undefined>(undefined);
@@ -133,9 +125,8 @@ export class CreateGrievancePage implements OnInit {
     this.createForm.ctzn_in().value.set(!this.internal());
     const svm = this.svm.svm();
     // A district user's place holds a list of ids: none of them is chosen yet.
-    this.onsvmChng(Number(svm?.svm_id) ? svm : null);
-    this.loadSvms();
-    this.loadWards();
+    if (Number(svm?.svm_id)) this.createForm.svm().value.set(svm);
+    this.findAssignee();
     this.loadSources();
     this.place = this.location.getLocationCoordinates();
   }
@@ -154,23 +145,9 @@ export class CreateGrievancePage implements OnInit {
     this.createForm.citizen.addr_tx().value.set(found?.addr_tx ?? '');
   }
 
-  /** Takes the ward, and of its secretariats the user's own, else the one that was chosen before. */
-  protected async wrdChnge(ward: Ward | null) {
-    this.selctdWrd.set(ward);
-    this.sachivlymLst.set([]);
-    if (!ward) return;
-    const request = this.data.schvlymFnctn<SvmItem[]>(ward);
-    const svms = await this.ask.data(request, { latest: this.sachivlymLst, overlay: false, refused: '' });
-    if (!svms?.length) return;
-    this.sachivlymLst.set(svms);
-    const among = (id?: number) => svms.find(({ svm_id }) => sameId(svm_id, id));
-    const only = svms.length === 1 ? svms[0] : null;
-    this.onsvmChng(among(this.user.place()?.svm_id) ?? among(this.entered().svm?.svm_id) ?? only);
-  }
-
-  /** Takes the secretariat, and looks up who receives its tickets. */
-  protected async onsvmChng(svm: SvmItem | null) {
-    this.createForm.svm().value.set(svm);
+  /** Looks up who receives the tickets of the secretariat. */
+  protected async findAssignee() {
+    const { svm } = this.entered();
     this.employees.set(undefined);
     if (!svm) return;
     const { tckt_sb_ctgry_id, tckt_ctgry_id } = this.sbCtgry();
@@ -191,7 +168,7 @@ export class CreateGrievancePage implements OnInit {
 
   private async send() {
     // Nobody may have been found only because the form was opened without a network.
-    if (!this.employees()) await this.ask.cover(this.onsvmChng(this.entered().svm));
+    if (!this.employees()) await this.ask.cover(this.findAssignee());
     const place = (await this.ask.cover(this.place!)) ?? (await this.locateAgain());
     const photos = place && (await this.photos.settled());
     if (!photos) return;
@@ -211,20 +188,6 @@ export class CreateGrievancePage implements OnInit {
     return this.ask.cover(this.place);
   }
 
-  private async loadWards() {
-    const wards = await this.ask.data(this.data.getWards<Ward[]>(), { overlay: false, refused: '' });
-    this.wardsLst.set(wards ?? []);
-    const own = wards?.find(({ wrd_id }) => sameId(wrd_id, this.user.place()?.wrd_id));
-    if (own) this.wrdChnge(own);
-  }
-
-  private async loadSvms() {
-    const svm_id: unknown = this.user.place()?.svm_id;
-    if (!sameId(this.user.role()?.hrchy_id, DISTRICT) || !svm_id || typeof svm_id === 'number') return;
-    const request = this.data.getSiSvmLst<SvmItem[]>('open/svmLst', svm_id);
-    this.svmData.set((await this.ask.data(request, { overlay: false, refused: '' })) ?? []);
-  }
-
   private async loadSources() {
     const request = this.api.get<TicketSource[]>('support/grievances/srceLst');
     const sources = (await this.ask.data(request, { overlay: false, refused: '' })) ?? [];
@@ -239,7 +202,6 @@ export class CreateGrievancePage implements OnInit {
     const about = this.sbCtgry();
     const assignee = this.employees();
     const ward = this.selctdWrd();
-    const ownWard = this.wardsLst().length ? undefined : this.user.place()?.wrd_id;
     return {
       attachments: photos.map(uploaded),
       ctzn_id: this.known && this.known.ctzn_ph === ctzn_ph ? this.known.ctzn_id : '',
@@ -257,7 +219,7 @@ export class CreateGrievancePage implements OnInit {
       tckt_sb_ctgry_id: about.tckt_sb_ctgry_id ?? about.tckt_ctgry_id,
       tckt_type_id: 2,
       tkt_srce_id: source?.tckt_srce_id ?? THIS_APP,
-      wrd_id: ward?.wrd_id ?? (ownWard || 1),
+      wrd_id: ward?.wrd_id ?? 1,
       wrd_nu: ward?.wrd_nu ?? '',
       lat,
       lng,
