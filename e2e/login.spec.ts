@@ -104,7 +104,7 @@ test('after logout nothing of the last user is left for the next one', async ({ 
   await logIn(page, 'commissioner');
   await page.getByRole('button', { name: 'SVM:' }).click();
   await page.getByRole('button', { name: 'Lake View' }).click();
-  await expect(page.locator('.here')).toContainText('Lake View-3');
+  await expect(page.getByRole('button', { name: 'SVM: Lake View-3' })).toBeVisible();
   const menu = page.locator('ion-menu');
   await page.locator('ion-menu-button').first().click();
   await expect(menu).toContainText('Meera Nair');
