@@ -15,6 +15,7 @@ import { ApiService } from '../../providers/api-service/api.service';
 import { Ask, Loaded } from '../../providers/api-service/ask';
 import { BackButtonComponent } from '../../ui/back-button/back-button.component';
 import { LoadStateComponent } from '../../ui/load-state/load-state.component';
+import { PagedDirective } from '../../ui/paged-list/paged-list.component';
 import { ConstructionRecord } from './tavrol.records';
 
 /** The state's construction records, the open and the closed ones. */
@@ -34,6 +35,7 @@ import { ConstructionRecord } from './tavrol.records';
     IonTitle,
     IonToolbar,
     LoadStateComponent,
+    PagedDirective,
   ],
   templateUrl: './tavrol.component.html',
   styles: `
