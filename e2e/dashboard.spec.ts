@@ -84,6 +84,13 @@ test('stays in use while 60 options come over a slow connection, each asked for 
   expect(asked).toEqual(options.map((category) => category.options[0].optn_nm));
 });
 
+test('the title of a kind of work opens its own tickets', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto(HOME);
+  await page.getByRole('button', { name: 'Canteen Grievances' }).first().click();
+  await expect(page.getByRole('heading', { name: /^Canteen Grievances \(\d+\)$/ })).toHaveCount(1);
+});
+
 /** Presses the phone's back button, as the device tells the app of it. */
 const pressBack = (page: Page) =>
   page.evaluate(() => {

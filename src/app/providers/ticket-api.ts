@@ -29,14 +29,15 @@ export class TicketApi {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
 
-  /** Undefined when nobody was found or the answer is no longer wanted by its `owner`. */
+  /** Null when there is nobody; undefined when the user has been told why, or the `owner` has asked anew. */
   async findAssignee(
     about: { tckt_ctgry_id?: number; tckt_sb_ctgry_id?: number; svm_id?: number | string },
     owner: object,
     failed: string,
-  ): Promise<SupportAssignee | undefined> {
+  ): Promise<SupportAssignee | null | undefined> {
     const request = this.api.post<SupportAssignee[]>('support/employee', about);
-    return (await this.ask.data(request, { latest: owner, overlay: false, failed }))?.[0];
+    const found = await this.ask.data(request, { latest: owner, overlay: false, failed });
+    return found && (found[0] ?? null);
   }
 
   /** The created ticket; undefined when it wasn't created, and the user has been told. A second tap does nothing. */

@@ -14,7 +14,8 @@ export class OptionScreens {
 
   goto(option: WorkOption) {
     const takesData = ['door_to_door_collection', 'svm_attendanec'].includes(option.hndlr_tx);
-    this.nav.navigateForward(addressOf(option), { queryParams: takesData ? { data: option } : undefined });
+    const queryParams = takesData ? { data: option } : undefined;
+    this.nav.navigateForward(addressOf(option), { queryParams, state: { val: option } });
   }
 
   open(option: WorkOption) {

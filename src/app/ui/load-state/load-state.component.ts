@@ -14,6 +14,9 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
   template: `
     @if (!isEmpty()) {
       <ng-content />
+      @if (shown()?.length === 0) {
+        <app-empty-state text="Nothing found" />
+      }
     } @else if (of().state() === 'loading') {
       <div class="rows" aria-busy="true" aria-label="Loading">
         @for (row of [1, 2, 3, 4]; track row) {
@@ -42,6 +45,8 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
 export class LoadStateComponent {
   readonly of = input.required<Loaded<unknown>>();
   readonly empty = input('Nothing found');
+  /** What a search has left of it. */
+  readonly shown = input<readonly unknown[]>();
   readonly failed = input('This could not be loaded.');
   readonly again = output();
 

@@ -1,6 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { settle, tap, until } from '../../../testing/server';
+import { SheetComponent } from '../sheet/sheet.component';
 import { ModalFrameComponent } from './modal-frame.component';
 import { Modals } from './modals';
 
@@ -12,6 +13,13 @@ import { Modals } from './modals';
 class AFormComponent {
   readonly typed = input(false);
 }
+
+@Component({
+  selector: 'app-with-sheet',
+  imports: [ModalFrameComponent, SheetComponent],
+  template: `<app-modal-frame heading="Filter"><app-sheet heading="Day" [open]="true" /></app-modal-frame>`,
+})
+class WithSheetComponent {}
 
 describe('a modal', () => {
   const button = (text: string) => () =>
@@ -49,6 +57,13 @@ describe('a modal', () => {
     await until(() => expect(button('Close')()?.checkVisibility()).toBe(true));
     await TestBed.inject(Modals).close();
     await until(() => expect(closed()).toBe(true));
+  });
+
+  it('closes from within its own sheet', async () => {
+    const closed = TestBed.inject(Modals).open(WithSheetComponent);
+    await until(() => expect(document.querySelectorAll('ion-modal.show-modal')).toHaveLength(2));
+    await TestBed.inject(Modals).close('reset');
+    expect(await closed).toBe('reset');
   });
 
   it('opens once, however often it is tapped', async () => {

@@ -42,7 +42,12 @@ export class Modals {
    * user, a form asks first whether what was entered may be lost.
    */
   async close(result?: unknown, role?: 'cancel') {
-    const top = await this.modals.getTop();
+    let top = await this.modals.getTop();
+    if (top && !top.component) {
+      // a sheet, which goes with the screen that it belongs to
+      await top.dismiss();
+      top = await this.modals.getTop();
+    }
     if (top) return top.dismiss(result, role);
     return (await this.nav.pop()) || this.nav.navigateRoot('/app/tabs/tickets');
   }

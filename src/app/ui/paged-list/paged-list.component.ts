@@ -23,7 +23,7 @@ interface Row<T> {
 type Height<T> = number | ((row: T) => number);
 
 /** How far above and below the screen rows are built, in px. */
-const MARGIN = 500;
+const MARGIN = 300;
 
 /** Rows of which only those near the screen are built; the others' place is kept. */
 @Component({
@@ -62,8 +62,11 @@ export class PagedListComponent<T> {
       .slice(from, to)
       .map((row, i) => ({ row, index: from + i }));
   });
-  /** How high each row was when it was built. */
-  private readonly heights = computed(() => new Map<number, number>(this.rows() && []));
+  /** How high each of these rows was when it was built. */
+  private readonly heights = computed(() => {
+    this.rows();
+    return new Map<number, number>();
+  });
   private frame = 0;
 
   constructor() {

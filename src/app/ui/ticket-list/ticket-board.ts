@@ -52,6 +52,8 @@ export class TicketBoard {
     );
   });
   readonly groups = new Loaded<TicketGroup[]>([]);
+  /** What the list was asked for: tells one list from the next. */
+  readonly asked = signal('');
 
   constructor(private readonly from: Sources) {}
 
@@ -70,7 +72,10 @@ export class TicketBoard {
     const { list, query, failed } = this.from;
     const common = { cc_tckt_sts_cd: '', tckt_src_id: '', wrd_id: '', tckt_type_id: 2, CARD: 0 };
     const body = { ...common, sprt_usr_id: this.session.user()?.usr_id, griddata: this.card(), ...query() };
-    this.groups.clear();
+    const asked = JSON.stringify(body);
+    // the same list is renewed in place: whoever comes back from a ticket goes on where they were
+    if (asked !== this.asked()) this.groups.clear();
+    this.asked.set(asked);
     return this.ask.load(this.groups, this.data.getList<TicketGroup[]>(list, body), { failed });
   }
 

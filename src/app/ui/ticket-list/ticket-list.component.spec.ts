@@ -75,4 +75,26 @@ describe('TicketListComponent', () => {
     expect(texts('h2')).toEqual(['Drains [2]']);
     expect(texts('app-status-badge')).toEqual(['Assigned(SLA breached)']);
   });
+
+  it('goes on where it was when the user is back from a ticket, and begins anew with another card', async () => {
+    open(1);
+    const data = ['Roads', 'Drains'].map((tckt_ctgry_nm, i) => ({ tckt_ctgry_nm, details: [ticket(i)] }));
+    const answer = () => requestOf('list', 'POST').flush({ status: 200, data: structuredClone(data) });
+    answer();
+    await until(() => expect(texts('.id')).toEqual(['#0']));
+    for (const heading of screen.nativeElement.querySelectorAll('h2 button')) heading.click();
+    await until(() => expect(texts('.id')).toEqual(['#1']));
+
+    screen.componentInstance.tickets.enter();
+    await screen.whenStable();
+    expect(texts('.id')).toEqual(['#1']);
+    data[1].details = [ticket(5)];
+    answer();
+    await until(() => expect(texts('.id')).toEqual(['#5']));
+
+    screen.componentInstance.tickets.choose(10);
+    await until(() => expect(texts('.id')).toEqual([]));
+    answer();
+    await until(() => expect(texts('.id')).toEqual(['#0']));
+  });
 });

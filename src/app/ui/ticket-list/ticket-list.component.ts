@@ -1,6 +1,5 @@
 import { Component, computed, effect, input, linkedSignal } from '@angular/core';
 import { TicketGroup, TicketRow } from '../../providers/grievances-data/tickets.records';
-import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadStateComponent } from '../load-state/load-state.component';
 import { Matches, matchingGroups } from '../matching';
 import { PagedDirective } from '../paged-list/paged-list.component';
@@ -12,14 +11,14 @@ const OPEN_FINDS = 5;
 /** The tickets of a board by category. What is projected stands below the text of an empty list. */
 @Component({
   selector: 'app-ticket-list',
-  imports: [EmptyStateComponent, LoadStateComponent, PagedDirective, TicketRowComponent],
+  imports: [LoadStateComponent, PagedDirective, TicketRowComponent],
   templateUrl: './ticket-list.component.html',
   styleUrl: './ticket-list.component.css',
 })
 export class TicketListComponent {
   readonly of = input.required<TicketBoard>();
   readonly search = input('');
-  readonly empty = input('');
+  readonly empty = input('No tickets found');
   readonly kind = input<'grievance' | 'escalation'>('grievance');
   /** What stands above a group's rows; an empty text leaves it out, and the group open. */
   readonly headed = input(categoryHeading);
@@ -27,15 +26,19 @@ export class TicketListComponent {
   protected readonly shown = computed(() =>
     matchingGroups(this.of().groups.value(), detailsOf, this.search()),
   );
-  /** The first group starts open, of a search's finds the first ones. */
-  protected readonly open = linkedSignal<ReadonlySet<TicketGroup>>(() => {
-    const first = this.shown().slice(0, this.search().trim() ? OPEN_FINDS : 1);
-    return new Set(first.map(({ group }) => group));
+  /** The open categories: the first one to begin with, of a search's finds the first ones. */
+  protected readonly open = linkedSignal<string, ReadonlySet<TicketGroup['tckt_ctgry_nm']>>({
+    source: () => this.of().asked() + this.search().trim(),
+    computation: (asked, before) => {
+      if (before?.source === asked && before.value.size) return before.value;
+      const first = this.shown().slice(0, this.search().trim() ? OPEN_FINDS : 1);
+      return new Set(first.map(({ group }) => group.tckt_ctgry_nm));
+    },
   });
 
   protected readonly rowHeight = 180;
   protected readonly heightOf = ({ group, rows }: Matches<TicketGroup, TicketRow>) =>
-    52 + (this.open().has(group) ? rows.length * this.rowHeight : 0);
+    52 + (this.open().has(group.tckt_ctgry_nm) ? rows.length * this.rowHeight : 0);
 
   constructor() {
     // the first keystroke of a search finds the tickets already read
@@ -45,9 +48,9 @@ export class TicketListComponent {
     });
   }
 
-  protected turn(group: TicketGroup) {
+  protected turn({ tckt_ctgry_nm }: TicketGroup) {
     const open = new Set(this.open());
-    if (!open.delete(group)) open.add(group);
+    if (!open.delete(tckt_ctgry_nm)) open.add(tckt_ctgry_nm);
     this.open.set(open);
   }
 }

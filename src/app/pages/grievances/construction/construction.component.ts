@@ -123,7 +123,7 @@ export class ConstructionComponent {
     ['area', 'Area'],
   ] as const;
 
-  private employees?: Promise<SupportAssignee | undefined>;
+  private employees?: Promise<SupportAssignee | null | undefined>;
   /** The ticket of this form while the form itself isn't saved: the next try saves only that. */
   private created?: CreatedTicket;
 
@@ -164,7 +164,7 @@ export class ConstructionComponent {
     return this.ask.done(request, { once: this, failed });
   }
 
-  private ticketCreateData(assignee?: SupportAssignee): NewTicket {
+  private ticketCreateData(assignee?: SupportAssignee | null): NewTicket {
     const { val, ctgry } = this.about;
     return {
       attachments: [],

@@ -14,7 +14,7 @@ import { TicketDetails } from '../grievances.records';
   selector: 'app-previous-tickets',
   imports: [IonSearchbar, LoadStateComponent, StatusBadgeComponent, TranslatePipe],
   template: `
-    <app-load-state [of]="tickets" empty="No Tickets" (again)="load()">
+    <app-load-state [of]="tickets" [shown]="shown()" empty="No Tickets" (again)="load()">
       @if (tickets.value().length) {
         <ion-searchbar
           aria-label="Search"

@@ -7,11 +7,12 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask } from '../../../providers/api-service/ask';
+import { Ask, Loaded } from '../../../providers/api-service/ask';
 import { sameId } from '../../../providers/api-service/same-id';
 import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
 import { GrievanceFilter } from '../../../providers/grievances-data/tickets.records';
 import { DayPickerComponent } from '../../../ui/day-picker/day-picker.component';
+import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { Matches, matchingGroups } from '../../../ui/matching';
 import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.component';
 import { Modals } from '../../../ui/modal-frame/modals';
@@ -31,6 +32,7 @@ type Ids = readonly (number | string)[];
     IonFooter,
     IonItem,
     IonSearchbar,
+    LoadStateComponent,
     ModalFrameComponent,
     PagedDirective,
     SearchSelectComponent,
@@ -50,9 +52,9 @@ export class GrievanceFilterPage {
   protected readonly from = signal(format(subDays(new Date(), 30), 'yyyy-MM-dd'));
   protected readonly to = signal(format(new Date(), 'yyyy-MM-dd'));
   protected readonly search = signal('');
-  private readonly categories = signal<TicketCategory[]>([]);
+  protected readonly categories = new Loaded<TicketCategory[]>([]);
   protected readonly shown = computed(() =>
-    matchingGroups(this.categories(), ({ tckt_sb_ctgry }) => tckt_sb_ctgry, this.search()),
+    matchingGroups(this.categories.value(), ({ tckt_sb_ctgry }) => tckt_sb_ctgry, this.search()),
   );
   protected readonly heightOf = ({ rows }: Matches<TicketCategory, TicketSubCategory>) =>
     53 * (rows.length + 1);
@@ -72,12 +74,11 @@ export class GrievanceFilterPage {
     this.loadSources();
   }
 
-  private async loadCategories() {
+  protected async loadCategories() {
     const rte = 'open/grievances/ticket/categories/sub-categories/1';
-    const categories = await this.ask.data(this.data.getcategorys<TicketCategory[]>(rte), { overlay: false });
-    this.categories.set(categories ?? []);
+    await this.ask.load(this.categories, this.data.getcategorys<TicketCategory[]>(rte));
     const before = this.excludedTracks()?.tckt_sb_ctgry_id || [];
-    const ids = this.categories().flatMap((category) => this.idsOf(category));
+    const ids = this.categories.value().flatMap((category) => this.idsOf(category));
     this.chosen.set(ids.filter((id) => before.some((it) => sameId(it, id))));
   }
 

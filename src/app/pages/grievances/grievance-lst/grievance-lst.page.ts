@@ -58,12 +58,17 @@ export class GrievanceLstPage {
 
   private readonly svm = inject(SvmInUse);
   private readonly given = signal<Given>({});
+  /** Only the list of secretariats hands over a name; it is no longer there to go back to, so it opens anew. */
+  protected readonly opener = computed(() =>
+    this.given().svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : '/app/tabs/tickets',
+  );
   protected readonly place = computed(() => {
     const { ulb_id, ulb_nm } = this.session.place() ?? {};
     const { ulb, svm_nm } = this.given();
+    const [name, code] = [this.svm.name(), this.svm.code()];
     return [
       !ulb && !ulb_id && ulb_nm && `ULB - ${ulb_nm} , `,
-      this.svm.name() && ` WS - ${this.svm.name()} (${this.svm.code()})`,
+      name && ` WS - ${name}${code ? ` (${code})` : ''}`,
       svm_nm && ` WS - ${svm_nm}`,
     ]
       .filter(Boolean)

@@ -24,6 +24,7 @@ describe('EscalateVehicleComponent', () => {
     data: [{ lvl1_usr_id: 21, lvl1_usr: 'Farid', lvl3_usr_id: 21, lvl3_usr: 'Farid' }],
   };
   const ASSIGNEES = { status: 200, data: [{ tm_id: 3, usr_id: 8, usr_nm: 'Meera', svm_id: 501 }] };
+  const CLOSED = 'This vehicle can’t be escalated now.';
 
   it('raises a ticket that is escalated to the one who was picked', async () => {
     answer(USERS, ASSIGNEES);
@@ -59,11 +60,17 @@ describe('EscalateVehicleComponent', () => {
   });
 
   it.each([
-    ['nobody to escalate to', { status: 200, data: [{ lvl1_usr_id: 0 }] }, ASSIGNEES],
-    ['no answer about the users', { status: 500, message: 'Closed' }, ASSIGNEES],
-    ['nobody to receive it', USERS, { status: 200, data: [] }],
-  ])('gives way when there is %s', async (_, users, assignees) => {
+    ['nobody to escalate to', { status: 200, data: [{ lvl1_usr_id: 0 }] }, ASSIGNEES, CLOSED],
+    ['no answer about the users', { status: 500, message: 'Holiday' }, ASSIGNEES, 'Holiday'],
+    ['nobody to receive it', USERS, { status: 200, data: [] }, CLOSED],
+  ])('gives way when there is %s, and tells why', async (_, users, assignees, reason) => {
     answer(users, assignees);
     await until(() => expect(closed).toHaveBeenCalledWith(false));
+    const toasts = await until(() => {
+      const found = [...document.querySelectorAll('ion-toast')];
+      expect(found.length).toBeGreaterThan(0);
+      return found;
+    });
+    expect(toasts.map(({ message }) => message)).toEqual([reason]);
   });
 });

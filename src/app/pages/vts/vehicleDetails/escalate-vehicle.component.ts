@@ -55,11 +55,11 @@ export class EscalateVehicleComponent implements OnInit {
 
   protected readonly users = signal<EscalationUsers | undefined>(undefined);
   protected readonly choice = signal<EscalationChoice | undefined>(undefined);
-  private assignee?: SupportAssignee;
+  private assignee?: SupportAssignee | null;
 
   async ngOnInit() {
     const code = this.vehicle().svm_qdrns_cd;
-    const users = this.data.getEscltnUser<EscalationUsers[]>(
+    const request = this.data.getEscltnUser<EscalationUsers[]>(
       route`support/vehicle/Escalations/users/${VEHICLES}/${code}`,
     );
     const assignee = this.tickets.findAssignee(
@@ -67,10 +67,13 @@ export class EscalateVehicleComponent implements OnInit {
       this,
       'Failed to fetch employees . Please contact the administrator.',
     );
-    const found = (await this.ask.data(users, { dismiss: true }))?.[0];
+    const failed = 'This vehicle can’t be escalated now.';
+    const found = await this.ask.data(request, { dismiss: true, failed });
     this.assignee = await this.ask.cover(assignee);
-    if (this.assignee && escalationLevels(found).length) return this.users.set(found);
-    this.api.presentToast(3000, 'This vehicle can’t be escalated now.');
+    const [users] = found ?? [];
+    if (this.assignee && escalationLevels(users).length) return this.users.set(users);
+    // what was refused or has failed is told already
+    if (found !== undefined && this.assignee !== undefined) this.api.presentToast(3000, failed);
     return this.closed.emit(false);
   }
 

@@ -67,6 +67,7 @@ export class VehicleDetailsPage {
     const found = matching(all, this.filterTerm());
     return all.filter((vehicle) => vehicle === this.escalated() || found.includes(vehicle));
   });
+  protected readonly shown = computed(() => [...this.vehicles(), ...this.trips()]);
   protected readonly escalated = signal<VehicleRecord | undefined>(undefined);
   protected readonly comment = signal('');
 
@@ -80,10 +81,14 @@ export class VehicleDetailsPage {
   /** All of them are about vehicles. */
   protected readonly unheaded = () => '';
 
+  constructor() {
+    this.getVehicleDetails();
+  }
+
+  /** The tickets may have changed on the screen that was opened from here. */
   ionViewWillEnter() {
-    this.escalated.set(undefined);
-    this.tickets.enter();
-    return this.getVehicleDetails();
+    this.tickets.count();
+    return this.tickets.load();
   }
 
   protected getVehicleDetails() {

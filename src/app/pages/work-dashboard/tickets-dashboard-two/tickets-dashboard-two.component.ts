@@ -23,7 +23,6 @@ import { NetworkCheckService } from '../../../providers/network-check.service';
 import { TimerService } from '../../../providers/timer.service';
 import type { CommissionerVisitRow } from '../../../providers/visit-classes';
 import { ClockComponent } from '../../../ui/clock/clock.component';
-import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
@@ -52,7 +51,6 @@ const day = (date: Date) => format(date, 'yyyy-MM-dd');
   imports: [
     CategoryCardComponent,
     ClockComponent,
-    EmptyStateComponent,
     FieldVisitsComponent,
     GrievanceSummaryComponent,
     IonButton,
