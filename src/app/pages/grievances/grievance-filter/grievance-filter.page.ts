@@ -71,10 +71,10 @@ export class GrievanceFilterPage {
 
   ionViewWillEnter() {
     this.loadCategories();
-    this.loadSources();
+    if (!this.sources().length) this.loadSources();
   }
 
-  protected async loadCategories() {
+  private async loadCategories() {
     const rte = 'open/grievances/ticket/categories/sub-categories/1';
     await this.ask.load(this.categories, this.data.getcategorys<TicketCategory[]>(rte));
     const before = this.excludedTracks()?.tckt_sb_ctgry_id || [];
