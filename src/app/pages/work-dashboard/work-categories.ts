@@ -56,17 +56,17 @@ export class WorkCategories implements OnDestroy {
 
   /** Categories outlive a load: their cards stay, and keep their figures until newer ones come. */
   private readonly known = new Map<string, CategoryFigures>();
-  private readonly left = new Subject<void>();
+  private readonly abandoned = new Subject<void>();
   private run?: object;
 
   ngOnDestroy() {
     this.run = undefined;
-    this.left.next();
+    this.abandoned.next();
   }
 
   /** Loads for a new choice: nothing of the earlier one stays, or keeps the network busy. */
   choose() {
-    this.left.next();
+    this.abandoned.next();
     this.ctgryData.clear();
     this.known.clear();
     return this.load();
@@ -81,7 +81,7 @@ export class WorkCategories implements OnDestroy {
   fetch({ option, figures }: OptionFigures) {
     const request = this.api.post<HandlerData>(this.figuresRoute(), option).pipe(
       timeout(PATIENCE_MS),
-      takeUntil(this.left),
+      takeUntil(this.abandoned),
       map((reply) => ({ ...reply, data: handlerData(reply.data) })),
     );
     return this.ask.load(figures, request, { refused: '' });
