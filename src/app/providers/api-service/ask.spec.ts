@@ -63,7 +63,7 @@ describe('Ask', () => {
     TestBed.inject(Session).clear();
     requestOf('a', 'POST').error(new ProgressEvent('error'));
     expect(await done).toBe(false);
-    await settle(50);
+    await settle();
     expect(toasts()).toEqual([]);
   });
 
