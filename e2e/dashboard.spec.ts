@@ -84,12 +84,12 @@ test('stays in use while 60 options come over a slow connection, each asked for 
   expect(asked).toEqual(options.map((category) => category.options[0].optn_nm));
 });
 
-test('the title of a kind of work opens its own tickets', async ({ page }) => {
+test('the figures of a kind of work open its own tickets', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto(HOME);
   await page.getByRole('button', { name: 'Search' }).click();
   await page.getByRole('searchbox').fill('canteen grievances');
-  await page.getByRole('button', { name: 'Canteen Grievances' }).click();
+  await page.getByRole('button', { name: /Open Tickets/ }).click();
   await expect(page.getByRole('heading', { name: /^Canteen Grievances \(\d+\)$/ })).toHaveCount(1);
 });
 

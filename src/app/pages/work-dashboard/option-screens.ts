@@ -14,8 +14,7 @@ export class OptionScreens {
 
   goto(option: WorkOption) {
     const takesData = ['door_to_door_collection', 'svm_attendanec'].includes(option.hndlr_tx);
-    const queryParams = takesData ? { data: option } : undefined;
-    this.nav.navigateForward(addressOf(option), { queryParams, state: { val: option } });
+    this.nav.navigateForward(addressOf(option), { queryParams: takesData ? { data: option } : undefined });
   }
 
   open(option: WorkOption) {
