@@ -23,7 +23,7 @@ interface Row<T> {
 type Height<T> = number | ((row: T) => number);
 
 /** How far above and below the screen rows are built, in px. */
-const MARGIN = 300;
+const MARGIN = 500;
 
 /** Rows of which only those near the screen are built; the others' place is kept. */
 @Component({

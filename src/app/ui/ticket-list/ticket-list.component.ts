@@ -6,6 +6,8 @@ import { PagedDirective } from '../paged-list/paged-list.component';
 import { TicketBoard } from './ticket-board';
 import { TicketRowComponent } from './ticket-row.component';
 
+type Found = Matches<TicketGroup, TicketRow>[];
+
 const OPEN_FINDS = 5;
 
 /** The tickets of a board by category. What is projected stands below the text of an empty list. */
@@ -26,12 +28,18 @@ export class TicketListComponent {
   protected readonly shown = computed(() =>
     matchingGroups(this.of().groups.value(), detailsOf, this.search()),
   );
+  /** What a search without a find hides stays drawn: the next letter may bring it back. */
+  protected readonly drawn = linkedSignal<Found, Found>({
+    source: this.shown,
+    computation: (shown, before) =>
+      before && !shown.length && this.of().groups.value().length ? before.value : shown,
+  });
   /** The open categories: the first one to begin with, of a search's finds the first ones. */
   protected readonly open = linkedSignal<string, ReadonlySet<TicketGroup['tckt_ctgry_nm']>>({
     source: () => this.of().asked() + this.search().trim(),
     computation: (asked, before) => {
       if (before?.source === asked && before.value.size) return before.value;
-      const first = this.shown().slice(0, this.search().trim() ? OPEN_FINDS : 1);
+      const first = this.drawn().slice(0, this.search().trim() ? OPEN_FINDS : 1);
       return new Set(first.map(({ group }) => group.tckt_ctgry_nm));
     },
   });
