@@ -3,6 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { NavigationEnd, Router, UrlSerializer, UrlTree } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
+import { Session } from './api-service/session';
 
 type Options = Parameters<NavController['navigateBack']>[1];
 
@@ -19,9 +20,11 @@ export class BackWithState extends NavController {
   constructor() {
     const location = inject(Location);
     const router = inject(Router);
+    const session = inject(Session);
     super(inject(Platform), location, inject(UrlSerializer), router);
     router.events.subscribe((event) => {
       if (!(event instanceof NavigationEnd)) return;
+      if (!session.entered()) this.states.clear();
       this.states.set(event.urlAfterRedirects, location.getState() as object);
     });
   }

@@ -90,8 +90,8 @@ export class GrievanceFilterPage {
     this.source.set(this.sources().find(({ tckt_srce_id }) => sameId(tckt_srce_id, before)) ?? null);
   }
 
-  protected idsOf({ tckt_sb_ctgry = [] }: TicketCategory): Ids {
-    return tckt_sb_ctgry.map(({ tckt_sb_ctgry_id }) => tckt_sb_ctgry_id);
+  protected idsOf({ tckt_sb_ctgry }: TicketCategory): Ids {
+    return (tckt_sb_ctgry ?? []).map(({ tckt_sb_ctgry_id }) => tckt_sb_ctgry_id);
   }
 
   /** Whether all of them are chosen. */

@@ -175,7 +175,11 @@ export class UlbsSvmsListComponent {
       { label: 'Total', value: tckt_ct },
       { label: 'Open', value: opn_tkt_ct },
       { label: 'Closed', value: cls_tkt_ct },
-      { label: 'SLA Breached', value: sla_tkt_ct, tone: sla_tkt_ct ? ('danger' as const) : undefined },
+      {
+        label: 'SLA Breached',
+        value: sla_tkt_ct,
+        tone: Number(sla_tkt_ct) ? ('danger' as const) : undefined,
+      },
     ];
   }
 

@@ -111,11 +111,10 @@ export class VehicleDetailsPage {
   }
 
   protected factsOf(vehicle: VehicleRecord): LabelRow[] {
-    const { sts = '', opr_sts = '', dist_trvld = 0, trvl_dt = '' } = vehicle;
     return [
       ['Sachivalayam', vehicle.svm_nm],
-      ['Status', `${sts}/${opr_sts}`],
-      ['Traveled Distance', `${dist_trvld} KM (On ${trvl_dt})`],
+      ['Status', `${vehicle.sts ?? ''}/${vehicle.opr_sts ?? ''}`],
+      ['Traveled Distance', `${vehicle.dist_trvld ?? 0} KM (On ${vehicle.trvl_dt ?? ''})`],
       ['Veh Type', vehicle.asrt_ctgry_nm],
       ['Driver', vehicle.crw_nm],
       ['Driver Contact', vehicle.crw_ph],
