@@ -23,6 +23,10 @@ for (const [name, address] of FIRST_SCREENS) {
 
 const says = (page: Page, text: string) => expect(page.getByText(text).first()).toBeVisible();
 
+/** Reads a notice and closes it; the one before it may still be on its way out. */
+const confirm = (page: Page, text: string) =>
+  page.getByRole('alertdialog').filter({ hasText: text }).getByRole('button', { name: 'Ok' }).click();
+
 test('a login that fails says why, and the next one works', async ({ page }) => {
   await page.goto('/userlogin');
   await page.getByRole('button', { name: 'Employee login' }).click();
@@ -144,8 +148,7 @@ test('a forgotten password is set anew, a forgotten name sent', async ({ page })
     await page.getByPlaceholder('Phone Number').fill('9000000014');
     await page.getByRole('textbox', { name: 'Captcha' }).fill(await captchaAnswer(page));
     await page.getByRole('button', { name: 'Send OTP' }).click();
-    await says(page, 'OTP sent to your registered Mobile Number XXXXXX0014');
-    await page.getByRole('button', { name: 'Ok' }).click();
+    await confirm(page, 'OTP sent to your registered Mobile Number XXXXXX0014');
     await page.getByLabel('Digit 1 of 4').click();
     await page.keyboard.type('1234');
   };
@@ -153,12 +156,10 @@ test('a forgotten password is set anew, a forgotten name sent', async ({ page })
   await ask();
   await page.getByPlaceholder('New Password').fill('demo1234');
   await page.getByRole('button', { name: 'Submit' }).click();
-  await says(page, 'Password not matched.');
-  await page.getByRole('button', { name: 'Ok' }).click();
+  await confirm(page, 'Password not matched.');
   await page.getByPlaceholder('Confirm Password').fill('demo1234');
   await page.getByRole('button', { name: 'Submit' }).click();
-  await says(page, 'Password changed successfully .');
-  await page.getByRole('button', { name: 'Ok' }).click();
+  await confirm(page, 'Password changed successfully .');
   await expect(page).toHaveURL('/userlogin');
 
   await page.getByRole('link', { name: 'Unable to login?' }).click();
