@@ -49,4 +49,11 @@ describe('startUp', () => {
     expect(session.user()).toBeUndefined();
     expect(pause).toBeUndefined();
   });
+
+  it('leaves no position to choose while the password has to change', async () => {
+    session.store('x-access-token', 'a.b.c');
+    session.storeRecord('UsrDtls', { user: { usr_id: 7, chnge_pwd_in: 1 } });
+    await start();
+    expect(session.text('x-access-token')()).toBeNull();
+  });
 });

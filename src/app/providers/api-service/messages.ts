@@ -25,17 +25,19 @@ export class Messages {
     if (!message || this.shown.has(message)) return;
     this.shown.add(message);
     const { color, dismiss, button = dismiss && 'Dismiss' } = extras;
+    // below the header: the next step stands at the bottom of a screen, and nothing may cover it
+    const header = [...document.querySelectorAll('ion-header')].findLast((it) => it.offsetParent);
     const toast = await this.toasts.create({
       message,
       duration,
       color,
-      // below the header: the next step stands at the bottom of a screen, and nothing may cover it
       position: 'top',
-      positionAnchor: [...document.querySelectorAll('ion-header')].findLast((it) => it.offsetParent),
+      positionAnchor: header,
       swipeGesture: 'vertical',
       buttons: button ? [{ text: button, role: 'cancel' }] : [],
     });
     toast.onDidDismiss().then(() => this.shown.delete(message));
+    toast.style.translate = `0 ${heightOfShown(header)}px`;
     await toast.present();
     return toast;
   }
@@ -69,4 +71,13 @@ export class Messages {
     const { role } = await alert.onDidDismiss();
     return role === 'confirm' || (role === 'cancel' ? false : undefined);
   }
+}
+
+/** How far the messages that are shown already reach below the header. The next one stands under them. */
+function heightOfShown(header: HTMLElement | undefined): number {
+  const top = header?.getBoundingClientRect().bottom ?? 0;
+  const boxes = [...document.querySelectorAll('ion-toast')].map((it) =>
+    it.shadowRoot?.querySelector('.toast-wrapper')?.getBoundingClientRect(),
+  );
+  return Math.max(0, ...boxes.map((box) => (box?.height ? box.bottom - top : 0)));
 }
