@@ -94,8 +94,10 @@ export class ConstructionComponent {
   private readonly found = signal(EMPTY);
   protected readonly selectnForm = form(this.found);
 
-  protected readonly types = ['Deviation to the approved plan', 'Total UC'];
-  protected readonly stages = ['Plinth', 'Footing', 'Slab', 'Completed'];
+  protected readonly choices = [
+    ['cnstrctn_typ', 'Kind of construction', ['Deviation to the approved plan', 'Total UC']],
+    ['cnstrctn_stg', 'Stage', ['Plinth', 'Footing', 'Slab', 'Completed']],
+  ] as const;
   protected readonly deviations = [
     ['No_Deviation', 'No Deviation'],
     ['All_Deviation', 'Deviation on all sides'],

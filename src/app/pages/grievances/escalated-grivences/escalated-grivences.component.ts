@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -7,20 +7,21 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
-import { add, funnel, funnelOutline } from 'ionicons/icons';
+import { add } from 'ionicons/icons';
 import { route } from '../../../providers/api-service/route';
 import { isSet } from '../../../providers/api-service/same-id';
 import { Mark } from '../../../providers/api-service/session.records';
 import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
-import { GrievanceFilter, TicketGroup } from '../../../providers/grievances-data/tickets.records';
+import { TicketGroup } from '../../../providers/grievances-data/tickets.records';
 import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
 import { Modals } from '../../../ui/modal-frame/modals';
 import { SearchToolbarComponent } from '../../../ui/search-toolbar/search-toolbar.component';
 import { TicketBoard, chosenIn } from '../../../ui/ticket-list/ticket-board';
 import { TicketCardsComponent } from '../../../ui/ticket-list/ticket-cards.component';
 import { TicketListComponent, categoryHeading } from '../../../ui/ticket-list/ticket-list.component';
+import { TicketFilter } from '../grievance-filter/ticket-filter';
 
-addIcons({ add, funnel, funnelOutline });
+addIcons({ add });
 
 /** What the dashboard's card offers: its name and the category of its tickets. */
 interface WorkOption {
@@ -58,10 +59,7 @@ export class EscalatedGrivencesComponent {
     equal: (a, b) => a?.optn_nm === b?.optn_nm && a?.tckt_ctgry_id === b?.tckt_ctgry_id,
   });
   protected readonly search = signal('');
-  protected readonly filter = linkedSignal<unknown, GrievanceFilter | undefined>({
-    source: this.option,
-    computation: () => undefined,
-  });
+  protected readonly filter = new TicketFilter(this.option);
   protected readonly Citizen = signal(false);
   protected readonly Internal = signal(false);
 
@@ -73,7 +71,7 @@ export class EscalatedGrivencesComponent {
     },
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({
-      ...chosenIn(this.filter(), this.option()?.tckt_ctgry_id),
+      ...chosenIn(this.filter.chosen(), this.option()?.tckt_ctgry_id),
       public_in: 0,
       ctzn_in: this.Citizen(),
       intrnl_in: this.Internal(),
@@ -94,13 +92,7 @@ export class EscalatedGrivencesComponent {
   }
 
   protected async presentFilter() {
-    const { GrievanceFilterPage } = await import('../grievance-filter/grievance-filter.page');
-    const chosen: GrievanceFilter | undefined = await this.modals.open(GrievanceFilterPage, {
-      excludedTracks: this.filter(),
-    });
-    if (!chosen) return;
-    this.filter.set(chosen);
-    await this.tickets.load();
+    if (await this.filter.change()) await this.tickets.load();
   }
 
   protected Create() {

@@ -7,19 +7,18 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
-import { add, funnel, funnelOutline } from 'ionicons/icons';
+import { add } from 'ionicons/icons';
 import { route } from '../../../providers/api-service/route';
 import { Session } from '../../../providers/api-service/session';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
 import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
-import { GrievanceFilter } from '../../../providers/grievances-data/tickets.records';
-import { Modals } from '../../../ui/modal-frame/modals';
 import { SearchToolbarComponent } from '../../../ui/search-toolbar/search-toolbar.component';
 import { TicketBoard, chosenIn } from '../../../ui/ticket-list/ticket-board';
 import { TicketCardsComponent } from '../../../ui/ticket-list/ticket-cards.component';
 import { TicketListComponent } from '../../../ui/ticket-list/ticket-list.component';
+import { TicketFilter } from '../grievance-filter/ticket-filter';
 
-addIcons({ add, funnel, funnelOutline });
+addIcons({ add });
 
 /** What the opening screen hands over: a town, and the secretariat whose grievances are wanted. */
 interface Given {
@@ -52,7 +51,6 @@ interface Given {
 export class GrievanceLstPage {
   private readonly data = inject(GrievancesData);
   private readonly location = inject(Location);
-  private readonly modals = inject(Modals);
   private readonly nav = inject(NavController);
   private readonly session = inject(Session);
 
@@ -75,7 +73,7 @@ export class GrievanceLstPage {
       .join('');
   });
   protected readonly search = signal('');
-  protected readonly filter = signal<GrievanceFilter | undefined>(undefined);
+  protected readonly filter = new TicketFilter();
   private readonly svmId = computed(() => this.given().svm ?? this.svm.id() ?? '');
   private readonly departmentId = computed(() => this.session.department()?.id ?? 0);
 
@@ -83,13 +81,13 @@ export class GrievanceLstPage {
     counts: () =>
       this.data.gettcktCount(
         route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId()}`,
-        this.filter() ?? [],
+        this.filter.chosen() ?? [],
       ),
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({
-      ...chosenIn(this.filter()),
+      ...chosenIn(this.filter.chosen()),
       public_in: 1,
-      tckt_srce_id: this.filter()?.tckt_srce_id ?? '',
+      tckt_srce_id: this.filter.chosen()?.tckt_srce_id ?? '',
       svm_id: this.svmId(),
       dept_id: this.departmentId(),
       date: '',
@@ -100,14 +98,13 @@ export class GrievanceLstPage {
 
   ionViewWillEnter() {
     this.given.set((this.location.getState() as Given | null) ?? {});
-    this.filter.set(undefined);
+    this.filter.clear();
     return this.tickets.enter();
   }
 
   protected async presentFilter() {
-    const { GrievanceFilterPage } = await import('../grievance-filter/grievance-filter.page');
-    this.filter.set(undefined);
-    this.filter.set(await this.modals.open(GrievanceFilterPage));
+    this.filter.clear();
+    await this.filter.change();
     this.tickets.count();
     await this.tickets.load();
   }

@@ -12,28 +12,23 @@ import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import { funnel, funnelOutline } from 'ionicons/icons';
 import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask, Loaded } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
 import { sameId } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
 import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
-import { GrievanceFilter } from '../../../providers/grievances-data/tickets.records';
 import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
 import { FigureCardsComponent } from '../../../ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { matching } from '../../../ui/matching';
-import { Modals } from '../../../ui/modal-frame/modals';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
 import { TicketBoard, chosenIn } from '../../../ui/ticket-list/ticket-board';
 import { TicketCardsComponent } from '../../../ui/ticket-list/ticket-cards.component';
 import { TicketListComponent } from '../../../ui/ticket-list/ticket-list.component';
 import { PlaceCounts, Ulb } from '../grievances.records';
-
-addIcons({ funnel, funnelOutline });
+import { TicketFilter } from '../grievance-filter/ticket-filter';
 
 const COMMISSIONER = 23;
 
@@ -68,7 +63,6 @@ export class UlbsSvmsListComponent {
   private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
   private readonly data = inject(GrievancesData);
-  private readonly modals = inject(Modals);
   private readonly nav = inject(NavController);
   private readonly session = inject(Session);
 
@@ -76,7 +70,7 @@ export class UlbsSvmsListComponent {
   protected readonly hasOwnTickets = computed(() => sameId(this.session.role()?.rle_id, COMMISSIONER));
   protected readonly selectedTab = signal<'svmWise' | 'myTickets'>('svmWise');
   protected readonly searches = { svmWise: signal(''), myTickets: signal('') };
-  protected readonly filter = signal<GrievanceFilter | undefined>(undefined);
+  protected readonly filter = new TicketFilter();
 
   protected readonly ulbLst = signal<Ulb[]>([]);
   /** The town in view; without one the rows are towns. */
@@ -91,13 +85,13 @@ export class UlbsSvmsListComponent {
     counts: () =>
       this.data.gettcktCount(
         route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId() ?? 0}`,
-        { ...this.filter(), pstn_id: this.session.user()?.pstn_id },
+        { ...this.filter.chosen(), pstn_id: this.session.user()?.pstn_id },
       ),
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({
-      ...chosenIn(this.filter()),
+      ...chosenIn(this.filter.chosen()),
       public_in: 1,
-      tckt_srce_id: this.filter()?.tckt_srce_id ?? '',
+      tckt_srce_id: this.filter.chosen()?.tckt_srce_id ?? '',
       svm_id: this.svmId(),
       dept_id: this.departmentId(),
       dsply_usr_id: this.session.user()?.usr_id,
@@ -127,7 +121,7 @@ export class UlbsSvmsListComponent {
 
   protected getList() {
     const query = {
-      ...chosenIn(this.filter()),
+      ...chosenIn(this.filter.chosen()),
       cc_tckt_sts_cd: '',
       tckt_src_id: '',
       tckt_type_id: 2,
@@ -136,7 +130,7 @@ export class UlbsSvmsListComponent {
       ulb_id: this.ulb_id(),
       svm_id: this.svmId(),
       dprt_id: this.departmentId(),
-      tckt_srce_id: this.filter()?.tckt_srce_id,
+      tckt_srce_id: this.filter.chosen()?.tckt_srce_id,
     };
     this.rows.clear();
     return this.ask.load(
@@ -161,13 +155,7 @@ export class UlbsSvmsListComponent {
   }
 
   protected async presentFilter() {
-    const { GrievanceFilterPage } = await import('../grievance-filter/grievance-filter.page');
-    const chosen: GrievanceFilter | undefined = await this.modals.open(GrievanceFilterPage, {
-      excludedTracks: this.filter(),
-    });
-    if (!chosen) return;
-    this.filter.set(chosen);
-    await this.load();
+    if (await this.filter.change()) await this.load();
   }
 
   protected figuresOf({ tckt_ct, opn_tkt_ct, cls_tkt_ct, sla_tkt_ct }: PlaceCounts) {

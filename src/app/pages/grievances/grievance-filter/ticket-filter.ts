@@ -1,0 +1,37 @@
+import { computed, inject, linkedSignal } from '@angular/core';
+import { addIcons } from 'ionicons';
+import { funnel, funnelOutline } from 'ionicons/icons';
+import { GrievanceFilter } from '../../../providers/grievances-data/tickets.records';
+import { Modals } from '../../../ui/modal-frame/modals';
+
+addIcons({ funnel, funnelOutline });
+
+/** What the tickets of a screen are narrowed to. To be made where `inject` works. */
+export class TicketFilter {
+  private readonly modals = inject(Modals);
+
+  private readonly filter = linkedSignal<unknown, GrievanceFilter | undefined>({
+    source: () => this.subject?.(),
+    computation: () => undefined,
+  });
+  readonly chosen = this.filter.asReadonly();
+  /** Filled while the filter narrows anything. */
+  readonly icon = computed(() => (this.filter()?.date1 ? 'funnel' : 'funnel-outline'));
+
+  /** Another subject starts without a filter. */
+  constructor(private readonly subject?: () => unknown) {}
+
+  clear() {
+    this.filter.set(undefined);
+  }
+
+  /** Lets the user change it; false when it was left as it is. */
+  async change(): Promise<boolean> {
+    const { GrievanceFilterPage } = await import('./grievance-filter.page');
+    const chosen: GrievanceFilter | undefined = await this.modals.open(GrievanceFilterPage, {
+      excludedTracks: this.filter(),
+    });
+    if (chosen) this.filter.set(chosen);
+    return !!chosen;
+  }
+}
