@@ -146,3 +146,13 @@ test("a half-written comment waits while the citizen's other tickets are read", 
   await shown.getByText('Ticket details').click();
   await expect(comment).toHaveValue('Two lights work again, the');
 });
+
+test('the form for building works, opened without a category, leads to the choice of one', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/tickets/Location-Monitoring/Construction');
+  await press(page, 'Select category');
+  await page.locator('app-select-category').getByText('Construction Deviation').click();
+  await expect(page.getByText('Kind of construction')).toBeVisible();
+});

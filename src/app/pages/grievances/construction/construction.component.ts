@@ -133,6 +133,11 @@ export class ConstructionComponent {
     if (this.about.val) this.employees = this.getemployees();
   }
 
+  /** In place of this screen, which would still be the empty one when the choice leads here. */
+  protected selectCategory() {
+    return this.nav.navigateRoot('/grievance/Category');
+  }
+
   protected async submit() {
     this.created ??= await this.tickets.create(
       this.ticketCreateData(await this.assignee()),

@@ -5,7 +5,6 @@ import { addIcons } from 'ionicons';
 import { call } from 'ionicons/icons';
 import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask, Loaded } from '../../../providers/api-service/ask';
-import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.component';
 import { DistrictSupportContact } from './support.records';
@@ -15,7 +14,7 @@ addIcons({ call });
 /** Who helps in which district, one tap away from a call. A modal, open to everyone. */
 @Component({
   selector: 'app-support',
-  imports: [EmptyStateComponent, IonIcon, IonSearchbar, LoadStateComponent, ModalFrameComponent],
+  imports: [IonIcon, IonSearchbar, LoadStateComponent, ModalFrameComponent],
   templateUrl: './support.component.html',
   styleUrl: './support.component.css',
 })
