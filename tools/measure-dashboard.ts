@@ -3,6 +3,7 @@
 import { chromium } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
+import { APP_PORT } from './ports.mjs';
 
 const KEYS = ['ph_attendance', 'door_to_door_collection', 'svm_hsehld_wst_sgrtn', 'Grievances', 'm_tax'];
 const data = Array.from({ length: 60 }, (_, i) => ({
@@ -13,7 +14,7 @@ const data = Array.from({ length: 60 }, (_, i) => ({
 const browser = await chromium.launch({ executablePath: findChromium() });
 for (let i = 0; i < 5; i++) {
   const page = await browser.newPage({
-    baseURL: process.env['APP'] ?? 'http://localhost:4200',
+    baseURL: `http://localhost:${APP_PORT}`,
     viewport: { width: 360, height: 740 },
     serviceWorkers: 'block',
   });

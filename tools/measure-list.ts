@@ -3,6 +3,7 @@
 import { chromium } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
+import { APP_PORT } from './ports.mjs';
 
 const WORDS = 'drain blocked street light broken pothole garbage water pipe leaking market temple'.split(' ');
 const word = (i: number) => WORDS[(i * 7919) % WORDS.length];
@@ -28,7 +29,7 @@ const data = Array.from({ length: 40 }, (_, group) => ({
 
 const browser = await chromium.launch({ executablePath: findChromium() });
 const page = await browser.newPage({
-  baseURL: process.env['APP'] ?? 'http://localhost:4200',
+  baseURL: `http://localhost:${APP_PORT}`,
   viewport: { width: 360, height: 740 },
   serviceWorkers: 'block',
 });

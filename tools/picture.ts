@@ -4,11 +4,12 @@ import { chromium } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';
 import type { AccountName } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
+import { APP_PORT } from './ports.mjs';
 
 const [account, address, file] = process.argv.slice(2);
 const browser = await chromium.launch({ executablePath: findChromium() });
 const page = await browser.newPage({
-  baseURL: process.env['APP'] ?? 'http://localhost:4200',
+  baseURL: `http://localhost:${APP_PORT}`,
   viewport: { width: 360, height: 740 },
   serviceWorkers: 'block',
   permissions: ['geolocation'],

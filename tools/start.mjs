@@ -1,8 +1,9 @@
 import { spawn } from 'node:child_process';
+import { APP_PORT, SERVER_PORT } from './ports.mjs';
 
 const children = [
-  spawn('node', ['sandbox/server.ts', '4300'], { stdio: 'inherit' }),
-  spawn('ng', ['serve', '--port', '4200'], { stdio: ['ignore', 'pipe', 'inherit'] }),
+  spawn('node', ['sandbox/server.ts', String(SERVER_PORT)], { stdio: 'inherit' }),
+  spawn('ng', ['serve', '--port', String(APP_PORT)], { stdio: ['ignore', 'pipe', 'inherit'] }),
 ];
 const stop = (code) => {
   for (const child of children) child.kill();
@@ -13,9 +14,9 @@ for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => stop(0));
 
 children[1].stdout.on('data', (text) => {
   process.stdout.write(text);
-  if (!String(text).includes('localhost:4200')) return;
+  if (!String(text).includes(`localhost:${APP_PORT}`)) return;
   console.log(`
-  Open http://localhost:4200 and log in; the password is demo1234, the one-time code 1234,
+  Open http://localhost:${APP_PORT} and log in; the password is demo1234, the one-time code 1234,
   and the captcha is the sum in the picture. Their mobile numbers are 9000000011 to 9000000016.
 
     secretary     one ward secretariat
