@@ -1,7 +1,7 @@
 import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
 
-/** Imports go one way: pages -> ui -> providers. */
+/** Imports go one way: pages -> town -> ui -> providers. */
 const mayNotImport = (files, folders, why) => ({
   files,
   rules: {
@@ -77,6 +77,7 @@ export default tseslint.config(
     files: ['**/*.html'],
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
   },
-  mayNotImport(['src/app/providers/**/*.ts'], ['ui', 'pages'], 'providers/ stands below ui/ and pages/.'),
-  mayNotImport(['src/app/ui/**/*.ts'], ['pages'], 'ui/ knows no feature.'),
+  mayNotImport(['src/app/providers/**/*.ts'], ['ui', 'town', 'pages'], 'providers/ stands below all others.'),
+  mayNotImport(['src/app/ui/**/*.ts'], ['town', 'pages'], 'ui/ knows only how things look and are used.'),
+  mayNotImport(['src/app/town/**/*.ts'], ['pages'], 'town/ knows no feature.'),
 );

@@ -1,5 +1,5 @@
 import type { UserRecord } from '../src/app/providers/api-service/session.records.ts';
-import type { EscalationUsers, NewTicket } from '../src/app/providers/grievances-data/tickets.records.ts';
+import type { EscalationUsers, NewTicket } from '../src/app/town/tickets/tickets.records.ts';
 import type {
   ConstructionDetails,
   TicketCategory,

@@ -18,7 +18,7 @@ import type {
   WorkCategory,
   WorkOption,
 } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
-import type { CommissionerVisitRow } from '../../src/app/providers/visit-classes.ts';
+import type { CommissionerVisitRow } from '../../src/app/town/visit-classes.ts';
 import { SECRETARIATS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 

@@ -6,7 +6,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TicketRow } from '../app/providers/grievances-data/tickets.records';
+import { TicketRow } from '../app/town/tickets/tickets.records';
 import { AttachedFileComponent } from '../app/ui/attached-file/attached-file.component';
 import { ChartBoxComponent, ChartSeries } from '../app/ui/chart-box/chart-box.component';
 import { Figure, FigureCardsComponent } from '../app/ui/figure-cards/figure-cards.component';
@@ -19,8 +19,8 @@ import { PointMapComponent } from '../app/ui/map/point-map.component';
 import { ModalFrameComponent } from '../app/ui/modal-frame/modal-frame.component';
 import { Modals } from '../app/ui/modal-frame/modals';
 import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
-import { PhotoFieldComponent } from '../app/ui/photo-field/photo-field.component';
-import { Photos } from '../app/ui/photo-field/photos';
+import { PhotoFieldComponent } from '../app/town/photos/photo-field.component';
+import { Photos } from '../app/town/photos/photos';
 import { DayPickerComponent } from '../app/ui/day-picker/day-picker.component';
 import {
   SearchSelectComponent,
@@ -29,8 +29,8 @@ import {
 import { SheetComponent } from '../app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.component';
 import { TextAreaComponent } from '../app/ui/text-area/text-area.component';
-import { TicketRowComponent } from '../app/ui/ticket-list/ticket-row.component';
-import { WardSvmComponent } from '../app/ui/ward-svm/ward-svm.component';
+import { TicketRowComponent } from '../app/town/tickets/ticket-row.component';
+import { WardSvmComponent } from '../app/town/ward-svm/ward-svm.component';
 
 const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated', 'Registered'];
 

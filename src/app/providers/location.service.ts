@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Messages } from './api-service/messages';
 import { DevicePosition } from './device/position';
-import { Place, placeOf } from './place';
+import { Point, pointOf } from './point';
 
 /** Where the device is now, asked once. */
 @Injectable({ providedIn: 'root' })
@@ -13,9 +13,9 @@ export class LocationService {
   async getLocationCoordinates({
     off = 'GPS Alert! GPS Error',
     failed = 'Location Alert! Error Fetching Location',
-  } = {}): Promise<Place | undefined> {
+  } = {}): Promise<Point | undefined> {
     const fix = await this.device.fix();
-    const place = typeof fix === 'object' && placeOf({ lat: fix.latitude, lng: fix.longitude });
+    const place = typeof fix === 'object' && pointOf({ lat: fix.latitude, lng: fix.longitude });
     if (place) return place;
     if (fix === 'denied') this.showSettingsAlert();
     else this.messages.toast(fix === 'off' ? off : failed, 3000, { dismiss: true });

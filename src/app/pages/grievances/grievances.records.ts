@@ -1,5 +1,5 @@
 import { Mark } from '../../providers/api-service/session.records';
-import { TicketRow } from '../../providers/grievances-data/tickets.records';
+import { TicketRow } from '../../town/tickets/tickets.records';
 
 /** A ticket in full. */
 export interface TicketDetails extends TicketRow {

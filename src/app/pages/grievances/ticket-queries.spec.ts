@@ -1,7 +1,7 @@
 import { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Session } from '../../providers/api-service/session';
-import { GrievanceFilter } from '../../providers/grievances-data/tickets.records';
+import { GrievanceFilter } from '../../town/tickets/tickets.records';
 import { requestOf, until } from '../../../testing/server';
 import { Modals } from '../../ui/modal-frame/modals';
 import { EscalatedGrivencesComponent } from './escalated-grivences/escalated-grivences.component';

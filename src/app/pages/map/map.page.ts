@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { locationOutline } from 'ionicons/icons';
-import { placeOf } from '../../providers/place';
+import { pointOf } from '../../providers/point';
 import { EmptyStateComponent } from '../../ui/empty-state/empty-state.component';
 import { PointMapComponent } from '../../ui/map/point-map.component';
 import { ModalFrameComponent } from '../../ui/modal-frame/modal-frame.component';
@@ -37,5 +37,5 @@ export class MapPage {
   /** What stands there; shown when the pin is tapped. */
   readonly text = input('Location');
 
-  protected readonly place = computed(() => placeOf(recordOf(this.details())));
+  protected readonly place = computed(() => pointOf(recordOf(this.details())));
 }

@@ -53,8 +53,8 @@ export class ProfileComponent {
   private readonly usrdtls = computed(() => this.profile() ?? this.session.user());
   protected readonly name = computed(() => this.usrdtls()?.fst_nm || 'Sanitation & Environment Secretary');
   protected readonly rows = computed<LabelRow[]>(() => [
-    ['Assigned ULB', this.session.place()?.ulb_nm || '--'],
-    ['Assigned Ward Secretary', this.session.place()?.svm_nm || '--'],
+    ['Assigned ULB', this.session.workplace()?.ulb_nm || '--'],
+    ['Assigned Ward Secretary', this.session.workplace()?.svm_nm || '--'],
     ['Phone Number', this.profile()?.mble_ph || '--'],
     ['Gmail', this.profile()?.eml_tx || '--'],
   ]);

@@ -34,7 +34,7 @@ export class OptionScreens {
   /** The grievances of a secretariat, or the secretariats to choose from. */
   gotoPelvaneGrvnce(svm: number | undefined) {
     if (!svm) return this.nav.navigateForward('app/tabs/grievances/Ulbsvms/List');
-    const ulb = this.session.place()?.ulb_id;
+    const ulb = this.session.workplace()?.ulb_id;
     return this.nav.navigateForward('/app/tabs/grievances', { state: { ulb, svm } });
   }
 }

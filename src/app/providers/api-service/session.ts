@@ -16,7 +16,7 @@ export class Session {
   readonly record = this.decoded<UserRecord>('UsrDtls');
   readonly user = computed(() => this.record()?.user);
   readonly role = computed(() => this.user()?.roles);
-  readonly place = computed(() => this.user()?.lctn);
+  readonly workplace = computed(() => this.user()?.lctn);
   readonly menu = this.decoded<MenuItem[]>('mnuDtls');
   /** The secretariats of the position that is logged in. */
   readonly svmData = this.decoded<SvmItem[]>('svmData');

@@ -10,7 +10,7 @@ export class SvmInUse {
   readonly svm = computed((): SvmItem | null => {
     const chosen = this.session.svm();
     if (Number(chosen?.svm_id) > 0) return chosen;
-    const { svm_id, svm_nm = '', svm_qdrn_cd } = this.session.place() ?? {};
+    const { svm_id, svm_nm = '', svm_qdrn_cd } = this.session.workplace() ?? {};
     return svm_id ? { svm_id, svm_nm, svm_qdrn_cd } : null;
   });
   readonly id = computed(() => this.svm()?.svm_id);

@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import type { FeatureGroup, Map } from 'leaflet';
 import { environment } from '../../../environments/environment';
-import { Place } from '../../providers/place';
+import { Point } from '../../providers/point';
 
 export type Leaflet = typeof import('leaflet');
 
@@ -29,7 +29,7 @@ export type Leaflet = typeof import('leaflet');
   host: { '(touchstart)': '$event.stopPropagation()', '(mousedown)': '$event.stopPropagation()' },
 })
 export class AreaMapComponent {
-  readonly centre = input<Place>();
+  readonly centre = input<Point>();
   /** How near the view is at most: 3 the continent, 18 the house. */
   readonly zoom = input(18);
 

@@ -1,12 +1,12 @@
 import { Component, input } from '@angular/core';
-import { Place } from '../../providers/place';
+import { Point } from '../../providers/point';
 import { Leaflet } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 
 /** A small disc with its name beside it. */
 @Component({ selector: 'app-dot', template: '' })
 export class DotComponent extends MapLayer {
-  readonly at = input.required<Place>();
+  readonly at = input.required<Point>();
   readonly text = input('Location');
 
   protected draw(leaflet: Leaflet) {

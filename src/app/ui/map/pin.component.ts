@@ -1,19 +1,19 @@
 import { Component, booleanAttribute, input, output } from '@angular/core';
-import { Place } from '../../providers/place';
+import { Point } from '../../providers/point';
 import { Leaflet } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 
 /** The app's pin, its tip on the place. */
 @Component({ selector: 'app-pin', template: '' })
 export class PinComponent extends MapLayer {
-  readonly at = input.required<Place>();
+  readonly at = input.required<Point>();
   /** Shown when the pin is tapped; lines are kept. */
   readonly text = input('Location');
   readonly size = input(55);
   readonly opened = input(false, { transform: booleanAttribute });
   readonly movable = input(false, { transform: booleanAttribute });
   /** Where it was dropped. */
-  readonly moved = output<Place>();
+  readonly moved = output<Point>();
 
   protected draw(leaflet: Leaflet) {
     const size = this.size();

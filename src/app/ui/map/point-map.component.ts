@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { Place } from '../../providers/place';
+import { Point } from '../../providers/point';
 import { AreaMapComponent } from './area-map.component';
 import { PinComponent } from './pin.component';
 
@@ -20,7 +20,7 @@ import { PinComponent } from './pin.component';
   `,
 })
 export class PointMapComponent {
-  readonly at = input.required<Place>();
+  readonly at = input.required<Point>();
   /** What the place is; shown when the pin is tapped. */
   readonly text = input('Location');
 }

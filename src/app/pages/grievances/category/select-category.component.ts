@@ -15,7 +15,7 @@ import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask, Loaded } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
 import { isSet, sameId } from '../../../providers/api-service/same-id';
-import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
+import { GrievancesData } from '../../../town/tickets/grievances-data';
 import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';

@@ -17,8 +17,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { Session } from '../../../providers/api-service/session';
-import { NewTicket } from '../../../providers/grievances-data/tickets.records';
-import { CreatedTicket, SupportAssignee, TicketApi } from '../../../providers/ticket-api';
+import { NewTicket } from '../../../town/tickets/tickets.records';
+import { CreatedTicket, SupportAssignee, TicketApi } from '../../../town/tickets/ticket-api';
 import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
@@ -83,7 +83,7 @@ export class ConstructionComponent {
   private readonly ask = inject(Ask);
   private readonly tickets = inject(TicketApi);
   private readonly nav = inject(NavController);
-  private readonly place = inject(Session).place;
+  private readonly place = inject(Session).workplace;
 
   /** The sub-category that the ticket is about, and its category when it was chosen there. */
   protected readonly about = (inject(Location).getState() ?? {}) as {

@@ -15,19 +15,19 @@ import { Ask } from '../../../providers/api-service/ask';
 import { sameId } from '../../../providers/api-service/same-id';
 import { SvmItem } from '../../../providers/api-service/session.records';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
-import { NewTicket } from '../../../providers/grievances-data/tickets.records';
+import { NewTicket } from '../../../town/tickets/tickets.records';
 import { LocationService } from '../../../providers/location.service';
-import { Place } from '../../../providers/place';
-import { SupportAssignee, TicketApi } from '../../../providers/ticket-api';
+import { Point } from '../../../providers/point';
+import { SupportAssignee, TicketApi } from '../../../town/tickets/ticket-api';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.component';
 import { Modals } from '../../../ui/modal-frame/modals';
-import { PhotoFieldComponent } from '../../../ui/photo-field/photo-field.component';
-import { Photos, uploaded } from '../../../ui/photo-field/photos';
+import { PhotoFieldComponent } from '../../../town/photos/photo-field.component';
+import { Photos, uploaded } from '../../../town/photos/photos';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
 import { TextAreaComponent } from '../../../ui/text-area/text-area.component';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
-import { Ward, WardSvmComponent } from '../../../ui/ward-svm/ward-svm.component';
+import { Ward, WardSvmComponent } from '../../../town/ward-svm/ward-svm.component';
 import { Citizen, TicketCategory, TicketSource, TicketSubCategory } from '../grievances.records';
 import { PHONE } from './phone';
 
@@ -108,7 +108,7 @@ export class CreateGrievancePage implements OnInit {
   private readonly employees = signal<SupportAssignee | undefined>(undefined);
   /** The citizen that was found, and by which number. */
   private known?: { ctzn_id: number | string; ctzn_ph: string };
-  private place?: Promise<Place | undefined>;
+  private place?: Promise<Point | undefined>;
 
   protected readonly about = computed<LabelRow[]>(() => {
     const { optn_nm, tckt_sb_ctgry_nm } = this.sbCtgry();
@@ -196,7 +196,7 @@ export class CreateGrievancePage implements OnInit {
     this.createForm.citizen.source().value.set(thisApp ?? null);
   }
 
-  private ticketCreateData({ lat, lng }: Place, photos: string[]): NewTicket {
+  private ticketCreateData({ lat, lng }: Point, photos: string[]): NewTicket {
     const { ctzn_in, citizen, svm, lng_dscn_tx } = this.entered();
     const { ctzn_ph, ctzn_nm, addr_tx, source } = ctzn_in ? citizen : NOBODY;
     const about = this.sbCtgry();

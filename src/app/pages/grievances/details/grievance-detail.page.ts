@@ -15,7 +15,7 @@ import { Ask, Loaded } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
 import { isSet, sameId } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
-import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
+import { GrievancesData } from '../../../town/tickets/grievances-data';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { Modals } from '../../../ui/modal-frame/modals';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';

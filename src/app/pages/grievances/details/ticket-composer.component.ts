@@ -8,13 +8,13 @@ import { locationOutline } from 'ionicons/icons';
 import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
-import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
+import { GrievancesData } from '../../../town/tickets/grievances-data';
 import { LocationService } from '../../../providers/location.service';
-import { Place } from '../../../providers/place';
+import { Point } from '../../../providers/point';
 import { PointMapComponent } from '../../../ui/map/point-map.component';
-import { PhotoPreviewsComponent } from '../../../ui/photo-field/photo-previews.component';
-import { PhotoSourcesComponent } from '../../../ui/photo-field/photo-sources.component';
-import { PhotoSource, Photos, uploaded } from '../../../ui/photo-field/photos';
+import { PhotoPreviewsComponent } from '../../../town/photos/photo-previews.component';
+import { PhotoSourcesComponent } from '../../../town/photos/photo-sources.component';
+import { PhotoSource, Photos, uploaded } from '../../../town/photos/photos';
 import { SheetComponent } from '../../../ui/sheet/sheet.component';
 import { TextAreaComponent } from '../../../ui/text-area/text-area.component';
 import { CommentBarComponent } from '../../../ui/timeline/comment-bar.component';
@@ -59,7 +59,7 @@ export class TicketComposerComponent {
 
   protected readonly text = signal('');
   protected readonly photos = new Photos();
-  protected readonly place = signal<Place | undefined>(undefined);
+  protected readonly place = signal<Point | undefined>(undefined);
   protected readonly attached = computed(() => this.photos.all().length + (this.place() ? 1 : 0));
 
   /** What the sheet holds, also while it slides away. */

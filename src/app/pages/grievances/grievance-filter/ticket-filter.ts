@@ -1,7 +1,7 @@
 import { computed, inject, linkedSignal } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { funnel, funnelOutline } from 'ionicons/icons';
-import { GrievanceFilter } from '../../../providers/grievances-data/tickets.records';
+import { GrievanceFilter } from '../../../town/tickets/tickets.records';
 import { Modals } from '../../../ui/modal-frame/modals';
 
 addIcons({ funnel, funnelOutline });

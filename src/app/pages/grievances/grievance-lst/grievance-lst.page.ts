@@ -11,11 +11,11 @@ import { add } from 'ionicons/icons';
 import { route } from '../../../providers/api-service/route';
 import { Session } from '../../../providers/api-service/session';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
-import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
+import { GrievancesData } from '../../../town/tickets/grievances-data';
 import { SearchToolbarComponent } from '../../../ui/search-toolbar/search-toolbar.component';
-import { TicketBoard, chosenIn } from '../../../ui/ticket-list/ticket-board';
-import { TicketCardsComponent } from '../../../ui/ticket-list/ticket-cards.component';
-import { TicketListComponent } from '../../../ui/ticket-list/ticket-list.component';
+import { TicketBoard, chosenIn } from '../../../town/tickets/ticket-board';
+import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.component';
+import { TicketListComponent } from '../../../town/tickets/ticket-list.component';
 import { TicketFilter } from '../grievance-filter/ticket-filter';
 
 addIcons({ add });
@@ -61,7 +61,7 @@ export class GrievanceLstPage {
     this.given().svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : '/app/tabs/tickets',
   );
   protected readonly place = computed(() => {
-    const { ulb_id, ulb_nm } = this.session.place() ?? {};
+    const { ulb_id, ulb_nm } = this.session.workplace() ?? {};
     const { ulb, svm_nm } = this.given();
     const [name, code] = [this.svm.name(), this.svm.code()];
     return [

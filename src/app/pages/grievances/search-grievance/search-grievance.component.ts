@@ -15,8 +15,8 @@ import { addIcons } from 'ionicons';
 import { call, search, ticket } from 'ionicons/icons';
 import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
-import { TicketRow } from '../../../providers/grievances-data/tickets.records';
-import { TicketRowComponent } from '../../../ui/ticket-list/ticket-row.component';
+import { TicketRow } from '../../../town/tickets/tickets.records';
+import { TicketRowComponent } from '../../../town/tickets/ticket-row.component';
 
 addIcons({ call, search, ticket });
 

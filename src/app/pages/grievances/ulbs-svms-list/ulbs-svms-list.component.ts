@@ -17,16 +17,16 @@ import { Ask, Loaded } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
 import { sameId } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
-import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
+import { GrievancesData } from '../../../town/tickets/grievances-data';
 import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
 import { FigureCardsComponent } from '../../../ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { matching } from '../../../ui/matching';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
-import { TicketBoard, chosenIn } from '../../../ui/ticket-list/ticket-board';
-import { TicketCardsComponent } from '../../../ui/ticket-list/ticket-cards.component';
-import { TicketListComponent } from '../../../ui/ticket-list/ticket-list.component';
+import { TicketBoard, chosenIn } from '../../../town/tickets/ticket-board';
+import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.component';
+import { TicketListComponent } from '../../../town/tickets/ticket-list.component';
 import { PlaceCounts, Ulb } from '../grievances.records';
 import { TicketFilter } from '../grievance-filter/ticket-filter';
 
@@ -66,7 +66,7 @@ export class UlbsSvmsListComponent {
   private readonly nav = inject(NavController);
   private readonly session = inject(Session);
 
-  protected readonly place = this.session.place;
+  protected readonly place = this.session.workplace;
   protected readonly hasOwnTickets = computed(() => sameId(this.session.role()?.rle_id, COMMISSIONER));
   protected readonly selectedTab = signal<'svmWise' | 'myTickets'>('svmWise');
   protected readonly searches = { svmWise: signal(''), myTickets: signal('') };

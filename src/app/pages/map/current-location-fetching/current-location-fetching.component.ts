@@ -8,13 +8,13 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { PositionSample } from '../../../providers/location-fetch.records';
 import { LocationFetchService } from '../../../providers/location-fetch.service';
-import { Place } from '../../../providers/place';
+import { Point } from '../../../providers/point';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '../../../ui/map/area-map.component';
 import { PinComponent } from '../../../ui/map/pin.component';
 
 interface Stop {
-  at: Place;
+  at: Point;
   text: string;
 }
 

@@ -12,7 +12,7 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { downloadOutline } from 'ionicons/icons';
-import { placeOf } from '../../../providers/place';
+import { pointOf } from '../../../providers/point';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { ImagePreviewComponent } from '../../../ui/image-preview/image-preview.component';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
@@ -58,7 +58,7 @@ export class DetailsPageComponent {
   private readonly state = inject(Location).getState() as { data?: ConstructionRecord } | null;
 
   protected readonly record = this.state?.data;
-  protected readonly place = placeOf(this.record);
+  protected readonly place = pointOf(this.record);
   protected readonly notices = this.record ? noticesOf(this.record) : [];
   protected readonly rows: LabelRow[] = [
     ['Name', this.record?.ownr_nm],

@@ -3,11 +3,11 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
-import { GrievancesData } from '../../../providers/grievances-data/grievances-data';
-import { EscalationUsers, NewTicket } from '../../../providers/grievances-data/tickets.records';
-import { SupportAssignee, TicketApi } from '../../../providers/ticket-api';
-import { EscalationChoice, escalationLevels } from '../../../ui/escalation-pick/escalation-levels';
-import { EscalationPickComponent } from '../../../ui/escalation-pick/escalation-pick.component';
+import { GrievancesData } from '../../../town/tickets/grievances-data';
+import { EscalationUsers, NewTicket } from '../../../town/tickets/tickets.records';
+import { SupportAssignee, TicketApi } from '../../../town/tickets/ticket-api';
+import { EscalationChoice, escalationLevels } from '../../../town/escalation-pick/escalation-levels';
+import { EscalationPickComponent } from '../../../town/escalation-pick/escalation-pick.component';
 import { TextAreaComponent } from '../../../ui/text-area/text-area.component';
 import { VehicleRecord } from '../vts.records';
 

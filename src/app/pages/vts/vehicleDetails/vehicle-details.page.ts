@@ -20,9 +20,9 @@ import { LoadStateComponent } from '../../../ui/load-state/load-state.component'
 import { matching } from '../../../ui/matching';
 import { Modals } from '../../../ui/modal-frame/modals';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
-import { TicketBoard } from '../../../ui/ticket-list/ticket-board';
-import { TicketCardsComponent } from '../../../ui/ticket-list/ticket-cards.component';
-import { TicketListComponent } from '../../../ui/ticket-list/ticket-list.component';
+import { TicketBoard } from '../../../town/tickets/ticket-board';
+import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.component';
+import { TicketListComponent } from '../../../town/tickets/ticket-list.component';
 import { TripRecord, VehicleRecord, VehiclesAndTrips } from '../vts.records';
 import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component';
 
@@ -92,7 +92,7 @@ export class VehicleDetailsPage {
   }
 
   protected getVehicleDetails() {
-    const code = this.session.place()?.svm_qdrn_cd;
+    const code = this.session.workplace()?.svm_qdrn_cd;
     if (!code) return this.details.take(null);
     return this.ask.load(this.details, this.api.get(route`vts/svmVehiclesDetails/${code}`), { refused: '' });
   }

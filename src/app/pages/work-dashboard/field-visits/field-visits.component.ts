@@ -11,7 +11,7 @@ import {
   isTownCommissioner,
   isZonalCommissioner,
   visitClasses,
-} from '../../../providers/visit-classes';
+} from '../../../town/visit-classes';
 import { Figure, FigureCardsComponent } from '../../../ui/figure-cards/figure-cards.component';
 import { NotLoadedComponent } from '../not-loaded/not-loaded.component';
 

@@ -21,7 +21,7 @@ import { SvmInUse } from '../../../providers/api-service/svm-in-use';
 import { LocationFetchService } from '../../../providers/location-fetch.service';
 import { NetworkCheckService } from '../../../providers/network-check.service';
 import { TimerService } from '../../../providers/timer.service';
-import type { CommissionerVisitRow } from '../../../providers/visit-classes';
+import type { CommissionerVisitRow } from '../../../town/visit-classes';
 import { ClockComponent } from '../../../ui/clock/clock.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
@@ -77,7 +77,7 @@ export class TicketsDashboardTwoComponent implements OnDestroy {
   protected readonly categories = inject(WorkCategories);
   private readonly svm = inject(SvmInUse);
 
-  private readonly place = this.session.place;
+  private readonly place = this.session.workplace;
   private readonly svmdata = this.session.svmData() ?? [];
   protected readonly svms = this.svmdata.map(({ svm_id, svm_nm, svm_qdrn_cd }) => ({
     id: svm_id,

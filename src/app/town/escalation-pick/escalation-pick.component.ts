@@ -4,7 +4,7 @@ import { IonList } from '@ionic/angular/ion-list';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { TranslatePipe } from '@ngx-translate/core';
-import { EscalationUsers } from '../../providers/grievances-data/tickets.records';
+import { EscalationUsers } from '../tickets/tickets.records';
 import { EscalationChoice, escalationLevels, highestLevel } from './escalation-levels';
 
 /** Whom to escalate to: the user of each level, the lowest level first. */

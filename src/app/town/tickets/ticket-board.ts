@@ -3,9 +3,9 @@ import { Observable } from 'rxjs';
 import { Ask, Loaded } from '../../providers/api-service/ask';
 import { ApiReply } from '../../providers/api-service/session.records';
 import { Session } from '../../providers/api-service/session';
-import { GrievancesData } from '../../providers/grievances-data/grievances-data';
-import { GrievanceFilter, TicketCounts, TicketGroup } from '../../providers/grievances-data/tickets.records';
-import { Figure } from '../figure-cards/figure-cards.component';
+import { GrievancesData } from './grievances-data';
+import { GrievanceFilter, TicketCounts, TicketGroup } from './tickets.records';
+import { Figure } from '../../ui/figure-cards/figure-cards.component';
 
 const IN_PROGRESS = 1;
 const ESCALATED = 11;

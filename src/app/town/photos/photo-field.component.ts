@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { cameraOutline } from 'ionicons/icons';
 import { PhotoService } from '../../providers/photo.service';
-import { SheetComponent } from '../sheet/sheet.component';
+import { SheetComponent } from '../../ui/sheet/sheet.component';
 import { PhotoPreviewsComponent } from './photo-previews.component';
 import { PhotoSourcesComponent } from './photo-sources.component';
 import { PhotoSource, Photos } from './photos';

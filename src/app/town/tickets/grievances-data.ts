@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { HTTPService } from '../api-service/http.service';
-import { route } from '../api-service/route';
+import { HTTPService } from '../../providers/api-service/http.service';
+import { route } from '../../providers/api-service/route';
 
 /** The server's ticket routes, for every screen that shows or changes tickets. */
 @Injectable({ providedIn: 'root' })

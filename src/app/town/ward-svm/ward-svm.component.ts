@@ -5,8 +5,8 @@ import { Ask } from '../../providers/api-service/ask';
 import { sameId } from '../../providers/api-service/same-id';
 import { Session } from '../../providers/api-service/session';
 import { SvmItem } from '../../providers/api-service/session.records';
-import { GrievancesData } from '../../providers/grievances-data/grievances-data';
-import { SearchSelectComponent } from '../search-select/search-select.component';
+import { GrievancesData } from '../tickets/grievances-data';
+import { SearchSelectComponent } from '../../ui/search-select/search-select.component';
 
 export interface Ward {
   wrd_id: number;
@@ -88,11 +88,11 @@ export class WardSvmComponent implements FormValueControl<SvmItem | null>, OnIni
     this.ofWard.set(svms);
     const among = (id?: number) => svms.find(({ svm_id }) => sameId(svm_id, id));
     const only = svms.length === 1 ? svms[0] : null;
-    this.value.set(among(this.session.place()?.svm_id) ?? among(this.value()?.svm_id) ?? only);
+    this.value.set(among(this.session.workplace()?.svm_id) ?? among(this.value()?.svm_id) ?? only);
   }
 
   private async loadWards() {
-    const wrd_id = this.session.place()?.wrd_id;
+    const wrd_id = this.session.workplace()?.wrd_id;
     const wards = await this.ask.data(this.data.getWards<Ward[]>(), { overlay: false, refused: '' });
     // The user's own ward is known without its name.
     if (!wards) return this.ward.set(wrd_id ? { wrd_id, wrd_nm: '' } : null);
@@ -103,7 +103,7 @@ export class WardSvmComponent implements FormValueControl<SvmItem | null>, OnIni
 
   /** The place of a district user holds the ids of its secretariats in place of one. */
   private async loadDistrict() {
-    const ids: unknown = this.session.place()?.svm_id;
+    const ids: unknown = this.session.workplace()?.svm_id;
     if (!sameId(this.session.role()?.hrchy_id, DISTRICT) || !ids || typeof ids === 'number') return;
     const request = this.data.getSiSvmLst<SvmItem[]>('open/svmLst', ids);
     this.ofDistrict.set((await this.ask.data(request, { overlay: false, refused: '' })) ?? []);

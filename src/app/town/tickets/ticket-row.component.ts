@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { isSet } from '../../providers/api-service/same-id';
-import { TicketRow } from '../../providers/grievances-data/tickets.records';
-import { StatusBadgeComponent } from '../status-badge/status-badge.component';
+import { TicketRow } from './tickets.records';
+import { StatusBadgeComponent } from '../../ui/status-badge/status-badge.component';
 
 /** A ticket in a list. A tap opens it. */
 @Component({

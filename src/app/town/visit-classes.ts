@@ -1,4 +1,4 @@
-import { sameId } from './api-service/same-id';
+import { sameId } from '../providers/api-service/same-id';
 
 /** One commissioner's field visits of a day. */
 export interface CommissionerVisitRow {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { ApiService } from './api-service/api.service';
-import { Ask } from './api-service/ask';
-import { Messages } from './api-service/messages';
+import { ApiService } from '../../providers/api-service/api.service';
+import { Ask } from '../../providers/api-service/ask';
+import { Messages } from '../../providers/api-service/messages';
 
 /** Who will receive a ticket. */
 export interface SupportAssignee {

@@ -1,8 +1,8 @@
 import { Component, computed, effect, input, linkedSignal } from '@angular/core';
-import { TicketGroup, TicketRow } from '../../providers/grievances-data/tickets.records';
-import { LoadStateComponent } from '../load-state/load-state.component';
-import { Matches, matchingGroups } from '../matching';
-import { PagedDirective } from '../paged-list/paged-list.component';
+import { TicketGroup, TicketRow } from './tickets.records';
+import { LoadStateComponent } from '../../ui/load-state/load-state.component';
+import { Matches, matchingGroups } from '../../ui/matching';
+import { PagedDirective } from '../../ui/paged-list/paged-list.component';
 import { TicketBoard } from './ticket-board';
 import { TicketRowComponent } from './ticket-row.component';
 

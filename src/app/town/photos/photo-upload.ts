@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { ApiService } from './api-service/api.service';
-import { Ask } from './api-service/ask';
+import { ApiService } from '../../providers/api-service/api.service';
+import { Ask } from '../../providers/api-service/ask';
 
 /** Stores photos at the server. */
 @Injectable({ providedIn: 'root' })

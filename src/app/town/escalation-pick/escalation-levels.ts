@@ -1,5 +1,5 @@
 import { sameId } from '../../providers/api-service/same-id';
-import { EscalationUsers } from '../../providers/grievances-data/tickets.records';
+import { EscalationUsers } from '../tickets/tickets.records';
 
 /** Who something is escalated to. */
 export interface EscalationChoice {

@@ -1,6 +1,6 @@
-import { placeOf } from './place';
+import { pointOf } from './point';
 
-describe('placeOf', () => {
+describe('pointOf', () => {
   it.each([
     [
       { lat: 16.5, lng: 80.6 },
@@ -17,6 +17,6 @@ describe('placeOf', () => {
     [{ lat: 165, lng: 80.6 }, undefined],
     [null, undefined],
   ])('reads %o', (record, place) => {
-    expect(placeOf(record)).toEqual(place);
+    expect(pointOf(record)).toEqual(place);
   });
 });

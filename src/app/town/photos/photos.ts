@@ -2,7 +2,7 @@ import { WritableSignal, computed, inject, signal } from '@angular/core';
 import { Ask } from '../../providers/api-service/ask';
 import { Messages } from '../../providers/api-service/messages';
 import { PhotoCallback, PhotoService } from '../../providers/photo.service';
-import { PhotoUpload } from '../../providers/photo-upload';
+import { PhotoUpload } from './photo-upload';
 
 export type PhotoSource = 'gallery' | 'camera';
 
