@@ -7,7 +7,9 @@ const mayNotImport = (files, folders, why) => ({
   rules: {
     'no-restricted-imports': [
       'error',
-      { patterns: [{ group: folders.map((folder) => `**/${folder}/**`), message: why }] },
+      {
+        patterns: [{ group: folders.flatMap((folder) => [`**/${folder}`, `**/${folder}/**`]), message: why }],
+      },
     ],
   },
 });
@@ -78,6 +80,10 @@ export default tseslint.config(
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
   },
   mayNotImport(['src/app/providers/**/*.ts'], ['ui', 'town', 'pages'], 'providers/ stands below all others.'),
-  mayNotImport(['src/app/ui/**/*.ts'], ['town', 'pages'], 'ui/ knows only how things look and are used.'),
+  mayNotImport(
+    ['src/app/ui/**/*.ts'],
+    ['town', 'pages', 'api-service/ask', 'api-service/http.service'],
+    'ui/ knows only how things look and are used.',
+  ),
   mayNotImport(['src/app/town/**/*.ts'], ['pages'], 'town/ knows no feature.'),
 );

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
-import { ApiService } from './providers/api-service/api.service';
+import { Cover } from './providers/cover';
 import { Session } from './providers/api-service/session';
 import { SideMenuComponent } from './side-menu/side-menu.component';
 import { startUp } from './start-up';
@@ -24,20 +24,25 @@ import { LoadingComponent } from './ui/loading/loading.component';
         <ion-router-outlet id="screen" />
       </ion-split-pane>
       @if (loading()) {
-        <app-loading />
+        <app-loading (left)="stopWaiting()" />
       }
     </ion-app>
   `,
 })
 export class AppComponent {
-  private readonly requests = inject(ApiService).getLoadingCtrl();
+  private readonly cover = inject(Cover);
   private readonly router = inject(Router);
 
   protected readonly session = inject(Session);
   /** A request, or the code of the next screen. */
-  protected readonly loading = computed(() => this.requests() || !!this.router.currentNavigation());
+  protected readonly loading = computed(() => this.cover.on() || !!this.router.currentNavigation());
 
   constructor() {
     startUp();
+  }
+
+  protected stopWaiting() {
+    this.cover.leave();
+    this.router.currentNavigation()?.abort();
   }
 }

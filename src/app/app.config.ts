@@ -1,10 +1,10 @@
-import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import { ApplicationConfig, provideBrowserGlobalErrorListeners } from '@angular/core';
 import {
   RouteReuseStrategy,
   provideRouter,
   withComponentInputBinding,
   withNavigationErrorHandler,
+  withRouterConfig,
 } from '@angular/router';
 import { provideServiceWorker } from '@angular/service-worker';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
@@ -12,10 +12,9 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { environment } from '../environments/environment';
 import { routes } from './app.routes';
-import { HttpConfigInterceptor } from './providers/api-service/http-config.interceptor';
 import { notLoaded } from './providers/not-available';
 import { TranslationFiles } from './providers/translate-config.service';
-import { BackWithState } from './providers/back-with-state';
+import { Screens } from './providers/screens';
 import { provideUiKit } from './providers/ui-kit';
 
 export const appConfig: ApplicationConfig = {
@@ -23,11 +22,14 @@ export const appConfig: ApplicationConfig = {
     provideBrowserGlobalErrorListeners(),
     // One look on every phone: what is checked on one fits the other.
     provideUiKit({ mode: 'md', swipeBackEnabled: false }),
-    provideRouter(routes, withComponentInputBinding(), withNavigationErrorHandler(notLoaded)),
+    provideRouter(
+      routes,
+      withComponentInputBinding(),
+      withNavigationErrorHandler(notLoaded),
+      withRouterConfig({ canceledNavigationResolution: 'computed' }),
+    ),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-    { provide: NavController, useExisting: BackWithState },
-    provideHttpClient(withInterceptorsFromDi()),
-    { provide: HTTP_INTERCEPTORS, useClass: HttpConfigInterceptor, multi: true },
+    { provide: NavController, useExisting: Screens },
     provideTranslateService({ loader: provideTranslateLoader(TranslationFiles) }),
     provideServiceWorker('ngsw-worker.js', { enabled: environment.production }),
   ],

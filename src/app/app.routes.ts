@@ -1,31 +1,29 @@
 import { Routes } from '@angular/router';
 import { workshop } from '../environments/environment';
-import { needsSession, toFirstScreen } from './providers/needs-session';
+import { behindLogin, toFirstScreen } from './providers/needs-session';
 import { notAvailable } from './providers/not-available';
 
 /** Each feature brings its own table; its code loads when one of its screens is opened. */
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: toFirstScreen },
-  {
-    path: 'app/tabs',
-    canMatch: [needsSession],
-    loadChildren: () => import('./pages/tabs-page/tabs.routes').then((m) => m.routes),
-  },
-  {
-    path: 'grievance',
-    canMatch: [needsSession],
-    loadChildren: () => import('./pages/grievances/grievances.routes').then((m) => m.routes),
-  },
-  {
-    path: 'map',
-    canMatch: [needsSession],
-    loadChildren: () => import('./pages/map/map.routes').then((m) => m.routes),
-  },
-  {
-    path: 'wastemanagment',
-    canMatch: [needsSession],
-    loadChildren: () => import('./pages/waste-processing/waste-processing.routes').then((m) => m.routes),
-  },
+  ...behindLogin([
+    {
+      path: 'app/tabs',
+      loadChildren: () => import('./pages/tabs-page/tabs.routes').then((m) => m.routes),
+    },
+    {
+      path: 'grievance',
+      loadChildren: () => import('./pages/grievances/grievances.routes').then((m) => m.routes),
+    },
+    {
+      path: 'map',
+      loadChildren: () => import('./pages/map/map.routes').then((m) => m.routes),
+    },
+    {
+      path: 'wastemanagment',
+      loadChildren: () => import('./pages/waste-processing/waste-processing.routes').then((m) => m.routes),
+    },
+  ]),
   { path: '', loadChildren: () => import('./pages/login/login.routes').then((m) => m.routes) },
   { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },
   ...workshop,

@@ -1,7 +1,6 @@
-import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideServiceWorker } from '@angular/service-worker';
-import { requestOf, settle } from '../testing/server';
+import { expectNoRequests, requestOf, settle } from '../testing/server';
 import { Session } from './providers/api-service/session';
 import { DeviceApp } from './providers/device/app';
 import { startUp } from './start-up';
@@ -26,7 +25,7 @@ describe('startUp', () => {
     session.storeRecord('UsrDtls', { user: { usr_id: 7 } });
   });
 
-  afterEach(() => TestBed.inject(HttpTestingController).verify());
+  afterEach(expectNoRequests);
 
   const start = async () => {
     TestBed.runInInjectionContext(startUp);
@@ -37,9 +36,9 @@ describe('startUp', () => {
     session.store('pstnLgn', '1');
     await start();
     expect(session.user()?.usr_id).toBe(7);
-    expect(requestOf(VERSION, 'POST').request.body).toEqual({ data: '2.1' });
+    expect(requestOf(VERSION, 'POST').body).toEqual({ data: '2.1' });
     pause!();
-    expect(requestOf(USAGE, 'POST').request.body).toEqual({ data: { action: 'close' } });
+    expect(requestOf(USAGE, 'POST').body).toEqual({ data: { action: 'close' } });
     session.clear();
     pause!();
   });

@@ -6,6 +6,7 @@ import { AppUsage } from './providers/app-usage';
 import { DeviceScreen } from './providers/device/screen';
 import { NetworkCheckService } from './providers/network-check.service';
 import { PushNotificationsService } from './providers/push-notifications.service';
+import { SignOut } from './providers/sign-out';
 import { TranslateConfigService } from './providers/translate-config.service';
 import { VersionCheck } from './providers/version-check';
 import { WebFiles } from './providers/web-files';
@@ -19,6 +20,7 @@ export function startUp() {
     session.dropPosition();
   }
 
+  inject(SignOut).followOtherTabs();
   inject(TranslateConfigService);
   inject(DeviceScreen).clear();
   inject(NetworkCheckService).startMonitoring();

@@ -1,14 +1,14 @@
-import { provideHttpClient } from '@angular/common/http';
-import { provideHttpClientTesting } from '@angular/common/http/testing';
 import { provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
+import { Connection } from '../app/providers/device/connection';
 import { provideUiKit } from '../app/providers/ui-kit';
+import { TestConnection } from './server';
 
 /** What every test starts with: the app's frame without its server and screens. */
 export default [
   provideUiKit({ animated: false }),
   provideRouter([{ path: '**', children: [] }]),
-  provideHttpClient(),
-  provideHttpClientTesting(),
+  TestConnection,
+  { provide: Connection, useExisting: TestConnection },
   provideTranslateService(),
 ];

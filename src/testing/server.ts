@@ -1,11 +1,68 @@
-import { HttpTestingController, TestRequest } from '@angular/common/http/testing';
+import { Injectable } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { Connection, Received, Sending } from '../app/providers/device/connection';
 import { environment } from '../environments/environment';
 
-/** The one request that is waiting for this route; `flush({ status: 200, data })` answers it. */
+/** A request that waits for its reply. */
+export interface TestRequest extends Sending {
+  /** the body's `data` */
+  data: any; // eslint-disable-line @typescript-eslint/no-explicit-any -- whatever a screen sends
+  /** Answers it: `{ status: 200, data }`, or a text as it is. */
+  flush(reply: object | string, more?: Partial<Received>): void;
+  /** Breaks the connection. */
+  error(): void;
+}
+
+/** The server of all tests: it answers when a test says so. */
+@Injectable()
+export class TestConnection extends Connection {
+  waiting: TestRequest[] = [];
+
+  override send(sending: Sending): Promise<Received> {
+    return new Promise((resolve, reject) => {
+      const over = () => (this.waiting = this.waiting.filter((it) => it !== request));
+      const fail = (reason: unknown) => {
+        over();
+        reject(reason);
+      };
+      const request: TestRequest = {
+        ...sending,
+        data: (sending.body as { data?: unknown } | undefined)?.data,
+        flush: (reply, more) => {
+          over();
+          resolve({ status: 200, body: typeof reply === 'string' ? reply : JSON.stringify(reply), ...more });
+        },
+        error: () => fail(new Error('No reply')),
+      };
+      this.waiting.push(request);
+      sending.signal.addEventListener('abort', () => fail(sending.signal.reason));
+    });
+  }
+}
+
+/** All requests that wait for this route. */
+export function requestsOf(rte: string | RegExp, method?: string): TestRequest[] {
+  const server = TestBed.inject(TestConnection);
+  const found = server.waiting.filter((it) => {
+    const asked = it.url.replace(`${environment.origin}/apiv1/`, '');
+    return (typeof rte === 'string' ? asked === rte : rte.test(asked)) && (!method || it.method === method);
+  });
+  server.waiting = server.waiting.filter((it) => !found.includes(it));
+  return found;
+}
+
+/** The one request that waits for this route; `flush({ status: 200, data })` answers it. */
 export function requestOf(rte: string, method = 'GET'): TestRequest {
-  const url = `${environment.origin}/apiv1/${rte}`;
-  return TestBed.inject(HttpTestingController).expectOne({ url, method });
+  const waiting = TestBed.inject(TestConnection).waiting.map((it) => `${it.method} ${it.url}`);
+  const found = requestsOf(rte, method);
+  if (found.length !== 1)
+    throw new Error(`${found.length} requests wait for ${method} ${rte}, of these: ${waiting.join(', ')}`);
+  return found[0];
+}
+
+/** Fails when the server was asked for anything that the test hasn't answered. */
+export function expectNoRequests() {
+  expect(TestBed.inject(TestConnection).waiting.map((it) => `${it.method} ${it.url}`)).toEqual([]);
 }
 
 /** Lets everything that is ready to go on do so. What takes its time is waited for with `until`. */
@@ -14,11 +71,11 @@ export function settle(ms = 0): Promise<void> {
 }
 
 /** Tries frame by frame until nothing is thrown any more, however slow the machine and whatever the clock says. */
-export async function until<T>(attempt: () => T): Promise<T> {
+export async function until<T>(attempt: () => T | Promise<T>): Promise<T> {
   const end = performance.now() + 15_000;
   for (;;) {
     try {
-      return attempt();
+      return await attempt();
     } catch (missing) {
       if (performance.now() > end) throw missing;
       await new Promise(requestAnimationFrame);

@@ -11,7 +11,11 @@ vi.setConfig({
   },
 });
 
-beforeEach(() => localStorage.clear());
+beforeEach(() => {
+  localStorage.clear();
+  // another login: late replies to an earlier test count for nothing
+  sessionStorage.setItem('login', String(Math.random()));
+});
 
 /** Nothing of a test reaches the next one, not even a message that was still on its way. */
 afterEach(async () => {

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { ApiService } from './api-service/api.service';
 import { Ask } from './api-service/ask';
 import { Session } from './api-service/session';
 import { AppVersion } from './app-version';
@@ -8,7 +7,6 @@ import { DeviceApp } from './device/app';
 /** Tells the server of a user who comes back: the version, and when the app is left and opened again. */
 @Injectable({ providedIn: 'root' })
 export class AppUsage {
-  private readonly api = inject(ApiService);
   private readonly app = inject(DeviceApp);
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
@@ -23,6 +21,6 @@ export class AppUsage {
 
   private report(action: 'open' | 'close') {
     if (!this.session.user()) return;
-    this.ask.done(this.api.updateAppUsageTime({ action }), { overlay: false, refused: '' });
+    this.ask.post('cityapp/admin/appusage', { action }, { refused: '' });
   }
 }

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { ApiService } from './api-service/api.service';
 import { Ask } from './api-service/ask';
 import { encodeBase64 } from './api-service/base64';
 import { Session } from './api-service/session';
@@ -8,7 +7,6 @@ import { DeviceApp } from './device/app';
 /** The installed app's version: kept for the screens that show it, told to the server. */
 @Injectable({ providedIn: 'root' })
 export class AppVersion {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
   private readonly device = inject(DeviceApp);
   private readonly session = inject(Session);
@@ -23,9 +21,6 @@ export class AppVersion {
   /** Tells the server which version the user runs. */
   async report() {
     const version = await this.read();
-    await this.ask.done(this.api.post('admin/app/user/update/loging', version), {
-      overlay: false,
-      refused: '',
-    });
+    await this.ask.post('admin/app/user/update/loging', version, { refused: '' });
   }
 }

@@ -1,4 +1,4 @@
-import { modalController } from '@ionic/core/components';
+import { alertController, modalController } from '@ionic/core/components';
 
 /**
  * Closes every open modal, the topmost first. As the user's wish, `cancel`, a half-filled form may stay:
@@ -7,4 +7,10 @@ import { modalController } from '@ionic/core/components';
 export async function closeModals(role?: 'cancel'): Promise<boolean> {
   const top = await modalController.getTop();
   return !top || ((await top.dismiss(undefined, role)) && closeModals(role));
+}
+
+/** Leaves nothing open above the screens: they belong to a session that has ended. */
+export async function closeAll() {
+  for (let top; (top = await alertController.getTop());) await top.dismiss();
+  await closeModals();
 }

@@ -22,7 +22,6 @@ import {
   timer,
 } from 'rxjs';
 import { environment } from '../../environments/environment';
-import { ApiService } from './api-service/api.service';
 import { Ask } from './api-service/ask';
 import { Messages } from './api-service/messages';
 import { DeviceApp } from './device/app';
@@ -82,7 +81,6 @@ const testSamples = timer(0, PAUSE_MS).pipe(
  */
 @Injectable({ providedIn: 'root' })
 export class LocationFetchService {
-  private readonly api = inject(ApiService);
   private readonly app = inject(DeviceApp);
   private readonly ask = inject(Ask);
   private readonly device = inject(DevicePosition);
@@ -145,10 +143,10 @@ export class LocationFetchService {
   private async lookUp(fix: Fix, starttime: string): Promise<PositionSample | undefined> {
     const time = now();
     const { latitude, longitude, accuracy } = fix;
-    const places = await this.ask.data(
-      this.api.post<Partial<PositionSample>[]>('CmsnrVst/getlatlong', { latitude, longitude }),
-      { overlay: false },
-    );
+    const places = await this.ask.post<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
+      latitude,
+      longitude,
+    });
     if (places === undefined) return undefined;
     const { ulb_nm, svm_nm } = places?.[0] ?? {};
     return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };

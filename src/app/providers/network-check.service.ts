@@ -1,8 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { AlertController } from '@ionic/angular/alert-controller';
 import {
   Subject,
-  concatMap,
   debounceTime,
   distinctUntilChanged,
   interval,
@@ -21,11 +19,9 @@ import { DeviceNetwork } from './device/network';
 export class NetworkCheckService {
   private readonly app = inject(DeviceApp);
   private readonly network = inject(DeviceNetwork);
-  private readonly alerts = inject(AlertController);
   private readonly messages = inject(Messages);
 
   private readonly changes = new Subject<boolean>();
-  private notice?: HTMLIonAlertElement | HTMLIonToastElement;
 
   /** true: back, false: lost. */
   readonly networkStatus = this.changes.asObservable();
@@ -41,29 +37,18 @@ export class NetworkCheckService {
     );
     merge(reported, asked)
       .pipe(debounceTime(300), startWith(true), distinctUntilChanged(), skip(1))
-      .pipe(concatMap((connected) => this.tell(connected)))
-      .subscribe((connected) => this.changes.next(connected));
+      .subscribe((connected) => {
+        this.tell(connected);
+        this.changes.next(connected);
+      });
   }
 
-  private async tell(connected: boolean) {
-    await this.notice?.dismiss();
-    this.notice = await (connected ? this.showRestored() : this.showLost());
-    return connected;
-  }
-
-  private showRestored() {
-    return this.messages.toast('Internet connection is back!', 3000, { color: 'success' });
-  }
-
-  private async showLost() {
-    const alert = await this.alerts.create({
-      header: 'No Internet Connection',
-      message: 'Please check your internet connection.',
-      backdropDismiss: false,
-      buttons: ['OK'],
-    });
-    await alert.present();
-    setTimeout(() => alert.dismiss(), 5000);
-    return alert;
+  private tell(connected: boolean) {
+    if (connected) this.messages.toast('Internet connection is back!', 3000, { color: 'success' });
+    else
+      this.messages.toast('Please check your internet connection.', 5000, {
+        header: 'No Internet Connection',
+        button: 'OK',
+      });
   }
 }

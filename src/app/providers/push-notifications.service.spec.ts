@@ -1,7 +1,6 @@
-import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { environment } from '../../environments/environment';
-import { requestOf, settle } from '../../testing/server';
+import { expectNoRequests, requestOf, settle } from '../../testing/server';
 import { Session } from './api-service/session';
 import { DeviceApp } from './device/app';
 import { DevicePush } from './device/push';
@@ -36,7 +35,7 @@ describe('PushNotificationsService', () => {
     push = TestBed.inject(PushNotificationsService);
   });
 
-  afterEach(() => TestBed.inject(HttpTestingController).verify());
+  afterEach(expectNoRequests);
 
   const login = (record: object) => TestBed.inject(Session).storeRecord('UsrDtls', record);
 
@@ -49,7 +48,7 @@ describe('PushNotificationsService', () => {
     expect(await push.getToken()).toBe('token-1');
     await settle();
     const sent = requestOf(ROUTE, 'POST');
-    expect(sent.request.body.data).toEqual({
+    expect(sent.data).toEqual({
       app_lgn_usr_id,
       app_id: 13,
       app_title: 'Melto Seva',

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Subject, firstValueFrom } from 'rxjs';
 import { environment } from '../../environments/environment';
-import { ApiService } from './api-service/api.service';
 import { Ask } from './api-service/ask';
 import { Mark, UserRecord } from './api-service/session.records';
 import { Session } from './api-service/session';
@@ -27,7 +26,6 @@ type Registered = Partial<UserRecord> & { usr_id?: number; ctzn_id?: number; use
 /** Registers the device for push notices and tells the server whose they are. */
 @Injectable({ providedIn: 'root' })
 export class PushNotificationsService {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
   private readonly app = inject(DeviceApp);
@@ -77,8 +75,7 @@ export class PushNotificationsService {
       app_psh_ntfy_tkn,
       ctzn_in: 1,
     };
-    await this.ask.done(this.api.create('alerts/update-app-last-refresh', record), {
-      overlay: false,
+    await this.ask.post('alerts/update-app-last-refresh', record, {
       refused: '',
       failed: 'Token update error. Please contact the administrator.',
     });

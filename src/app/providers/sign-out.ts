@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Messages } from './api-service/messages';
 import { Session } from './api-service/session';
-import { closeModals } from './close-modals';
+import { closeAll } from './close-modals';
 import { KeyValueStore } from './device/key-value-store';
 
 /** The ways a session ends. Menu, header and guards follow the session by themselves. */
@@ -26,6 +26,14 @@ export class SignOut {
     return this.open('userlogin');
   }
 
+  /** Another tab has ended the session or begun another one: what is stored is no longer ours. */
+  followOtherTabs() {
+    this.session.onEndedElsewhere(() => {
+      this.messages.toast('You were logged out in another tab.', 5000);
+      this.open('userlogin');
+    });
+  }
+
   /** Stays logged in, to choose another of the account's positions. */
   switchPosition() {
     this.session.dropPosition();
@@ -33,6 +41,6 @@ export class SignOut {
   }
 
   private async open(screen: string) {
-    await Promise.all([closeModals(), this.nav.navigateRoot(screen)]);
+    await Promise.all([closeAll(), this.nav.navigateRoot(screen)]);
   }
 }

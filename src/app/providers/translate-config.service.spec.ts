@@ -1,10 +1,13 @@
-import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { TranslateService, provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
+import { until } from '../../testing/server';
 import { TranslateConfigService, TranslationFiles } from './translate-config.service';
 
 describe('TranslateConfigService', () => {
+  const fetched = vi.spyOn(window, 'fetch');
+
   beforeEach(() => {
+    fetched.mockReset().mockImplementation(async () => Response.json({ Logout: 'లాగ్ అవుట్' }));
     TestBed.configureTestingModule({
       providers: [provideTranslateService({ loader: provideTranslateLoader(TranslationFiles) })],
     });
@@ -12,17 +15,17 @@ describe('TranslateConfigService', () => {
 
   const shown = (text: string) => TestBed.inject(TranslateService).instant(text);
 
-  it('goes on in the language of the last run; a text without an entry stays as it is', () => {
+  it('goes on in the language of the last run; a text without an entry stays as it is', async () => {
     localStorage.setItem('lng', btoa('te'));
     expect(TestBed.inject(TranslateConfigService).getSelectedLanguage()()).toBe('te');
     expect(shown('Logout')).toBe('Logout');
-    TestBed.inject(HttpTestingController).expectOne('assets/i18n/te.json').flush({ Logout: 'లాగ్ అవుట్' });
-    expect([shown('Logout'), shown('Depth')]).toEqual(['లాగ్ అవుట్', 'Depth']);
+    await until(() => expect([shown('Logout'), shown('Depth')]).toEqual(['లాగ్ అవుట్', 'Depth']));
+    expect(fetched).toHaveBeenCalledWith('assets/i18n/te.json');
   });
 
   it.each(['', '%', btoa('xx')])('starts in English when "%s" is stored', (stored) => {
     localStorage.setItem('lng', stored);
     expect(TestBed.inject(TranslateConfigService).getSelectedLanguage()()).toBe('en');
-    TestBed.inject(HttpTestingController).verify();
+    expect(fetched).not.toHaveBeenCalled();
   });
 });

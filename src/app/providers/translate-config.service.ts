@@ -1,6 +1,6 @@
-import { HttpClient } from '@angular/common/http';
 import { Injectable, inject, signal } from '@angular/core';
 import { TranslateLoader, TranslateService, TranslationObject } from '@ngx-translate/core';
+import { from } from 'rxjs';
 import { encodeBase64 } from './api-service/base64';
 import { Session } from './api-service/session';
 
@@ -10,10 +10,8 @@ export type Language = (typeof LANGUAGES)[number];
 /** The file of a language: English texts and what is shown for them. */
 @Injectable()
 export class TranslationFiles extends TranslateLoader {
-  private readonly http = inject(HttpClient);
-
   getTranslation(lang: string) {
-    return this.http.get<TranslationObject>(`assets/i18n/${lang}.json`);
+    return from(fetch(`assets/i18n/${lang}.json`).then((file): Promise<TranslationObject> => file.json()));
   }
 }
 

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { HTTPService } from './api-service/http.service';
+import { ApiService } from './api-service/api.service';
 import { route } from './api-service/route';
 import { KeyValueStore } from './device/key-value-store';
 
@@ -7,7 +7,7 @@ import { KeyValueStore } from './device/key-value-store';
 @Injectable({ providedIn: 'root' })
 export class UserData {
   private readonly store = inject(KeyValueStore);
-  private readonly http = inject(HTTPService);
+  private readonly http = inject(ApiService);
   private readonly favorites: string[] = [];
 
   async signup(username: string) {

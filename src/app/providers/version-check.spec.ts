@@ -1,8 +1,7 @@
-import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { environment } from '../../environments/environment';
-import { requestOf, settle, tap, until } from '../../testing/server';
+import { expectNoRequests, requestOf, settle, tap, until } from '../../testing/server';
 import { DeviceApp } from './device/app';
 import { VersionCheck } from './version-check';
 
@@ -18,7 +17,7 @@ describe('VersionCheck', () => {
     localStorage.setItem('UsrDtls', 'e30=');
   });
 
-  afterEach(() => TestBed.inject(HttpTestingController).verify());
+  afterEach(expectNoRequests);
 
   /** Runs the check and answers it with these rows. */
   async function check(...data: object[]) {

@@ -1,15 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '../../environments/environment';
-import { ApiService } from './api-service/api.service';
 import { Ask } from './api-service/ask';
 import { Messages } from './api-service/messages';
+import { route } from './api-service/route';
 import { isSet } from './api-service/same-id';
 import { Mark } from './api-service/session.records';
 import { AppVersion } from './app-version';
 import { DeviceApp } from './device/app';
 import { SignOut } from './sign-out';
-import { UserData } from './user-data';
 
 /** What the server says about an installed version. */
 export interface VersionDetail {
@@ -36,32 +35,29 @@ interface ForceLogoutDetail {
   frc_lgt_msg_tx: string;
 }
 
-const QUIET = { overlay: false, refused: '' };
+const QUIET = { refused: '' };
 
 /** Asks the server at each start whether the installed version may go on. */
 @Injectable({ providedIn: 'root' })
 export class VersionCheck {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
   private readonly device = inject(DeviceApp);
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
   private readonly signOut = inject(SignOut);
-  private readonly userData = inject(UserData);
   private readonly version = inject(AppVersion);
 
   async run() {
     const version = environment.production && (await this.version.read());
     if (!version) return;
-    const asked = this.userData.chkVersion<VersionDetail[]>(environment.app_id, version, this.device.os);
-    const detail = (await this.ask.data(asked, QUIET))?.[0];
+    const asked = route`open/app/version-detail/${environment.app_id}/${version}/${this.device.os}`;
+    const detail = (await this.ask.get<VersionDetail[]>(asked, QUIET))?.[0];
     if (isSet(detail?.shw_updt_in)) await this.nav.navigateForward('update', { state: { data: detail } });
     else if (isSet(detail?.frc_lgt_in)) await this.appForceLogout();
   }
 
   private async appForceLogout() {
-    const asked = this.api.get<ForceLogoutDetail[]>('admin/app/user/force/logout');
-    const detail = (await this.ask.data(asked, QUIET))?.[0];
+    const detail = (await this.ask.get<ForceLogoutDetail[]>('admin/app/user/force/logout', QUIET))?.[0];
     if (!detail || !isSet(detail.frce_lg_out_in)) return;
     await this.messages.tell('App Login Alert!', detail.frc_lgt_msg_tx, 'logout');
     await this.signOut.logout();

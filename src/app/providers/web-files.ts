@@ -16,9 +16,7 @@ export class WebFiles {
   }
 
   private async offer() {
-    const offer = await this.messages.toast('Update available!', 0, { button: 'Reload' });
-    const answer = await offer?.onDidDismiss();
-    if (answer?.role !== 'cancel') return;
+    if (!(await this.messages.offer('Update available!', 'Reload'))) return;
     await this.updates.activateUpdate();
     location.reload();
   }

@@ -1,4 +1,4 @@
-import { sameId } from '../providers/api-service/same-id';
+import { isRole } from '../providers/api-service/roles';
 
 /** One commissioner's field visits of a day. */
 export interface CommissionerVisitRow {
@@ -24,8 +24,8 @@ export const VISIT_CLASSES = [
 
 export type VisitClass = (typeof VISIT_CLASSES)[number];
 
-export const isTownCommissioner = ({ rle_id }: CommissionerVisitRow) => sameId(rle_id, 23);
-export const isZonalCommissioner = ({ rle_id }: CommissionerVisitRow) => sameId(rle_id, 5000004);
+export const isTownCommissioner = (row: CommissionerVisitRow) => isRole('townCommissioner', row);
+export const isZonalCommissioner = (row: CommissionerVisitRow) => isRole('zonalCommissioner', row);
 
 /** The figures that count a commissioner's day. */
 export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception): VisitClass[] {

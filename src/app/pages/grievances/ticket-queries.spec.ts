@@ -79,7 +79,7 @@ describe('Lists of tickets', () => {
     vi.spyOn(TestBed.inject(Modals), 'open').mockImplementation(async () => filters.shift() as never);
     const fixture = TestBed.createComponent(screen);
     fixture.autoDetectChanges();
-    const asked = () => until(() => requestOf(rte, 'POST').request.body.data);
+    const asked = () => until(() => requestOf(rte, 'POST').data);
 
     const filter = () => {
       const icons: HTMLIonIconElement[] = [...fixture.nativeElement.querySelectorAll('ion-icon')];
@@ -99,7 +99,7 @@ describe('Lists of tickets', () => {
     fixture.autoDetectChanges();
     const segment = fixture.nativeElement.querySelector('ion-segment');
     segment.dispatchEvent(new CustomEvent('ionChange', { detail: { value: 'myTickets' } }));
-    expect(requestOf(LIST, 'POST').request.body.data).toEqual({
+    expect(requestOf(LIST, 'POST').data).toEqual({
       ...NO_FILTER,
       ...ALWAYS,
       public_in: 1,

@@ -12,11 +12,12 @@ import { TranslatePipe, translate } from '@ngx-translate/core';
 import { format } from 'date-fns/format';
 import { addIcons } from 'ionicons';
 import { documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline } from 'ionicons/icons';
-import { map } from 'rxjs';
 import { ApiService } from '../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../providers/api-service/ask';
+import { Ask } from '../../providers/api-service/ask';
+import { Loaded } from '../../providers/loaded';
 import { Messages } from '../../providers/api-service/messages';
-import { isSet, sameId } from '../../providers/api-service/same-id';
+import { isSet } from '../../providers/api-service/same-id';
+import { isRole } from '../../providers/api-service/roles';
 import { Session } from '../../providers/api-service/session';
 import { DeviceApp } from '../../providers/device/app';
 import { TranslateConfigService } from '../../providers/translate-config.service';
@@ -154,10 +155,8 @@ export class HomeComponent {
   }
 
   protected loadCounts({ counts, rte, failed }: (typeof this.tickets)[number]) {
-    const request = this.api
-      .get<OverallCounts[]>(rte)
-      .pipe(map((reply) => ({ ...reply, data: reply.data?.[0] ?? {} })));
-    return this.ask.load(counts, request, { failed, refused: '' });
+    const as = (data: OverallCounts[] | null) => data?.[0] ?? {};
+    return this.ask.load(counts, rte, { as, failed, refused: '' });
   }
 
   protected ring({ tl_opn_ct = 0, tl_clsd_ct = 0, tl_escld_ct = 0 }: OverallCounts): ChartSeries[] {
@@ -180,7 +179,7 @@ export class HomeComponent {
   }
 
   protected gettasks() {
-    return this.ask.load(this.taskcountdata, this.api.get('wf/user/tasks/counts'), {
+    return this.ask.loadOld(this.taskcountdata, this.api.get('wf/user/tasks/counts'), {
       failed: 'Failed to fetch tasks counts. Please contact the administrator.',
       refused: '',
     });
@@ -193,7 +192,7 @@ export class HomeComponent {
   protected tasks(val: number) {
     const sanitary = '/app/tabs/tickets/Location-Monitoring/sanitary';
     const data = this.todaytaskscount();
-    if (sameId(this.session.role()?.rle_id, 5)) this.nav.navigateForward(`${sanitary}/reports`);
+    if (isRole('sanitationOfficer', this.session.role())) this.nav.navigateForward(`${sanitary}/reports`);
     else if (data) {
       const { frmtd_dt: date, day_nm: day } = data;
       this.nav.navigateForward(`${sanitary}/wflw`, { state: { val, date, day, data } });
@@ -223,13 +222,13 @@ export class HomeComponent {
 
   /** Gates are shown to those who may see them, and their staff with them. */
   private async getgtesData() {
-    const gates = await this.ask.reply(this.api.get<GateDay[]>('external/zelt/gates-scan'), {
+    const gates = await this.ask.old(this.api.get<GateDay[]>('external/zelt/gates-scan'), {
       failed: 'Failed to fetch gates scan data. Please contact the administrator.',
       overlay: false,
     });
     if (!isSet(gates?.perm?.[0]?.slct_in)) return;
     this.ttlgtesData.set(gates?.data ?? []);
-    const staff = await this.ask.reply(this.api.get<GateStaffDay[]>('external/zelt/attendance'), {
+    const staff = await this.ask.old(this.api.get<GateStaffDay[]>('external/zelt/attendance'), {
       failed: 'Failed to fetch attendance data in home. Please contact the administrator.',
       overlay: false,
     });

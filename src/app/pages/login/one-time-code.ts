@@ -1,14 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { ApiService } from '../../providers/api-service/api.service';
 import { Ask } from '../../providers/api-service/ask';
-import { HTTPService } from '../../providers/api-service/http.service';
 
 const FAILED = 'PLease cheack internet connection / Try again later  ';
 
 /** Has a code sent to a mobile number, and tells the user so. */
 @Injectable({ providedIn: 'root' })
 export class OneTimeCode {
-  private readonly http = inject(HTTPService);
+  private readonly http = inject(ApiService);
   private readonly ask = inject(Ask);
   private readonly api = inject(ApiService);
 

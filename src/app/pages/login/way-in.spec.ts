@@ -30,9 +30,9 @@ describe('WayIn', () => {
   async function login(reply: object | null) {
     const trouble = wayIn.login(LOGIN, { username: 'ravi' });
     const request = requestOf(LOGIN, 'POST');
-    expect(request.request.body).toEqual({ data: { username: 'ravi', app: 'app' } });
+    expect(request.body).toEqual({ data: { username: 'ravi', app: 'app' } });
     if (reply) request.flush(reply);
-    else request.error(new ProgressEvent('error'));
+    else request.error();
     return trouble;
   }
 
@@ -54,7 +54,7 @@ describe('WayIn', () => {
     login({ status: 200, data: { user, PstnsList } });
     await settle();
     const request = requestOf(POSITION, 'POST');
-    expect(request.request.body).toEqual({ data: { position: positions[0], user: 7 } });
+    expect(request.body).toEqual({ data: { position: positions[0], user: 7 } });
     expect(session.open()).toBe(false);
 
     const record = { user: { ...user, roles: { rle_id: 1000013 }, lctn: { svmData: [{ svm_id: 5 }] } } };
@@ -87,7 +87,7 @@ describe('WayIn', () => {
     const done = wayIn.positionLogin(positions[0], 7);
     const request = requestOf(POSITION, 'POST');
     if (reply) request.flush(reply);
-    else request.error(new ProgressEvent('error'));
+    else request.error();
     await done;
     const texts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
     await until(() => expect(texts()).toEqual([text]));

@@ -31,7 +31,7 @@ export class WayIn {
 
   /** Logs an account in and goes on. What it gives back is for the form to show. */
   async login(rte: string, credentials: object): Promise<Trouble | undefined> {
-    const reply = await this.ask.reply(this.api.create<UserRecord>(rte, { ...credentials, app: 'app' }));
+    const reply = await this.ask.old(this.api.create<UserRecord>(rte, { ...credentials, app: 'app' }));
     if (!reply) return { text: FAILED };
     const { status, data, message } = reply;
     if (status !== 200) return { status, text: message || FAILED };

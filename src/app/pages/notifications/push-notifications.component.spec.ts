@@ -22,7 +22,7 @@ describe('PushNotificationsComponent', () => {
   const opened = (url: string) => until(() => expect(address()).toBe(url));
   const markedRead = async () => {
     const mark = await until(() => requestOf('alerts/push-notifications/status', 'POST'));
-    expect(mark.request.body).toEqual({ data: { ntfy_id: 12 } });
+    expect(mark.body).toEqual({ data: { ntfy_id: 12 } });
   };
 
   it('opens the ticket, also when a black spot is named too', async () => {

@@ -12,7 +12,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { notificationsOutline } from 'ionicons/icons';
 import { ApiService } from '../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../providers/api-service/ask';
+import { Ask } from '../../providers/api-service/ask';
+import { Loaded } from '../../providers/loaded';
 import { route } from '../../providers/api-service/route';
 import { closeModals } from '../../providers/close-modals';
 import { LoadStateComponent } from '../../ui/load-state/load-state.component';
@@ -62,7 +63,7 @@ export class PushNotificationsComponent {
 
   protected getMsgData() {
     const notices = this.api.get<NotificationItem[]>('alerts/push-notifications/all/0');
-    return this.ask.load(this.msgData, notices, { refused: NOT_LOADED, failed: NOT_LOADED, ms: 2000 });
+    return this.ask.loadOld(this.msgData, notices, { refused: NOT_LOADED, failed: NOT_LOADED, ms: 2000 });
   }
 
   protected async openNotification(notice: NotificationItem) {

@@ -68,7 +68,7 @@ describe('ProfileComponent', () => {
 
     button('UPDATE PROFILE')!.click();
     const request = requestOf('admin/app/user/profile', 'POST');
-    expect(request.request.body.data).toEqual({ usrnm: 'Lakshmi K', mble_ph: ROW.mble_ph, usr_id: 11 });
+    expect(request.data).toEqual({ usrnm: 'Lakshmi K', mble_ph: ROW.mble_ph, usr_id: 11 });
     request.flush({ status: 200, data: {} });
     await settle();
     expect(TestBed.inject(Session).record()).toEqual({ user: { usr_id: 11, fst_nm: 'Lakshmi K' }, extra: 1 });

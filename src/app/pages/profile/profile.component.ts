@@ -11,7 +11,6 @@ import { addIcons } from 'ionicons';
 import { personCircle } from 'ionicons/icons';
 import { ApiService } from '../../providers/api-service/api.service';
 import { Ask } from '../../providers/api-service/ask';
-import { HTTPService } from '../../providers/api-service/http.service';
 import { Messages } from '../../providers/api-service/messages';
 import { Session } from '../../providers/api-service/session';
 import { LabelRow, LabelRowsComponent } from '../../ui/label-rows/label-rows.component';
@@ -44,7 +43,7 @@ addIcons({ personCircle });
 })
 export class ProfileComponent {
   private readonly api = inject(ApiService);
-  private readonly http = inject(HTTPService);
+  private readonly http = inject(ApiService);
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
@@ -109,7 +108,7 @@ export class ProfileComponent {
   }
 
   protected async Generateotp() {
-    const reply = await this.ask.reply(this.http.getotp<{ otpID: unknown }>({ phonenumber: this.phone() }));
+    const reply = await this.ask.old(this.http.getotp<{ otpID: unknown }>({ phonenumber: this.phone() }));
     const sent = reply?.status === 200 && reply.data;
     this.sentCode.set(sent || undefined);
     this.notify(
@@ -119,7 +118,7 @@ export class ProfileComponent {
 
   protected async verifyOTP() {
     const phonenumber = this.phone();
-    const reply = await this.ask.reply(
+    const reply = await this.ask.old(
       this.api.post('open/verify-otp', {
         phonenumber,
         otp: this.otpValue(),
@@ -146,7 +145,7 @@ export class ProfileComponent {
 
   private async changePassword() {
     const failed = 'Failed to update password.';
-    const reply = await this.ask.reply(
+    const reply = await this.ask.old(
       this.api.post('admin/app/user/change-password', {
         current_password: this.currentPassword(),
         new_password: this.newPassword(),
@@ -187,7 +186,7 @@ export class ProfileComponent {
   }
 
   private async getusrdtls() {
-    const reply = await this.ask.reply(this.api.get<UserProfileRow[]>('admin/web/user/profile'), {
+    const reply = await this.ask.old(this.api.get<UserProfileRow[]>('admin/web/user/profile'), {
       overlay: false,
       latest: this,
     });

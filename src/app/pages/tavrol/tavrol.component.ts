@@ -12,7 +12,8 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ApiService } from '../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../providers/api-service/ask';
+import { Ask } from '../../providers/api-service/ask';
+import { Loaded } from '../../providers/loaded';
 import { BackButtonComponent } from '../../ui/back-button/back-button.component';
 import { LoadStateComponent } from '../../ui/load-state/load-state.component';
 import { PagedDirective } from '../../ui/paged-list/paged-list.component';
@@ -73,7 +74,7 @@ export class TavrolComponent {
 
   protected load() {
     const request = this.api.get<ConstructionRecord[]>('auth2/admin/tavrolempdata');
-    return this.ask.load(this.records, request, { refused: '' });
+    return this.ask.loadOld(this.records, request, { refused: '' });
   }
 
   protected open(record: ConstructionRecord) {

@@ -1,7 +1,6 @@
-import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Session } from '../../providers/api-service/session';
-import { requestOf, settle } from '../../../testing/server';
+import { requestOf, requestsOf, settle } from '../../../testing/server';
 import { WorkCategories } from './work-categories';
 
 describe('WorkCategories', () => {
@@ -11,8 +10,7 @@ describe('WorkCategories', () => {
       options: Array.from({ length: many }, (_, i) => ({ optn_nm: `${department}-${i}`, hndlr_tx: 'abc' })),
     },
   ];
-  const waiting = () =>
-    TestBed.inject(HttpTestingController).match(({ url }) => url.includes('wf/workMontoring/fechdata/'));
+  const waiting = () => requestsOf(/fechdata\//);
   const names = () =>
     categories.ctgryData.value().flatMap((category) => category.options.map(({ option }) => option.optn_nm));
 
@@ -34,7 +32,7 @@ describe('WorkCategories', () => {
     first.flush({ status: 200, data: options(1, 1) });
     await settle();
     expect(names()).toEqual(['2-0']);
-    expect(waiting().map(({ request }) => request.body.data.optn_nm)).toEqual(['2-0']);
+    expect(waiting().map(({ data }) => data.optn_nm)).toEqual(['2-0']);
   });
 
   it('a new choice ends what was asked for the earlier one', async () => {
@@ -42,7 +40,7 @@ describe('WorkCategories', () => {
     await settle();
     const earlier = waiting();
     choose(2);
-    expect(earlier.map(({ cancelled }) => cancelled)).toEqual([true, true]);
+    expect(earlier.map(({ signal }) => signal.aborted)).toEqual([true, true]);
   });
 
   it.each([
@@ -53,7 +51,7 @@ describe('WorkCategories', () => {
     TestBed.inject(Session).chooseSvm(svm);
     choose(1).flush({ status: 200, data: options(1, 1) });
     await settle();
-    expect(waiting()[0].request.url).toMatch(new RegExp(`/fechdata/${address}$`));
+    expect(waiting()[0].url).toMatch(new RegExp(`/fechdata/${address}$`));
   });
 
   it("asks for each option's figures once, a few at a time, and a failed one holds up none", async () => {
@@ -63,8 +61,8 @@ describe('WorkCategories', () => {
       expect(batch.length).toBeLessThanOrEqual(4);
       categories.get(); // the screen was entered again meanwhile
       for (const one of batch) {
-        asked.push(one.request.body.data.optn_nm);
-        if (asked.length === 3) one.error(new ProgressEvent('error'));
+        asked.push(one.data.optn_nm);
+        if (asked.length === 3) one.error();
         else one.flush({ status: 200, data: [{}] });
       }
     }

@@ -1,7 +1,6 @@
 import { Injectable, OnDestroy, computed, inject, signal } from '@angular/core';
-import { Subject, map, takeUntil, timeout } from 'rxjs';
-import { ApiService } from '../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../providers/api-service/ask';
+import { Ask } from '../../providers/api-service/ask';
+import { Loaded } from '../../providers/loaded';
 import { route } from '../../providers/api-service/route';
 import { Session } from '../../providers/api-service/session';
 import { SvmInUse } from '../../providers/api-service/svm-in-use';
@@ -11,7 +10,6 @@ import type { HandlerData, WorkCategory, WorkOption } from './work-dashboard.rec
 
 /** A weak network carries a few requests well and sixty badly, and the screen that is opened next needs some. */
 const AT_ONCE = 4;
-const PATIENCE_MS = 45_000;
 
 /** An option with its figures, as far as they have come. */
 export interface OptionFigures {
@@ -27,7 +25,6 @@ export interface CategoryFigures {
 /** The work of the chosen department, with each option's figures for the secretariat in use. */
 @Injectable()
 export class WorkCategories implements OnDestroy {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
@@ -56,17 +53,16 @@ export class WorkCategories implements OnDestroy {
 
   /** Categories outlive a load: their cards stay, and keep their figures until newer ones come. */
   private readonly known = new Map<string, CategoryFigures>();
-  private readonly abandoned = new Subject<void>();
   private run?: object;
 
   ngOnDestroy() {
     this.run = undefined;
-    this.abandoned.next();
+    this.abandon();
   }
 
   /** Loads for a new choice: nothing of the earlier one stays, or keeps the network busy. */
   choose() {
-    this.abandoned.next();
+    this.abandon();
     this.ctgryData.clear();
     this.known.clear();
     return this.load();
@@ -79,21 +75,17 @@ export class WorkCategories implements OnDestroy {
 
   /** Asks for one option's figures. Its card shows them, or that they didn't come. */
   fetch({ option, figures }: OptionFigures) {
-    const request = this.api.post<HandlerData>(this.figuresRoute(), option).pipe(
-      timeout(PATIENCE_MS),
-      takeUntil(this.abandoned),
-      map((reply) => ({ ...reply, data: handlerData(reply.data) })),
-    );
-    return this.ask.load(figures, request, { refused: '' });
+    return this.ask.load(figures, this.figuresRoute(), { post: option, as: handlerData, refused: '' });
   }
 
   /** The list, then the figures in its order, a few at a time. A newer load ends this one. */
   async load() {
     const run = (this.run = {});
-    const request = this.api
-      .get<WorkCategory[]>(route`wf/workMontoring/categories/list/${this.department()}`)
-      .pipe(map((reply) => ({ ...reply, data: reply.data?.map((category) => this.withFigures(category)) })));
-    await this.ask.load(this.ctgryData, request, { failed: this.failed, refused: '' });
+    const as = (data: WorkCategory[] | null) => (data ?? []).map((category) => this.withFigures(category));
+    const list = route`wf/workMontoring/categories/list/${this.department()}`;
+    const loading = this.ask.load(this.ctgryData, list, { as, failed: this.failed, refused: '' });
+    this.ctgryData.again = () => this.load();
+    await loading;
     const waiting = this.ctgryData
       .value()
       .flatMap(({ options }) => options)
@@ -107,6 +99,10 @@ export class WorkCategories implements OnDestroy {
     };
     await Promise.all(Array.from({ length: AT_ONCE }, inTurn));
     if (this.run === run) this.run = undefined;
+  }
+
+  private abandon() {
+    for (const { options } of this.known.values()) for (const { figures } of options) this.ask.drop(figures);
   }
 
   private withFigures(category: WorkCategory): CategoryFigures {

@@ -1,56 +1,31 @@
-import { Injectable, inject, signal } from '@angular/core';
-import { HTTPService } from './http.service';
+import { Injectable, inject } from '@angular/core';
 import { Messages } from './messages';
 
-/** What every screen needs of the server and of the frame: requests, the loading overlay, messages. */
+/** Going: use `Ask` and `Messages`. */
 @Injectable({ providedIn: 'root' })
 export class ApiService {
-  private readonly http = inject(HTTPService);
   private readonly messages = inject(Messages);
-  private readonly shwLdr = signal(false);
-
-  get<T>(rte: string) {
-    return this.http.get<T>(rte);
-  }
-
-  post<T>(rte: string, postdata: unknown) {
-    return this.http.post<T>(rte, postdata);
-  }
-
-  create<T>(rte: string, postdata: unknown) {
-    return this.http.create<T>(rte, postdata);
-  }
-
-  update<T>(rte: string, postdata: unknown) {
-    return this.http.update<T>(rte, postdata);
-  }
-
-  delete<T>(rte: string) {
-    return this.http.delete<T>(rte);
-  }
-
-  updateAppUsageTime(data: { action: 'open' | 'close' }) {
-    return this.post('cityapp/admin/appusage', data);
-  }
-
-  /** Covers the app while a request runs. Screens leave this to `Ask`. */
-  showLoading(enable: boolean) {
-    this.shwLdr.set(enable);
-  }
-
-  getLoadingCtrl() {
-    return this.shwLdr.asReadonly();
-  }
-
-  showToast(msg: string | undefined, drtn: number) {
-    return this.messages.toast(msg, drtn, { dismiss: true });
-  }
-
-  presentToast(drtn: number, msg: string | undefined) {
-    return this.messages.toast(msg, drtn);
-  }
-
-  presentAlertMsg(hdr_txt: string, msg_txt: string) {
-    return this.messages.tell(hdr_txt, msg_txt);
-  }
+  get = <T>(rte: string) => old<T>('GET', rte);
+  post = <T>(rte: string, body: unknown) => old<T>('POST', rte, body);
+  create = <T>(rte: string, body: unknown) => old<T>('POST', rte, body);
+  update = <T>(rte: string, body: unknown) => old<T>('PUT', rte, body);
+  delete = <T>(rte: string) => old<T>('DELETE', rte);
+  getotp = <T>(pdata: { phonenumber: unknown }) => old<T>('POST', 'auth2/ss/app/otp', pdata);
+  validateOTP = <T>(pdata: object) => old<T>('POST', 'auth2/ss/app/validate-otp', pdata);
+  showToast = (text: string | undefined, ms: number) => this.messages.toast(text, ms);
+  presentToast = (ms: number, text: string | undefined) => this.messages.toast(text, ms);
+  presentAlertMsg = (header: string, text: string) => this.messages.tell(header, text);
 }
+
+/** Going. */
+export interface Old<T> {
+  method: 'GET' | 'POST' | 'PUT' | 'DELETE';
+  rte: string;
+  body?: unknown;
+  data?: T;
+}
+export const old = <T>(method: Old<T>['method'], rte: string, body?: unknown): Old<T> => ({
+  method,
+  rte,
+  body,
+});

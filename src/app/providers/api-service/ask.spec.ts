@@ -1,76 +1,99 @@
 import { TestBed } from '@angular/core/testing';
-import { requestOf, settle, until } from '../../../testing/server';
-import { ApiService } from './api.service';
-import { Ask, Loaded } from './ask';
+import { requestOf, requestsOf, settle, tap, until } from '../../../testing/server';
+import { Cover } from '../cover';
+import { Loaded } from '../loaded';
+import { Ask, SendOptions } from './ask';
 import { Session } from './session';
 
+const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
+
 describe('Ask', () => {
-  const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
-  let api: ApiService;
   let ask: Ask;
 
   beforeEach(() => {
-    api = TestBed.inject(ApiService);
     ask = TestBed.inject(Ask);
-  });
-
-  it('gives the data of a good reply and covers the app meanwhile', async () => {
-    const data = ask.data(api.get<number[]>('a'));
-    expect(api.getLoadingCtrl()()).toBe(true);
-    requestOf('a').flush({ status: 200, data: [1] });
-    expect(await data).toEqual([1]);
-    expect(api.getLoadingCtrl()()).toBe(false);
-  });
-
-  it('covers the app until the last of several requests is back', async () => {
-    const both = [ask.data(api.get('a')), ask.data(api.get('b'))];
-    requestOf('a').flush({ status: 200 });
-    await both[0];
-    expect(api.getLoadingCtrl()()).toBe(true);
-    requestOf('b').error(new ProgressEvent('error'));
-    await both[1];
-    expect(api.getLoadingCtrl()()).toBe(false);
   });
 
   it.each([
     ['the reason of a refusal', { status: 500, message: 'Closed today' }, {}, 'Closed today'],
-    ['a text of its own', { status: 500, message: 'E17' }, { refused: 'Not saved' }, 'Not saved'],
-    ['a refusal without a reason', { status: 500 }, { failed: 'Failed to save' }, 'Failed to save'],
-    ['the failure', null, { failed: 'Failed to save' }, 'Failed to save'],
+    ['a text of its own', { status: 500, message: 'E17' }, { refused: 'Not there' }, 'Not there'],
+    ['a refusal without a reason', { status: 500 }, { failed: 'Failed to load' }, 'Failed to load'],
+    ['the failure', null, { failed: 'Failed to load' }, 'Failed to load'],
   ])('tells %s', async (_, reply, options, text) => {
-    const done = ask.done(api.post('a', {}), options);
-    const request = requestOf('a', 'POST');
+    const data = ask.get('a', options);
+    const request = requestOf('a');
     if (reply) request.flush(reply);
-    else request.error(new ProgressEvent('error'));
-    expect(await done).toBe(false);
+    else request.error();
+    expect(await data).toBeUndefined();
     await until(() => expect(toasts()).toEqual([text]));
   });
 
-  it('keeps what was asked last, whichever reply comes first', async () => {
+  it('keeps what was asked last, and loads it again', async () => {
     const list = new Loaded<string[]>([]);
-    const loads = [ask.load(list, api.get<string[]>('old')), ask.load(list, api.get<string[]>('new'))];
-    requestOf('new').flush({ status: 200, data: ['new'] });
-    requestOf('old').flush({ status: 500, message: 'Too late' });
-    await Promise.all(loads);
-    await settle();
-    expect(list.value()).toEqual(['new']);
-    expect(list.state()).toBe('ready');
+    ask.load(list, 'old');
+    ask.load(list, 'new', { post: { day: 1 } });
+    expect(requestsOf('old')).toEqual([]);
+    requestOf('new', 'POST').flush({ status: 200, data: ['new'] });
+    await until(() => expect([list.state(), list.value()]).toEqual(['ready', ['new']]));
+    list.again!();
+    expect(requestOf('new', 'POST').data).toEqual({ day: 1 });
     expect(toasts()).toEqual([]);
   });
 
   it('says nothing of what was asked before a logout', async () => {
-    const done = ask.done(api.post('a', {}), { failed: 'Failed to save' });
+    const data = ask.get('a', { failed: 'Failed to load' });
     TestBed.inject(Session).clear();
-    requestOf('a', 'POST').error(new ProgressEvent('error'));
-    expect(await done).toBe(false);
+    requestOf('a').error();
+    await data;
     await settle();
     expect(toasts()).toEqual([]);
   });
+});
 
-  it('sends a form once, however often it is tapped', async () => {
-    const form = {};
-    const taps = [ask.done(api.post('a', {}), { once: form }), ask.done(api.post('a', {}), { once: form })];
-    requestOf('a', 'POST').flush({ status: 200 });
-    expect(await Promise.all(taps)).toEqual([true, false]);
+describe('what is sent', () => {
+  const form = {};
+  let ask: Ask;
+  const send = (options: SendOptions<{ insertId: number }> = {}) =>
+    ask.send<{ insertId: number }>('a', {}, { from: form, failed: 'Failed to save', ...options });
+
+  beforeEach(() => {
+    ask = TestBed.inject(Ask);
+  });
+
+  it('goes out once, however often it is tapped, and covers the app meanwhile', async () => {
+    const taps = [send({ done: 'Saved' }), send({ done: 'Saved' })];
+    expect(TestBed.inject(Cover).on()).toBe(true);
+    requestOf('a', 'POST').flush({ status: 200, data: { insertId: 7 } });
+    expect(await Promise.all(taps)).toEqual([{ data: { insertId: 7 } }, undefined]);
+    expect(TestBed.inject(Cover).on()).toBe(false);
+    await until(() => expect(toasts()).toEqual(['Saved']));
+  });
+
+  it.each([
+    ['an empty reply', {}, {}],
+    ['a refusal without a reason', { status: 500 }, {}],
+    ['a success that confirms nothing', { status: 200, message: 'Success' }, { needs: 'insertId' as const }],
+  ])('has failed after %s', async (_, reply, options) => {
+    const sent = send(options);
+    requestOf('a', 'POST').flush(reply);
+    expect(await sent).toBeUndefined();
+    await until(() => expect(toasts()).toEqual(['Failed to save']));
+  });
+
+  it.each([
+    ['the connection breaks', () => requestOf('a', 'POST').error()],
+    ['the user stops waiting', () => TestBed.inject(Cover).leave()],
+  ])('may have arrived when %s: it is not sent again without a question', async (_, end) => {
+    const unsure = vi.fn();
+    const first = send({ unsure });
+    end();
+    expect(await first).toBeUndefined();
+    expect(unsure).toHaveBeenCalledOnce();
+    await until(() => expect(toasts()[0]).toMatch(/^Failed to save It may have been saved all the same/));
+
+    const second = send();
+    await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
+    await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 200 }));
+    expect(await second).toBeTruthy();
   });
 });

@@ -1,129 +1,230 @@
-import { Injectable, WritableSignal, inject, signal } from '@angular/core';
-import { Observable, firstValueFrom } from 'rxjs';
-import { ApiService } from './api.service';
+import { Injectable, inject } from '@angular/core';
+import { Cover } from '../cover';
+import { Sending } from '../device/connection';
+import { Entry } from '../entry';
+import { Loaded } from '../loaded';
+import { Old } from './api.service';
+import { HTTPService } from './http.service';
 import { Messages } from './messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
 
-export interface AskOptions {
+interface Texts {
   /** Text when no reply came, or a refusal without a reason. Without one nothing is shown. */
   failed?: string;
-  /** Text when the server refused, in place of its own message. An empty text shows nothing. */
+  /** Text when the server refused, in place of its own reason. An empty text shows nothing. */
   refused?: string;
   /** How long the text stays, in ms. */
   ms?: number;
-  /** Whether the text has a "Dismiss" button. */
-  dismiss?: boolean;
-  /** Whether the app is covered meanwhile; lists that show their own shape leave it off. */
-  overlay?: boolean;
-  /** A newer request of the same owner makes this one's reply count for nothing. */
+}
+
+export interface ReadOptions extends Texts {
+  /** What is sent along: some routes take their filter so. */
+  post?: unknown;
+  /** A newer request of the same owner ends this one, whose reply counts for nothing. */
   latest?: object;
-  /** While a request of the same owner runs, this one isn't sent: a second tap does nothing. */
-  once?: object;
+  /** Whether the app is covered meanwhile: for what a tap has to wait for. */
+  cover?: boolean;
 }
 
-/** What a screen loads: the value, and how far it is. */
-export class Loaded<T> {
-  readonly value: WritableSignal<T>;
-  readonly state = signal<'loading' | 'failed' | 'ready'>('loading');
-
-  constructor(private readonly initial: T) {
-    this.value = signal(initial);
-  }
-
-  /** Forgets what was loaded, so that nothing old stands under a new choice. */
-  clear() {
-    this.value.set(this.initial);
-    this.state.set('loading');
-  }
-
-  /** Takes what a load brought: null is a reply without data, undefined none. */
-  take(data: T | null | undefined) {
-    if (data !== undefined) this.value.set(data ?? this.initial);
-    this.state.set(data === undefined ? 'failed' : 'ready');
-  }
+export interface SendOptions<T> extends Texts {
+  method?: Sending['method'];
+  /**
+   * What is sent: the form, or whatever stands for it. While it is on its way, a second tap does nothing. A
+   * form that has arrived is closed: it is neither sent again nor kept.
+   */
+  from?: Entry | object;
+  /** What the data of a success must hold: without it nothing was confirmed. */
+  needs?: keyof T;
+  /** Text after a success. */
+  done?: string;
+  /** What to load again when it may have arrived though no reply came. */
+  unsure?: () => unknown;
+  /** Whether the app is covered meanwhile. */
+  cover?: boolean;
+  onProgress?: (percent: number) => void;
 }
 
-/** One server call, from the overlay to the message. Nothing it returns needs a `catch`. */
+/** Why the server has refused, in its own words unless ours hold. */
+const reasonOf = ({ message }: ApiReply, { refused, failed }: Texts) => refused ?? (message || failed);
+
+const READ_MS = 30_000;
+/** It may carry photos over a weak network. */
+const SEND_MS = 180_000;
+
+/** Every call to the server. It tells the user how a call ended; nothing it returns needs a `catch`. */
 @Injectable({ providedIn: 'root' })
 export class Ask {
-  private readonly api = inject(ApiService);
+  private readonly covering = inject(Cover);
+  private readonly http = inject(HTTPService);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
-  private readonly newest = new WeakMap<object, number>();
-  private readonly running = new WeakSet<object>();
-  private covering = 0;
+  private readonly newest = new WeakMap<object, AbortController>();
+  private readonly sending = new WeakSet<object>();
+  /** Sent without a reply: it may have arrived. */
+  private readonly unsure = new WeakSet<object>();
 
-  /** The reply's data; undefined when it was refused, failed or overtaken, and the user has been told. */
-  async data<T>(request: Observable<ApiReply<T>>, options: AskOptions = {}): Promise<T | null | undefined> {
+  /** Data to read; null when there is none, undefined when it didn't come and the user has been told. */
+  async get<T>(rte: string, options: ReadOptions = {}): Promise<T | null | undefined> {
     const tell = this.teller(options);
-    const reply = await this.reply(request, options);
+    const reply = await this.reply<T>(rte, options);
     if (!reply) return undefined;
     if (reply.status === 200) return reply.data ?? null;
-    tell(options.refused ?? (reply.message || options.failed));
+    tell(reasonOf(reply, options));
     return undefined;
   }
 
-  /** Whether the server carried it out. */
-  async done(request: Observable<ApiReply>, options: AskOptions = {}): Promise<boolean> {
-    return (await this.data(request, options)) !== undefined;
+  /** The same for routes that take what they are asked for as a body. Nothing is changed by it. */
+  post<T>(rte: string, post: unknown, options: ReadOptions = {}) {
+    return this.get<T>(rte, { ...options, post });
   }
 
-  /** Loads a value of a screen and tells how far it is. The latest request wins. */
-  async load<T>(into: Loaded<T>, request: Observable<ApiReply<T>>, options: AskOptions = {}) {
+  /**
+   * Loads a value of a screen and tells how far it is. The latest request wins. `as` makes the value of what
+   * the server sends.
+   */
+  async load<T, Data = T>(
+    into: Loaded<T>,
+    rte: string,
+    options: ReadOptions & { as?: (data: Data | null) => T } = {},
+  ): Promise<void> {
+    into.again = () => this.load(into, rte, options);
     into.state.set('loading');
-    const reply = this.data(request, { overlay: false, ...options, latest: into });
+    const data = this.get<Data>(rte, { ...options, latest: into });
     const run = this.newest.get(into);
-    const data = await reply;
-    if (this.newest.get(into) !== run) return undefined;
-    into.take(data);
-    return data;
+    const loaded = await data;
+    if (this.newest.get(into) !== run) return;
+    into.take(loaded !== undefined && options.as ? options.as(loaded) : (loaded as T | null | undefined));
   }
 
   /** The whole reply, whatever its status, for a caller that judges it; undefined when there is none. */
-  async reply<T>(
-    request: Observable<ApiReply<T>>,
-    options: AskOptions = {},
-  ): Promise<ApiReply<T> | undefined> {
-    const { latest, once, overlay = true } = options;
-    if (once && this.running.has(once)) return undefined;
-    if (once) this.running.add(once);
-    const run = latest && this.number(latest);
-    const overtaken = () => latest && this.newest.get(latest) !== run;
+  async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
+    const { post, latest, cover } = options;
     const tell = this.teller(options);
+    const stop = new AbortController();
+    if (latest) {
+      this.newest.get(latest)?.abort();
+      this.newest.set(latest, stop);
+    }
+    const ask = (signal: AbortSignal) =>
+      this.http.send<T>(post === undefined ? 'GET' : 'POST', rte, post, { ms: READ_MS, signal });
     try {
-      const running = firstValueFrom(request);
-      const reply = await (overlay ? this.cover(running) : running);
-      return overtaken() ? undefined : reply;
+      return await (cover ? this.covering.over(ask) : ask(stop.signal));
     } catch {
-      if (!overtaken()) tell(options.failed);
+      if (!stop.signal.aborted) tell(options.failed);
       return undefined;
-    } finally {
-      if (once) this.running.delete(once);
     }
   }
 
-  /** Covers the app until the work has ended. */
-  async cover<T>(work: Promise<T>): Promise<T> {
-    if (++this.covering === 1) this.api.showLoading(true);
+  /** Ends a request: what was asked for isn't wanted any more. */
+  drop(latest: object) {
+    this.newest.get(latest)?.abort();
+  }
+
+  /** Has something changed by the server; undefined when it wasn't, and the user has been told. */
+  async send<T>(rte: string, body: unknown, options: SendOptions<T> = {}): Promise<{ data: T } | undefined> {
+    const { from = {} } = options;
+    if (this.sending.has(from) || (from instanceof Entry && from.closed())) return undefined;
+    this.sending.add(from);
     try {
-      return await work;
+      if (this.unsure.has(from) && !(await this.sendAgain())) return undefined;
+      return await this.sendOnce(rte, body, options, from);
     } finally {
-      if (--this.covering === 0) this.api.showLoading(false);
+      this.sending.delete(from);
     }
+  }
+
+  private async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>, from: object) {
+    const { method = 'POST', failed = '', needs, cover = true, onProgress } = options;
+    const tell = this.teller(options);
+    const online = navigator.onLine;
+    const send = (signal?: AbortSignal) =>
+      this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, onProgress });
+    const reply = await (cover ? this.covering.over(send) : send()).catch(() => undefined);
+    if (!reply && online) {
+      this.unsure.add(from);
+      if (from instanceof Entry) from.unsure.set(true);
+      options.unsure?.();
+      tell(`${failed} It may have been saved all the same: look before you send it again.`.trim());
+      return undefined;
+    }
+    if (reply?.status !== 200 || (needs && !reply.data?.[needs])) {
+      tell(reply && reply.status !== 200 ? reasonOf(reply, options) : failed);
+      return undefined;
+    }
+    this.unsure.delete(from);
+    if (from instanceof Entry) from.close();
+    tell(options.done);
+    return { data: reply.data as T };
+  }
+
+  private sendAgain() {
+    return this.messages.confirm('Send it again?', 'The last one may have been saved already.', 'Send again');
   }
 
   /** Tells the user, unless a login or logout comes in between: the screen that asked is gone then. */
-  private teller({ ms = 3000, dismiss }: AskOptions) {
-    const { number } = this.session;
+  private teller({ ms = 3000, done }: Texts & { done?: string }) {
+    const { login } = this.session;
     return (text?: string) => {
-      if (number === this.session.number) this.messages.toast(text, ms, { dismiss });
+      if (login === this.session.login) this.messages.toast(text, ms, { dismiss: text !== done });
     };
   }
 
-  private number(owner: object) {
-    const run = (this.newest.get(owner) ?? 0) + 1;
-    this.newest.set(owner, run);
-    return run;
+  /* Going: the calls of screens that aren't moved yet. */
+
+  async data<T>(request: Old<T>, o: OldOptions = {}): Promise<T | null | undefined> {
+    const tell = this.teller(o);
+    const reply = await this.old(request, o);
+    if (!reply) return undefined;
+    if (reply.status === 200) return reply.data ?? null;
+    tell(reasonOf(reply, o));
+    return undefined;
   }
+
+  async done(request: Old<unknown>, o: OldOptions = {}) {
+    return (await this.data(request, o)) !== undefined;
+  }
+
+  async old<T>({ method, rte, body }: Old<T>, o: OldOptions = {}): Promise<ApiReply<T> | undefined> {
+    const { latest, once, overlay = true } = o;
+    if (once && this.sending.has(once)) return undefined;
+    if (once) this.sending.add(once);
+    const stop = new AbortController();
+    if (latest) {
+      this.newest.get(latest)?.abort();
+      this.newest.set(latest, stop);
+    }
+    const tell = this.teller(o);
+    const ask = (signal: AbortSignal) => this.http.send<T>(method, rte, body, { ms: SEND_MS, signal });
+    try {
+      return await (overlay ? this.covering.over(ask) : ask(stop.signal));
+    } catch {
+      if (!stop.signal.aborted) tell(o.failed);
+      return undefined;
+    } finally {
+      if (once) this.sending.delete(once);
+    }
+  }
+
+  async loadOld<T>(into: Loaded<T>, request: Old<T>, o: OldOptions = {}) {
+    into.again = () => this.loadOld(into, request, o);
+    into.state.set('loading');
+    const data = this.data<T>(request, { overlay: false, ...o, latest: into });
+    const run = this.newest.get(into);
+    const loaded = await data;
+    if (this.newest.get(into) !== run) return undefined;
+    into.take(loaded);
+    return loaded;
+  }
+
+  async cover<T>(work: Promise<T>): Promise<T> {
+    return (await this.covering.over(() => work)) as T;
+  }
+}
+
+interface OldOptions extends Texts {
+  dismiss?: boolean;
+  overlay?: boolean;
+  latest?: object;
+  once?: object;
 }

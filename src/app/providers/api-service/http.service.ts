@@ -1,103 +1,100 @@
-import { HttpClient, HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { HttpResponse } from '@capacitor/core';
-import { Observable, defer, from, map, tap, timeout } from 'rxjs';
 import { environment } from '../../../environments/environment';
-import { NativeHttp } from '../device/native-http';
+import { Connection, Received, Sending } from '../device/connection';
 import { SignOut } from '../sign-out';
-import { Messages } from './messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
 
-type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
+/** How the server says that the session has ended. */
+const ENDED: Record<number, string | undefined> = {
+  403: 'Session expired. Please relogin app.',
+  406: 'Session expired. Please relogin app.',
+  257: 'Session Expired',
+  258: 'Session Expired',
+  259: 'Session Expired',
+};
+/** Someone on the way gave up waiting for the server. */
+const LOST = [408, 502, 504];
 
-/** A read that takes longer has failed; a write may carry photos over a weak network. */
-const READ_MS = 45_000;
-const WRITE_MS = 180_000;
+interface How extends Partial<Pick<Sending, 'signal' | 'onProgress'>> {
+  /** when to give up */
+  ms: number;
+}
 
-/**
- * Requests to the municipal server. Phones send them natively, a browser through the web view, where
- * the interceptor adds the session. Each stream sends one request and gives its one reply.
- */
+/** Requests to the municipal server, with the session's token, which each reply may renew. */
 @Injectable({ providedIn: 'root' })
 export class HTTPService {
-  private readonly http = inject(HttpClient);
-  private readonly native = inject(NativeHttp);
+  private readonly connection = inject(Connection);
   private readonly session = inject(Session);
-  private readonly messages = inject(Messages);
   private readonly signOut = inject(SignOut);
 
-  private readonly base = `${environment.origin}/apiv1`;
-
-  get<T>(rte: string) {
-    return this.send<T>('GET', rte);
-  }
-
-  post<T>(rte: string, postdata: unknown) {
-    return this.send<T>('POST', rte, postdata);
-  }
-
-  create<T>(rte: string, postdata: unknown) {
-    return this.send<T>('POST', rte, postdata);
-  }
-
-  update<T>(rte: string, postdata: unknown) {
-    return this.send<T>('PUT', rte, postdata);
-  }
-
-  delete<T>(rte: string) {
-    return this.send<T>('DELETE', rte);
-  }
-
-  /** Has a one-time code sent to a mobile number. */
-  getotp<T>(pdata: { phonenumber: unknown }) {
-    return this.post<T>('auth2/ss/app/otp', pdata);
-  }
-
-  /** Checks a one-time code. */
-  validateOTP<T>(pdata: { phno: unknown; otp: string; otpID: unknown }) {
-    return this.post<T>('auth2/ss/app/validate-otp', pdata);
-  }
-
-  showToast(msg: string, drtn: number) {
-    return this.messages.toast(msg, drtn);
-  }
-
-  private send<T>(method: Method, rte: string, payload?: unknown): Observable<ApiReply<T>> {
-    const url = `${this.base}/${rte}`;
-    const body = method === 'POST' || method === 'PUT' ? { data: payload } : undefined;
-    return defer(() => {
-      const asker = this.session.number;
-      const reply = this.native.inUse
-        ? from(this.sendNative(method, url, body)).pipe(map((it) => this.read<T>(it, asker)))
-        : this.http.request<ApiReply<T>>(method, url, { body, withCredentials: true });
-      return reply.pipe(
-        timeout(method === 'GET' ? READ_MS : WRITE_MS),
-        tap({ error: (failure) => this.handleResponseError(failure, asker) }),
-      );
-    });
-  }
-
-  private sendNative(method: Method, url: string, data: unknown): Promise<HttpResponse> {
+  /**
+   * Sends to a route, or to an address of another server, which knows no session. Fails when no reply can be
+   * read: what was sent may have arrived all the same.
+   */
+  async send<T>(
+    method: Sending['method'],
+    rte: string,
+    payload: unknown,
+    { ms, signal, onProgress }: How,
+  ): Promise<ApiReply<T>> {
+    const foreign = /^https?:\/\//i.test(rte);
+    const { login } = this.session;
+    const headers: Record<string, string> = { Accept: 'application/json' };
     const token = this.session.text('x-access-token')();
-    const headers: Record<string, string> = { 'x-access-token': token ?? '', Accept: 'application/json' };
-    if (token) headers['Cache-Control'] = headers['Pragma'] = 'no-cache';
-    if (data) headers['Content-Type'] = 'application/json';
-    return this.native.request({ method, url, headers, data });
+    if (token && !foreign)
+      Object.assign(headers, { 'x-access-token': token, 'Cache-Control': 'no-cache', Pragma: 'no-cache' });
+    const body = method === 'POST' || method === 'PUT' ? { data: payload } : undefined;
+    if (body) headers['Content-Type'] = 'application/json';
+
+    const stop = new AbortController();
+    signal?.addEventListener('abort', () => stop.abort(signal.reason));
+    const timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
+    const url = foreign ? rte : `${environment.origin}/apiv1/${rte}`;
+    try {
+      const reply = await this.connection.send({
+        method,
+        url,
+        headers,
+        body,
+        signal: stop.signal,
+        onProgress,
+      });
+      // A late reply to an earlier session neither renews nor ends the next one.
+      if (!foreign && login === this.session.login) this.follow(reply);
+      return read<T>(reply);
+    } finally {
+      clearTimeout(timer);
+    }
   }
 
-  private read<T>({ status, url, headers, data }: HttpResponse, asker: number): ApiReply<T> {
-    if (status < 200 || status > 299) throw new HttpErrorResponse({ status, url, error: data });
-    const token = Object.entries(headers).find(([name]) => name.toLowerCase() === 'x-access-token')?.[1];
-    if (token && asker === this.session.number) this.session.store('x-access-token', token);
-    return typeof data === 'string' ? JSON.parse(data) : data;
+  private follow({ status, token }: Received) {
+    const ended = ENDED[status];
+    if (ended) this.signOut.expire(ended);
+    else if (token && status < 300) this.session.store('x-access-token', token);
   }
+}
 
-  /** What concerns the whole app; the caller is told in any case. */
-  private handleResponseError(failure: unknown, asker: number) {
-    if (!(failure instanceof HttpErrorResponse)) return;
-    if (failure.status === 404) this.showToast(failure.message, 3000);
-    const expired = failure.status === 403 || failure.status === 406;
-    if (expired && asker === this.session.number) this.signOut.expire('Session expired. Please relogin app.');
+function read<T>({ status, body }: Received): ApiReply<T> {
+  if (LOST.includes(status)) throw new Error(`No reply from the server: ${status}`);
+  const good = status >= 200 && status < 300;
+  try {
+    const reply: ApiReply<T> = withoutGaps(JSON.parse(body || '{}')) ?? {};
+    return good ? { ...reply, status: Number(reply.status) } : { status, message: reply.message };
+  } catch (unreadable) {
+    if (good) throw unreadable;
+    return { status };
   }
+}
+
+/** Lists of records without those that are null: no screen expects a row without anything in it. */
+function withoutGaps<T>(value: T): T {
+  if (Array.isArray(value)) {
+    const rows = value.some((it) => it && typeof it === 'object') ? value.filter((it) => it != null) : value;
+    return rows.map(withoutGaps) as T;
+  }
+  if (!value || typeof value !== 'object') return value;
+  for (const [key, inner] of Object.entries(value))
+    if (inner && typeof inner === 'object') (value as Record<string, unknown>)[key] = withoutGaps(inner);
+  return value;
 }

@@ -3,6 +3,8 @@ import { AlertController } from '@ionic/angular/alert-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 
 interface ToastExtras {
+  /** a line above the text */
+  header?: string;
   /** a button "Dismiss" */
   dismiss?: boolean;
   /** a button with a text of its own */
@@ -15,29 +17,40 @@ interface ToastExtras {
 export class Messages {
   private readonly toasts = inject(ToastController);
   private readonly alerts = inject(AlertController);
-  private readonly shown = new Set<string>();
+  /** The outcome that is shown now. */
+  private shown?: Promise<HTMLIonToastElement | undefined>;
 
-  /**
-   * Shows a text for a while, or until it is closed when the duration is 0. It can be swiped away. The same
-   * text isn't stacked on itself, however many requests report it.
-   */
-  async toast(message: string | undefined, duration: number, extras: ToastExtras = {}) {
-    if (!message || this.shown.has(message)) return;
-    this.shown.add(message);
-    const { color, dismiss, button = dismiss && 'Dismiss' } = extras;
-    // below the header: the next step stands at the bottom of a screen, and nothing may cover it
-    const header = [...document.querySelectorAll('ion-header')].findLast((it) => it.offsetParent);
+  /** Shows how something ended, in place of the outcome before it. It can be swiped away. */
+  toast(message: string | undefined, duration: number, extras: ToastExtras = {}) {
+    if (message) this.shown = this.replace(this.shown, message, duration, extras);
+  }
+
+  /** A text with a button that stays until it is closed; true when the button was pressed. */
+  async offer(message: string, button: string): Promise<boolean> {
+    const toast = await this.present(message, 0, { button });
+    return (await toast.onDidDismiss()).role === 'cancel';
+  }
+
+  private async replace(before: typeof this.shown, message: string, duration: number, extras: ToastExtras) {
+    const shown = await before;
+    if (shown?.isConnected && shown.message === message) return shown;
+    await shown?.dismiss();
+    return this.present(message, duration, extras);
+  }
+
+  private async present(message: string, duration: number, { color, header, ...extras }: ToastExtras) {
+    const button = extras.button ?? (extras.dismiss && 'Dismiss');
     const toast = await this.toasts.create({
+      header,
       message,
       duration,
       color,
       position: 'top',
-      positionAnchor: header,
+      // below the header: the next step stands at the bottom of a screen, and nothing may cover it
+      positionAnchor: [...document.querySelectorAll('ion-header')].findLast((it) => it.offsetParent),
       swipeGesture: 'vertical',
       buttons: button ? [{ text: button, role: 'cancel' }] : [],
     });
-    toast.onDidDismiss().then(() => this.shown.delete(message));
-    toast.style.translate = `0 ${heightOfShown(header)}px`;
     await toast.present();
     return toast;
   }
@@ -71,13 +84,4 @@ export class Messages {
     const { role } = await alert.onDidDismiss();
     return role === 'confirm' || (role === 'cancel' ? false : undefined);
   }
-}
-
-/** How far the messages that are shown already reach below the header. The next one stands under them. */
-function heightOfShown(header: HTMLElement | undefined): number {
-  const top = header?.getBoundingClientRect().bottom ?? 0;
-  const boxes = [...document.querySelectorAll('ion-toast')].map((it) =>
-    it.shadowRoot?.querySelector('.toast-wrapper')?.getBoundingClientRect(),
-  );
-  return Math.max(0, ...boxes.map((box) => (box?.height ? box.bottom - top : 0)));
 }

@@ -6,11 +6,13 @@ import { Department, MenuItem, SvmItem, TokenPayload, UserRecord } from './sessi
 type SessionKey =
   'x-access-token' | 'UsrDtls' | 'mnuDtls' | 'svmData' | 'pstnLgn' | 'versn_nu' | 'lng' | 'loggedin';
 
+/** Counts logins and logouts; the browser keeps it as long as the tab's history. */
+const LOGIN = 'login';
+
 /** Who is logged in, and what was chosen: kept in local storage, and told to every screen that reads it. */
 @Injectable({ providedIn: 'root' })
 export class Session {
   private readonly texts = new Map<SessionKey, WritableSignal<string | null>>();
-  private ended = 0;
 
   /** The user record, once a login has stored one that can be read. */
   readonly record = this.decoded<UserRecord>('UsrDtls');
@@ -31,9 +33,12 @@ export class Session {
   readonly svm = this.chosenSvm.asReadonly();
   readonly department = this.chosenDepartment.asReadonly();
 
-  /** Counts logins and logouts: a reply to what was asked before one must not touch what came after it. */
-  get number() {
-    return this.ended;
+  /**
+   * Tells this login from those before it in this tab: a reply to what was asked then, or the record that a
+   * screen was opened with, counts for nothing now.
+   */
+  get login() {
+    return Number(sessionStorage.getItem(LOGIN));
   }
 
   /** What is stored under a key. */
@@ -80,6 +85,19 @@ export class Session {
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'mnuDtls');
   }
 
+  /** The session is the same in all tabs: one that is ended or replaced elsewhere ends here too. */
+  onEndedElsewhere(act: () => void) {
+    addEventListener('storage', ({ key, newValue, storageArea }) => {
+      const user = this.user()?.usr_id;
+      if (storageArea !== localStorage || !user) return;
+      if (key) this.texts.get(key as SessionKey)?.set(newValue);
+      if (key && this.user()?.usr_id === user) return;
+      for (const text of this.texts.values()) text.set(null);
+      this.end();
+      act();
+    });
+  }
+
   chooseSvm(svm: SvmItem | null) {
     this.chosenSvm.set(svm);
   }
@@ -99,7 +117,7 @@ export class Session {
   }
 
   private end() {
-    this.ended++;
+    sessionStorage.setItem(LOGIN, String(this.login + 1));
     this.chosenSvm.set(null);
     this.chosenDepartment.set(null);
   }

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { clear, del, get, set } from 'idb-keyval';
+import { clear, del, get, keys, set } from 'idb-keyval';
 
 /** The asynchronous store: what has to survive a restart and isn't part of the session. */
 @Injectable({ providedIn: 'root' })
@@ -14,6 +14,10 @@ export class KeyValueStore {
 
   remove(key: string): Promise<void> {
     return del(key);
+  }
+
+  keys(): Promise<string[]> {
+    return keys<string>();
   }
 
   clear(): Promise<void> {

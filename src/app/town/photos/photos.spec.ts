@@ -1,16 +1,13 @@
-import { HttpTestingController, TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { settle } from '../../../testing/server';
-import { ApiService } from '../../providers/api-service/api.service';
+import { TestRequest, TestConnection, settle } from '../../../testing/server';
+import { Cover } from '../../providers/cover';
 import { Photos } from './photos';
 
 describe('Photos', () => {
   let photos: Photos;
   /** The upload of a photo. */
   const upload = (image: string): TestRequest =>
-    TestBed.inject(HttpTestingController).expectOne(({ url, body }) => {
-      return url.endsWith('/apiv1/support/upload/image') && body.data.img === image;
-    });
+    TestBed.inject(TestConnection).waiting.find(({ data }) => data.img === image)!;
 
   beforeEach(() => {
     photos = TestBed.runInInjectionContext(() => new Photos());
@@ -18,7 +15,7 @@ describe('Photos', () => {
 
   it('holds back a form whose photo failed, until it is uploaded after all', async () => {
     photos.add('a');
-    upload('a').error(new ProgressEvent('error'));
+    upload('a').error();
     expect(await photos.settled()).toBeUndefined();
     expect(photos.all()[0].state()).toBe('failed');
 
@@ -44,7 +41,7 @@ describe('Photos', () => {
     const saving = photos.settled().then((addresses) => (sent = addresses));
     await settle();
     expect(sent).toBeUndefined();
-    expect(TestBed.inject(ApiService).getLoadingCtrl()()).toBe(true);
+    expect(TestBed.inject(Cover).on()).toBe(true);
     upload('a').flush({ status: 200, data: '/a.jpg' });
     expect(await saving).toEqual(['/a.jpg']);
   });

@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
-import { HTTPService } from '../../providers/api-service/http.service';
+import { ApiService } from '../../providers/api-service/api.service';
 import { route } from '../../providers/api-service/route';
 
 /** The server's ticket routes, for every screen that shows or changes tickets. */
 @Injectable({ providedIn: 'root' })
 export class GrievancesData {
-  private readonly http = inject(HTTPService);
+  private readonly http = inject(ApiService);
 
   /** Tickets by category, or their numbers by place: the route decides. */
   getList<T>(rte: string, filter: object) {

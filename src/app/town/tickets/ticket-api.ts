@@ -43,7 +43,7 @@ export class TicketApi {
   /** The created ticket; undefined when it wasn't created, and the user has been told. A second tap does nothing. */
   async create(body: object, owner: object, failed: string): Promise<CreatedTicket | undefined> {
     const request = this.api.post<CreatedTicket>('admin/web/e-complaints/tickets', body);
-    const reply = await this.ask.reply(request, { once: owner, failed });
+    const reply = await this.ask.old(request, { once: owner, failed });
     if (reply?.status === 200 && reply.data) return reply.data;
     this.messages.toast(reply?.message, 3000);
     return undefined;

@@ -1,7 +1,8 @@
 import { computed, inject, signal } from '@angular/core';
-import { Observable } from 'rxjs';
-import { Ask, Loaded } from '../../providers/api-service/ask';
-import { ApiReply } from '../../providers/api-service/session.records';
+import { Ask } from '../../providers/api-service/ask';
+import { Loaded } from '../../providers/loaded';
+import { Old } from '../../providers/api-service/api.service';
+import { isAt } from '../../providers/api-service/roles';
 import { Session } from '../../providers/api-service/session';
 import { GrievancesData } from './grievances-data';
 import { GrievanceFilter, TicketCounts, TicketGroup } from './tickets.records';
@@ -20,7 +21,7 @@ const CARDS: { code: number; label: string; count: keyof TicketCounts }[] = [
 ];
 
 interface Sources {
-  counts: () => Observable<ApiReply<TicketCounts[]>>;
+  counts: () => Old<TicketCounts[]>;
   /** route of the list, and what it asks for beside the user and the chosen card */
   list: string;
   query: () => object;
@@ -35,7 +36,9 @@ export class TicketBoard {
   private readonly session = inject(Session);
 
   /** Towns and districts are where secretariats escalate to. */
-  private readonly escalatedTo = computed(() => [2, 3].includes(Number(this.session.role()?.hrchy_id)));
+  private readonly escalatedTo = computed(
+    () => isAt('town', this.session.role()) || isAt('district', this.session.role()),
+  );
   private readonly counts = signal<TicketCounts | null>(null);
   readonly card = signal(this.firstCard());
   /** Empty until the server has counted. */
@@ -76,7 +79,7 @@ export class TicketBoard {
     // the same list is renewed in place: whoever comes back from a ticket goes on where they were
     if (asked !== this.asked()) this.groups.clear();
     this.asked.set(asked);
-    return this.ask.load(this.groups, this.data.getList<TicketGroup[]>(list, body), { failed });
+    return this.ask.loadOld(this.groups, this.data.getList<TicketGroup[]>(list, body), { failed });
   }
 
   async count() {

@@ -41,7 +41,7 @@ describe('TicketListComponent', () => {
     [2, ['7In Progress', '0Redressed', '2Escalated', '0Reopened', '9Registered'], 11],
   ])('begins with the card of level %i', async (level, cards, chosen) => {
     open(level);
-    expect(requestOf('list', 'POST').request.body.data.griddata).toBe(chosen);
+    expect(requestOf('list', 'POST').data.griddata).toBe(chosen);
     expect(texts('app-ticket-cards button')).toEqual([]);
     requestOf('counts').flush({
       status: 200,

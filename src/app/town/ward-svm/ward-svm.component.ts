@@ -2,6 +2,7 @@ import { Component, OnInit, computed, inject, input, model, output, signal, view
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '../../providers/api-service/ask';
+import { isAt } from '../../providers/api-service/roles';
 import { sameId } from '../../providers/api-service/same-id';
 import { Session } from '../../providers/api-service/session';
 import { SvmItem } from '../../providers/api-service/session.records';
@@ -14,8 +15,6 @@ export interface Ward {
   /** number */
   wrd_nu?: number | string;
 }
-
-const DISTRICT = 3;
 
 /** A ward and one of its secretariats, for `[formField]`; the value is the secretariat. Begins with the user's own. */
 @Component({
@@ -104,7 +103,7 @@ export class WardSvmComponent implements FormValueControl<SvmItem | null>, OnIni
   /** The place of a district user holds the ids of its secretariats in place of one. */
   private async loadDistrict() {
     const ids: unknown = this.session.workplace()?.svm_id;
-    if (!sameId(this.session.role()?.hrchy_id, DISTRICT) || !ids || typeof ids === 'number') return;
+    if (!isAt('district', this.session.role()) || !ids || typeof ids === 'number') return;
     const request = this.data.getSiSvmLst<SvmItem[]>('open/svmLst', ids);
     this.ofDistrict.set((await this.ask.data(request, { overlay: false, refused: '' })) ?? []);
   }

@@ -1,7 +1,7 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
-import { Loaded } from '../../providers/api-service/ask';
+import { Loaded } from '../../providers/loaded';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 
 /**
@@ -25,7 +25,7 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
       </div>
     } @else if (of().state() === 'failed') {
       <app-empty-state icon="cloud-offline-outline" [text]="failed()">
-        <ion-button (click)="again.emit()">Try Again</ion-button>
+        <ion-button (click)="of().again?.()">Try Again</ion-button>
       </app-empty-state>
     } @else {
       <app-empty-state [text]="empty()"><ng-content select="[ifEmpty]" /></app-empty-state>
@@ -48,7 +48,6 @@ export class LoadStateComponent {
   /** What a search has left of it. */
   readonly shown = input<readonly unknown[]>();
   readonly failed = input('This could not be loaded.');
-  readonly again = output();
 
   protected readonly isEmpty = computed(() => {
     const value = this.of().value();

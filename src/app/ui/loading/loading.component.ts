@@ -1,18 +1,27 @@
-import { Component } from '@angular/core';
+import { Component, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 
 /** Covers the app while a request runs. Quick replies never let it show. */
 @Component({
   selector: 'app-loading',
-  imports: [IonSpinner],
-  template: `<ion-spinner aria-hidden="true" /><span class="app-unseen" role="status">Loading</span>`,
+  imports: [IonButton, IonSpinner],
+  template: `
+    <ion-spinner aria-hidden="true" /><span class="app-unseen" role="status">Loading</span>
+    @defer (on timer(10s)) {
+      <p>This takes long. What you entered stays.</p>
+      <ion-button (click)="left.emit()">Stop waiting</ion-button>
+    }
+  `,
   styles: `
     :host {
       position: fixed;
       inset: 0;
       z-index: 30000;
       display: grid;
-      place-items: center;
+      place-content: center;
+      justify-items: center;
+      gap: 12px;
       background: rgb(255 255 255 / 60%);
       animation: appear 0.15s 0.2s both;
     }
@@ -28,4 +37,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
     }
   `,
 })
-export class LoadingComponent {}
+export class LoadingComponent {
+  /** The user waits no longer. */
+  readonly left = output();
+}

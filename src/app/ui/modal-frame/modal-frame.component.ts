@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ApiService } from '../../providers/api-service/api.service';
+import { Cover } from '../../providers/cover';
 import { Messages } from '../../providers/api-service/messages';
 import { Modals } from './modals';
 
@@ -46,7 +46,7 @@ import { Modals } from './modals';
 })
 export class ModalFrameComponent {
   private readonly messages = inject(Messages);
-  private readonly covered = inject(ApiService).getLoadingCtrl();
+  private readonly covered = inject(Cover).on;
   protected readonly modals = inject(Modals);
 
   readonly heading = input.required<string>();

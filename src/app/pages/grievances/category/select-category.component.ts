@@ -12,7 +12,8 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { Ask } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import { route } from '../../../providers/api-service/route';
 import { isSet, sameId } from '../../../providers/api-service/same-id';
 import { GrievancesData } from '../../../town/tickets/grievances-data';
@@ -70,11 +71,14 @@ export class SelectCategoryComponent {
     const { public_in } = (this.location.getState() ?? {}) as { public_in?: number };
     if (public_in !== undefined) this.public_in.set(public_in);
     this.getcategorys();
-    if (this.internal()) this.ask.load(this.fnceCtgry, this.api.get('wf/fncs/ctgry'), { refused: '' });
+    if (this.internal()) this.ask.loadOld(this.fnceCtgry, this.api.get('wf/fncs/ctgry'), { refused: '' });
   }
 
   protected getcategorys() {
-    return this.ask.load(this.ctgryDtls, this.data.getcategorys(route`open/getcatgry/${this.public_in()}`));
+    return this.ask.loadOld(
+      this.ctgryDtls,
+      this.data.getcategorys(route`open/getcatgry/${this.public_in()}`),
+    );
   }
 
   protected open(ctgry: TicketCategory, sbCtgry: TicketSubCategory) {

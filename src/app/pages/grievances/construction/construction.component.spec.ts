@@ -17,14 +17,14 @@ describe('ConstructionComponent', () => {
 
     submit();
     const ticket = await until(() => requestOf(TICKET, 'POST'));
-    expect(ticket.request.body.data).toMatchObject({ tckt_ctgry_id: 106, sprt_usr_id: 21, wrd_id: 1 });
+    expect(ticket.data).toMatchObject({ tckt_ctgry_id: 106, sprt_usr_id: 21, wrd_id: 1 });
     ticket.flush({ status: 200, data: { insertId: 7 } });
-    (await until(() => requestOf(FORM, 'POST'))).error(new ProgressEvent('error'));
+    (await until(() => requestOf(FORM, 'POST'))).error();
     await settle();
 
     submit();
     const form = await until(() => requestOf(FORM, 'POST'));
-    expect(form.request.body.data.tckt_id).toEqual({ insertId: 7 });
+    expect(form.data.tckt_id).toEqual({ insertId: 7 });
     form.flush({ status: 200 });
     await until(() => expect(document.querySelector('ion-alert')?.message).toBe('Ticket id : 7'));
   });

@@ -35,7 +35,7 @@ describe('CreateGrievancePage', () => {
     request.flush({ status: 200, data });
     await settle();
     await screen.whenStable();
-    return request.request.body?.data;
+    return request.data;
   };
   const find = (label: string): HTMLElement & { value: string } =>
     [...screen.nativeElement.querySelectorAll('input, textarea, button, ion-button')].find((it) =>
@@ -52,7 +52,7 @@ describe('CreateGrievancePage', () => {
     find(label).click();
     await settle();
   };
-  const created = async () => (await until(() => requestOf(TICKET, 'POST'))).request.body.data;
+  const created = async () => (await until(() => requestOf(TICKET, 'POST'))).data;
   const submit = () => {
     find('Submit').click();
     return created();

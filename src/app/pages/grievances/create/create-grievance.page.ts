@@ -134,7 +134,7 @@ export class CreateGrievancePage implements OnInit {
   /** Fills in a citizen who has called before. */
   protected async searchCstmr() {
     const { ctzn_ph } = this.entered().citizen;
-    const reply = await this.ask.reply(this.api.post<Citizen[]>('admin/web/customer/search', { ctzn_ph }), {
+    const reply = await this.ask.old(this.api.post<Citizen[]>('admin/web/customer/search', { ctzn_ph }), {
       failed: 'The search needs a connection. Please fill in the details.',
     });
     if (!reply) return;

@@ -1,6 +1,7 @@
 import { Component, OnChanges, inject, input } from '@angular/core';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { Ask } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import { route } from '../../../providers/api-service/route';
 import { TicketDetails, TicketFeedback } from '../grievances.records';
 
@@ -65,6 +66,6 @@ export class FeedbackCardComponent implements OnChanges {
   ngOnChanges() {
     this.feedback.clear();
     const request = this.api.get<TicketFeedback[]>(route`ctpt/feedback/details/${this.ticket().tckt_id}`);
-    this.ask.load(this.feedback, request, { refused: '' });
+    this.ask.loadOld(this.feedback, request, { refused: '' });
   }
 }

@@ -11,7 +11,8 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { Ask } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import { route } from '../../../providers/api-service/route';
 import { isSet, sameId } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
@@ -98,9 +99,9 @@ export class GrievanceDetailPage implements OnChanges {
   protected load() {
     const id = this.tckt_id()!;
     const ticket = this.api.get<TicketDetails[]>(route`support/ticket/details/${id}`);
-    this.ask.load(this.tickets, ticket, { refused: '' });
+    this.ask.loadOld(this.tickets, ticket, { refused: '' });
     const history = this.data.gettckthstry<TicketHistoryGroup[]>(id);
-    this.ask.load(this.actions, history, { ms: 4000, dismiss: true });
+    this.ask.loadOld(this.actions, history, { ms: 4000, dismiss: true });
   }
 
   /** Over this ticket, which keeps its half-written comment: only a path of its own makes it another screen. */

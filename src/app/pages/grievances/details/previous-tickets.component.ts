@@ -2,7 +2,8 @@ import { Component, OnInit, computed, inject, input, output, signal } from '@ang
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { Ask } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import { sameId } from '../../../providers/api-service/same-id';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { matching } from '../../../ui/matching';
@@ -14,7 +15,7 @@ import { TicketDetails } from '../grievances.records';
   selector: 'app-previous-tickets',
   imports: [IonSearchbar, LoadStateComponent, StatusBadgeComponent, TranslatePipe],
   template: `
-    <app-load-state [of]="tickets" [shown]="shown()" empty="No Tickets" (again)="load()">
+    <app-load-state [of]="tickets" [shown]="shown()" empty="No Tickets">
       @if (tickets.value().length) {
         <ion-searchbar
           aria-label="Search"
@@ -66,7 +67,7 @@ export class PreviousTicketsComponent implements OnInit {
     const body = { ctzn_id, tckt_type_id: 2 };
     const request = this.api.post<TicketDetails[]>('support/grievances/tickets', body);
     const failed = 'Failed to get previous tickets list. Please try again later.';
-    await this.ask.load(this.tickets, request, { failed });
+    await this.ask.loadOld(this.tickets, request, { failed });
     this.tickets.value.update((tickets) => tickets.filter((it) => !sameId(it.tckt_id, tckt_id)));
   }
 }

@@ -48,14 +48,14 @@ describe('TicketComposerComponent', () => {
     send();
     send();
     await settle();
-    requestOf(COMMENT, 'POST').error(new ProgressEvent('error'));
+    requestOf(COMMENT, 'POST').error();
     await settle();
     expect(saved).toBe(0);
 
     send();
     await settle();
     const request = requestOf(COMMENT, 'POST');
-    expect(request.request.body.data).toEqual({
+    expect(request.data).toEqual({
       atchmnts: [],
       cmnt_tx: 'Done this morning',
       tckt_id: 7,
@@ -71,7 +71,7 @@ describe('TicketComposerComponent', () => {
     type('One more');
     send();
     await settle();
-    expect(requestOf(COMMENT, 'POST').request.body.data).toMatchObject({ cmnt_tx: 'One more', lat: null });
+    expect(requestOf(COMMENT, 'POST').data).toMatchObject({ cmnt_tx: 'One more', lat: null });
   });
 
   it('offers no more photos after one from the camera, until fewer than three are left', async () => {

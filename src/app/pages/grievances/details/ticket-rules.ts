@@ -1,3 +1,4 @@
+import { isRole } from '../../../providers/api-service/roles';
 import { sameId } from '../../../providers/api-service/same-id';
 import { User } from '../../../providers/api-service/session.records';
 import { TicketDetails } from '../grievances.records';
@@ -5,7 +6,6 @@ import { TicketDetails } from '../grievances.records';
 /** Where a ticket came from decides who ends it. */
 export const SOURCE = { app: 1000004, statePortal: 13, healthWorkers: 16, serviceLevel: 17 };
 const CLOSED = 3;
-const COMMISSIONER = 23;
 
 /** What this user may do with the ticket beside commenting on it. The server checks it again. */
 export function nextStep(
@@ -33,7 +33,7 @@ function mayClose({ tckt_stts_id, tckt_srce_id, anm_sts, qelm_sts }: TicketDetai
 /** Whether the ticket waits for this user: as its assignee, at its position, or as the commissioner. */
 export function isInvolved(ticket: TicketDetails | undefined, user: User | undefined) {
   return (
-    sameId(user?.roles?.rle_id, COMMISSIONER) ||
+    isRole('townCommissioner', user?.roles) ||
     isSomeone(ticket?.support_user_id, user?.usr_id) ||
     isSomeone(ticket?.crnt_escln_pstn_id, user?.pstn_id) ||
     isSomeone(ticket?.pstn_id, user?.pstn_id)

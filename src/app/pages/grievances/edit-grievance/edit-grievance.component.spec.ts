@@ -30,12 +30,12 @@ describe('EditGrievanceComponent', () => {
     remarks.value = 'Filled';
     remarks.dispatchEvent(new Event('input'));
 
-    (await update()).error(new ProgressEvent('error'));
+    (await update()).error();
     await settle();
     expect(TestBed.inject(Modals).close).not.toHaveBeenCalled();
 
     const request = await update();
-    expect(request.request.body.data).toMatchObject({
+    expect(request.data).toMatchObject({
       tckt_stts_id: 3,
       tckt_ctgry_id: 1051,
       selectedReason: 2,
@@ -48,8 +48,8 @@ describe('EditGrievanceComponent', () => {
   });
 
   it('closes a ticket whose stored form did not come', async () => {
-    requestOf('admin/web/e-complaints/tickets/7/2').error(new ProgressEvent('error'));
+    requestOf('admin/web/e-complaints/tickets/7/2').error();
     await settle();
-    expect((await update()).request.body.data).toMatchObject({ tckt_id: 7, tckt_stts_id: 3 });
+    expect((await update()).data).toMatchObject({ tckt_id: 7, tckt_stts_id: 3 });
   });
 });

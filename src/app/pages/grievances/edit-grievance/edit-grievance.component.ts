@@ -90,7 +90,7 @@ export class EditGrievanceComponent implements OnInit {
 
   private async loadReasons() {
     const request = this.api.get<ClosureReason[]>('admin/web/e-complaints/ticket/closure-reasons');
-    const reply = await this.ask.reply(request, { overlay: false });
+    const reply = await this.ask.old(request, { overlay: false });
     if (reply?.status === 200) return this.reasons.set(reply.data ?? []);
     const missing = 'Failed to get closure reasons. Please contact the administrator.';
     if (reply) this.api.showToast(reply.message || missing, 3000);

@@ -7,7 +7,8 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { Ask } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import { sameId } from '../../../providers/api-service/same-id';
 import { GrievancesData } from '../../../town/tickets/grievances-data';
 import { GrievanceFilter } from '../../../town/tickets/tickets.records';
@@ -76,7 +77,7 @@ export class GrievanceFilterPage {
 
   private async loadCategories() {
     const rte = 'open/grievances/ticket/categories/sub-categories/1';
-    await this.ask.load(this.categories, this.data.getcategorys<TicketCategory[]>(rte));
+    await this.ask.loadOld(this.categories, this.data.getcategorys<TicketCategory[]>(rte));
     const before = this.excludedTracks()?.tckt_sb_ctgry_id || [];
     const ids = this.categories.value().flatMap((category) => this.idsOf(category));
     this.chosen.set(ids.filter((id) => before.some((it) => sameId(it, id))));

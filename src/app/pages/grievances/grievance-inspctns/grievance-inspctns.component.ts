@@ -2,7 +2,8 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { Ask } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import { route } from '../../../providers/api-service/route';
 import { GrievancesData } from '../../../town/tickets/grievances-data';
 import { EscalationUsers } from '../../../town/tickets/tickets.records';
@@ -91,6 +92,6 @@ export class GrievanceInspctnsComponent implements OnInit {
     const request = this.data.getEscltnUser<EscalationUsers[]>(
       route`support/ticket/Escalations/users/${this.tcktDtls().tckt_id}`,
     );
-    return this.ask.load(this.users, request, { dismiss: true });
+    return this.ask.loadOld(this.users, request, { dismiss: true });
   }
 }

@@ -1,6 +1,5 @@
-import { HttpTestingController } from '@angular/common/http/testing';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, until } from '../../../../testing/server';
+import { expectNoRequests, requestOf, until } from '../../../../testing/server';
 import { SearchGrievanceComponent } from './search-grievance.component';
 
 const SEARCH = 'support/grievances/search';
@@ -33,9 +32,9 @@ describe('SearchGrievanceComponent', () => {
     send('ion-segment', 'ionChange', type);
     await search(typed);
     if (sent) {
-      expect(requestOf(SEARCH, 'POST').request.body.data).toEqual({ tckt_id: '', ctzn_ph: '', [type]: sent });
+      expect(requestOf(SEARCH, 'POST').data).toEqual({ tckt_id: '', ctzn_ph: '', [type]: sent });
     } else {
-      TestBed.inject(HttpTestingController).expectNone(() => true);
+      expectNoRequests();
       expect(text()).toContain(typed.trim() ? 'Invalid ticket ID' : 'Please enter a ticket ID');
     }
   });

@@ -13,8 +13,10 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { Ask } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import { route } from '../../../providers/api-service/route';
+import { isRole } from '../../../providers/api-service/roles';
 import { sameId } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
 import { GrievancesData } from '../../../town/tickets/grievances-data';
@@ -29,8 +31,6 @@ import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.compone
 import { TicketListComponent } from '../../../town/tickets/ticket-list.component';
 import { PlaceCounts, Ulb } from '../grievances.records';
 import { TicketFilter } from '../grievance-filter/ticket-filter';
-
-const COMMISSIONER = 23;
 
 /** The grievances of a town by secretariat, or of all towns; a commissioner's own tickets beside them. */
 @Component({
@@ -67,7 +67,7 @@ export class UlbsSvmsListComponent {
   private readonly session = inject(Session);
 
   protected readonly place = this.session.workplace;
-  protected readonly hasOwnTickets = computed(() => sameId(this.session.role()?.rle_id, COMMISSIONER));
+  protected readonly hasOwnTickets = computed(() => isRole('townCommissioner', this.session.role()));
   protected readonly selectedTab = signal<'svmWise' | 'myTickets'>('svmWise');
   protected readonly searches = { svmWise: signal(''), myTickets: signal('') };
   protected readonly filter = new TicketFilter();
@@ -133,7 +133,7 @@ export class UlbsSvmsListComponent {
       tckt_srce_id: this.filter.chosen()?.tckt_srce_id,
     };
     this.rows.clear();
-    return this.ask.load(
+    return this.ask.loadOld(
       this.rows,
       this.data.getList<PlaceCounts[]>('admin/app/e-complaints/gettickets', query),
       {

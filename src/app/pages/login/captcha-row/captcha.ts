@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
-import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { Ask } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import { UserData } from '../../../providers/user-data';
 
 interface CaptchaRecord {
@@ -31,6 +32,6 @@ export class Captcha {
 
   renew() {
     this.record.clear();
-    return this.ask.load(this.record, this.users.getCaptchaText<CaptchaRecord>(this.rte), { refused: '' });
+    return this.ask.loadOld(this.record, this.users.getCaptchaText<CaptchaRecord>(this.rte), { refused: '' });
   }
 }

@@ -27,7 +27,7 @@ describe('ForgotPwdComponent', () => {
     await fill('Captcha', '12');
     submit();
     const request = requestOf(rte, 'POST');
-    expect(request.request.body.data).toEqual({
+    expect(request.data).toEqual({
       phonenumber: '9000000014',
       captcha: '12',
       captchaID: 31,
@@ -44,7 +44,7 @@ describe('ForgotPwdComponent', () => {
     await fill('New Password', 'mango');
     await fill('Confirm Password', 'mango');
     submit();
-    expect(requestOf('auth2/admin/forgot-password/validate-otp', 'POST').request.body.data).toEqual({
+    expect(requestOf('auth2/admin/forgot-password/validate-otp', 'POST').data).toEqual({
       username: 'state',
       password: 'mango',
       phonenumber: '9000000014',
@@ -59,7 +59,7 @@ describe('ForgotPwdComponent', () => {
     await askForCode('auth2/admin/send-username', {});
     await fill('Digit 1 of 4', '1234');
     submit();
-    expect(requestOf('auth2/admin/forgot-user/validate-otp', 'POST').request.body.data).toEqual({
+    expect(requestOf('auth2/admin/forgot-user/validate-otp', 'POST').data).toEqual({
       phonenumber: '9000000014',
       otpID: 'o-1',
       otp: '1234',

@@ -8,7 +8,6 @@ import { addIcons } from 'ionicons';
 import { callOutline, personOutline } from 'ionicons/icons';
 import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
-import { HTTPService } from '../../../providers/api-service/http.service';
 import { TranslateConfigService } from '../../../providers/translate-config.service';
 import { PasswordPairComponent } from '../../../ui/password-pair/password-pair.component';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
@@ -54,7 +53,7 @@ const FAILED = 'Failed to reach the server. Please try again later.';
 export class ForgotPwdComponent {
   private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly http = inject(HTTPService);
+  private readonly http = inject(ApiService);
   private readonly nav = inject(NavController);
   private readonly language = inject(TranslateConfigService);
 
@@ -105,7 +104,7 @@ export class ForgotPwdComponent {
     const { username, phone, captcha } = this.request().value();
     const body = { phonenumber: phone, captcha, captchaID: this.captcha.id() };
     this.sent.set(undefined);
-    const reply = await this.ask.reply(
+    const reply = await this.ask.old(
       this.option() === 'password'
         ? this.http.post<CodeSent>('auth2/admin/forgot-password/send-otp', { username, ...body })
         : this.http.post<CodeSent>('auth2/admin/send-username', body),
@@ -129,7 +128,7 @@ export class ForgotPwdComponent {
     const password = this.password();
     if (!this.pair()?.same() || !password) return void this.tell('Password Alert!', 'Password not matched.');
     const { username, phone } = this.request().value();
-    const reply = await this.ask.reply(
+    const reply = await this.ask.old(
       this.http.post('auth2/admin/forgot-password/validate-otp', {
         username,
         password,
@@ -153,7 +152,7 @@ export class ForgotPwdComponent {
       otp: this.code().value(),
     };
     this.sent.set(undefined);
-    const reply = await this.ask.reply(this.http.post('auth2/admin/forgot-user/validate-otp', body), {
+    const reply = await this.ask.old(this.http.post('auth2/admin/forgot-user/validate-otp', body), {
       failed: FAILED,
     });
     if (reply?.status === 200) {

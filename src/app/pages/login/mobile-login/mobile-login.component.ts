@@ -57,7 +57,7 @@ export class MobileLoginComponent {
   /** A refusal says nothing: nobody learns here which numbers are known. */
   protected async sendCode() {
     const phonenumber = Number(this.number().value());
-    const reply = await this.ask.reply(this.api.post('auth2/admin/login/moblenum', { phonenumber }), {
+    const reply = await this.ask.old(this.api.post('auth2/admin/login/moblenum', { phonenumber }), {
       failed: 'Failed to send OTP. Please try again later.',
     });
     if (reply) this.sent.set(reply.status === 200 && !!reply.data);

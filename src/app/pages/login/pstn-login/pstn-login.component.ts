@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { locationOutline } from 'ionicons/icons';
-import { sameId } from '../../../providers/api-service/same-id';
+import { isAt } from '../../../providers/api-service/roles';
 import { Session } from '../../../providers/api-service/session';
 import { PositionItem } from '../../../providers/api-service/session.records';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
@@ -36,8 +36,9 @@ export class PstnLoginComponent {
     return this.wayIn.positionLogin(this.chosen(), this.account?.usr_id);
   }
 
-  protected place({ hrchy_id, svm_nm, ulb_nm, type }: PositionItem) {
+  protected place(position: PositionItem) {
+    const { svm_nm, ulb_nm, type } = position;
     const town = [ulb_nm, type && `(${type})`].filter(Boolean).join(' ');
-    return svm_nm && sameId(hrchy_id, 1) ? `${svm_nm} - ${town}` : town;
+    return svm_nm && isAt('secretariat', position) ? `${svm_nm} - ${town}` : town;
   }
 }

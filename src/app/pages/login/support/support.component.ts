@@ -4,7 +4,8 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { addIcons } from 'ionicons';
 import { call } from 'ionicons/icons';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { Ask } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.component';
 import { DistrictSupportContact } from './support.records';
@@ -34,6 +35,6 @@ export class SupportComponent implements OnInit {
   }
 
   protected load() {
-    return this.ask.load(this.districts, this.api.get('support/district/list'), { refused: '' });
+    return this.ask.loadOld(this.districts, this.api.get('support/district/list'), { refused: '' });
   }
 }

@@ -6,7 +6,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { encodeBase64 } from '../../../providers/api-service/base64';
-import { HTTPService } from '../../../providers/api-service/http.service';
 import { Session } from '../../../providers/api-service/session';
 import { UserRecord } from '../../../providers/api-service/session.records';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
@@ -22,7 +21,7 @@ import { OtpBoxesComponent } from '../otp-boxes/otp-boxes.component';
 export class UsrOtpComponent {
   private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly http = inject(HTTPService);
+  private readonly http = inject(ApiService);
   private readonly codes = inject(OneTimeCode);
   private readonly session = inject(Session);
   private readonly nav = inject(NavController);
@@ -43,7 +42,7 @@ export class UsrOtpComponent {
     const otp = this.code().value();
     if (otp.length !== 4) return void this.api.showToast('Please enter valid OTP', 4000);
     const check = { phno: this.phonenumber(), otp, otpID: this.otpID() };
-    const reply = await this.ask.reply(this.http.validateOTP<UserRecord>(check), {
+    const reply = await this.ask.old(this.http.validateOTP<UserRecord>(check), {
       failed: 'Session got expired/ Internet connection lost, please check.',
       ms: 4000,
       dismiss: true,

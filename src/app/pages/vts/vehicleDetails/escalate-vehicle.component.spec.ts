@@ -35,7 +35,7 @@ describe('EscalateVehicleComponent', () => {
     await form.whenStable();
     submit().click();
     const request = requestOf('admin/web/e-complaints/tickets', 'POST');
-    expect(request.request.body.data).toEqual({
+    expect(request.data).toEqual({
       attachments: [],
       lng_dscn_tx: undefined,
       sprt_tm_id: 3,

@@ -10,7 +10,8 @@ import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { Ask } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import { route } from '../../../providers/api-service/route';
 import { isSet } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
@@ -94,7 +95,9 @@ export class VehicleDetailsPage {
   protected getVehicleDetails() {
     const code = this.session.workplace()?.svm_qdrn_cd;
     if (!code) return this.details.take(null);
-    return this.ask.load(this.details, this.api.get(route`vts/svmVehiclesDetails/${code}`), { refused: '' });
+    return this.ask.loadOld(this.details, this.api.get(route`vts/svmVehiclesDetails/${code}`), {
+      refused: '',
+    });
   }
 
   protected async viewOnMap(vehicle: VehicleRecord) {

@@ -4,7 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { chevronForward, walk } from 'ionicons/icons';
-import { Loaded } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import {
   CommissionerVisitRow,
   VISIT_CLASSES,

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Loaded } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import type { GrievanceTile } from '../work-dashboard.records';
 import { GrievanceSummaryComponent } from './grievance-summary.component';
 

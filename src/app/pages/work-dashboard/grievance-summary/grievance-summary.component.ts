@@ -4,7 +4,7 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { chevronDown, chevronForward, chevronUp } from 'ionicons/icons';
-import { Loaded } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
 import { ChartBoxComponent, ChartSeries } from '../../../ui/chart-box/chart-box.component';
 import { Figure, FigureCardsComponent } from '../../../ui/figure-cards/figure-cards.component';

@@ -1,10 +1,9 @@
-import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { Session } from '../../../providers/api-service/session';
 import type { SvmItem, User } from '../../../providers/api-service/session.records';
 import { NetworkCheckService } from '../../../providers/network-check.service';
-import { settle } from '../../../../testing/server';
+import { requestsOf, settle } from '../../../../testing/server';
 import { TicketsDashboardTwoComponent } from './tickets-dashboard-two.component';
 
 describe('TicketsDashboardTwoComponent', () => {
@@ -26,14 +25,11 @@ describe('TicketsDashboardTwoComponent', () => {
 
   /** Answers what waits, and tells which routes that were. */
   function answer(data: Record<string, unknown> = {}) {
-    return TestBed.inject(HttpTestingController)
-      .match(() => true)
-      .filter(({ request }) => request.url.includes('/apiv1/'))
-      .map((request) => {
-        const rte = request.request.url.split('/apiv1/')[1];
-        request.flush({ status: 200, data: data[rte] ?? [] });
-        return rte;
-      });
+    return requestsOf(/./).map((request) => {
+      const rte = request.url.split('/apiv1/')[1];
+      request.flush({ status: 200, data: data[rte] ?? [] });
+      return rte;
+    });
   }
 
   const secretary = { roles: { rle_id: 31, hrchy_id: 1 } };

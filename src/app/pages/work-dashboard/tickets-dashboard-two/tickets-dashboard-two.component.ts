@@ -14,7 +14,9 @@ import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
 import { filter, merge } from 'rxjs';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../../providers/api-service/ask';
+import { Ask } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
+import { isAt, isRole } from '../../../providers/api-service/roles';
 import { sameId } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
@@ -37,7 +39,6 @@ import type { DepartmentRow, GrievanceTile } from '../work-dashboard.records';
 
 addIcons({ add });
 
-const TOWN_COMMISSIONER = 23;
 const ALL: DepartmentRow = { dprt_id: 0, app_dprt_nm: 'All' };
 
 const day = (date: Date) => format(date, 'yyyy-MM-dd');
@@ -101,7 +102,7 @@ export class TicketsDashboardTwoComponent implements OnDestroy {
   private readonly role = this.session.role();
   /** A secretariat's staff work for one department, without a choice. */
   protected readonly hasDepartments =
-    sameId(this.role?.rle_id, TOWN_COMMISSIONER) || !sameId(this.role?.hrchy_id, 1);
+    isRole('townCommissioner', this.role) || !isAt('secretariat', this.role);
   protected readonly Header = titleFor(this.session.user());
 
   private run?: object;
@@ -174,13 +175,13 @@ export class TicketsDashboardTwoComponent implements OnDestroy {
       frmDate: day(subDays(today, 30)),
       toDate: day(today),
     });
-    return this.ask.load(this.grvnc_crd, request, { refused: '' });
+    return this.ask.loadOld(this.grvnc_crd, request, { refused: '' });
   }
 
   protected async getAllCmsnrsVisitList() {
     if (!this.hasDepartments) return;
     const request = this.api.post<CommissionerVisitRow[]>('CmsnrVst/allcmsnrs', { date: day(new Date()) });
-    await this.ask.load(this.visits, request, { refused: '' });
+    await this.ask.loadOld(this.visits, request, { refused: '' });
   }
 
   /** The screens that read the secretariat and the position follow the choice. */

@@ -1,7 +1,6 @@
-import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Session } from '../../../providers/api-service/session';
-import { requestOf, settle } from '../../../../testing/server';
+import { requestOf, requestsOf, settle } from '../../../../testing/server';
 import { TicketsDashbordComponent } from './tickets-dashbord.component';
 
 describe('TicketsDashbordComponent', () => {
@@ -16,7 +15,7 @@ describe('TicketsDashbordComponent', () => {
     const fixture = TestBed.createComponent(TicketsDashbordComponent);
     fixture.componentInstance.ionViewWillEnter();
     const counts = requestOf('support/grievances/grvncCrd', 'POST');
-    expect(counts.request.body.data).toEqual({ ulb_id: 51, svm_id: 7, dprt_id: 1000003 });
+    expect(counts.data).toEqual({ ulb_id: 51, svm_id: 7, dprt_id: 1000003 });
     counts.flush({ status: 200, data: [{ rcvd: 9, inprgrs: 2, clsd: 7 }] });
 
     const option = (optn_nm: string, hndlr_tx: string) => ({ optn_nm, hndlr_tx });
@@ -28,7 +27,7 @@ describe('TicketsDashbordComponent', () => {
       ],
     });
     await settle();
-    const figures = TestBed.inject(HttpTestingController).match(({ url }) => url.endsWith('/fechdata'));
+    const figures = requestsOf(/fechdata$/);
     for (const request of figures) request.flush({ status: 200, data: [{ vlntr_ttl: 40 }] });
     await settle();
     await fixture.whenStable();

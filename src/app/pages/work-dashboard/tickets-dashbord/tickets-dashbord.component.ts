@@ -11,8 +11,9 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { format } from 'date-fns/format';
 import { interval, map } from 'rxjs';
 import { ApiService } from '../../../providers/api-service/api.service';
-import { Ask, Loaded } from '../../../providers/api-service/ask';
-import { sameId } from '../../../providers/api-service/same-id';
+import { Ask } from '../../../providers/api-service/ask';
+import { Loaded } from '../../../providers/loaded';
+import { isAt, isRole } from '../../../providers/api-service/roles';
 import { Session } from '../../../providers/api-service/session';
 import { ChartBoxComponent, ChartSeries } from '../../../ui/chart-box/chart-box.component';
 import { Figure, FigureCardsComponent } from '../../../ui/figure-cards/figure-cards.component';
@@ -88,7 +89,7 @@ export class TicketsDashbordComponent {
   );
   protected readonly canSearch = !isPlantOperator(this.user);
   protected readonly choosesDepartment =
-    sameId(this.user.roles?.rle_id, 23) || sameId(this.user.roles?.hrchy_id, 4);
+    isRole('townCommissioner', this.user.roles) || isAt('state', this.user.roles);
 
   protected readonly cards = DEPARTMENT_CARDS;
   protected readonly departmentsLst = signal<Department[]>([]);
@@ -146,6 +147,6 @@ export class TicketsDashbordComponent {
       svm_id: this.place.svm_id,
       dprt_id: this.categories.dept_id(),
     });
-    return this.ask.load(this.grvnc_crd, request, { refused: '' });
+    return this.ask.loadOld(this.grvnc_crd, request, { refused: '' });
   }
 }

@@ -1,0 +1,20 @@
+import { sameId } from './same-id';
+import { Role } from './session.records';
+
+/** The roles that screens differ by. */
+export const ROLE = {
+  sanitationOfficer: 5,
+  townCommissioner: 23,
+  plantOperator: 1000012,
+  stateWasteOfficer: 1000013,
+  zonalCommissioner: 5000004,
+} as const;
+
+/** How much of the state a role looks after. */
+export const LEVEL = { secretariat: 1, town: 2, district: 3, state: 4 } as const;
+
+export const isRole = (name: keyof typeof ROLE, role: Pick<Role, 'rle_id'> | undefined) =>
+  sameId(role?.rle_id, ROLE[name]);
+
+export const isAt = (level: keyof typeof LEVEL, role: Pick<Role, 'hrchy_id'> | undefined) =>
+  sameId(role?.hrchy_id, LEVEL[level]);

@@ -1,0 +1,27 @@
+import { Injectable, computed, signal } from '@angular/core';
+
+/** Covers the app while something runs that the user waits for. */
+@Injectable({ providedIn: 'root' })
+export class Cover {
+  private readonly exits = signal<readonly AbortController[]>([]);
+  readonly on = computed(() => this.exits().length > 0);
+
+  /** Gives what the work brings; undefined when the user has stopped waiting for it. */
+  async over<T>(work: (signal: AbortSignal) => Promise<T>): Promise<T | undefined> {
+    const exit = new AbortController();
+    this.exits.update((all) => [...all, exit]);
+    const left = new Promise<undefined>((leave) =>
+      exit.signal.addEventListener('abort', () => leave(undefined)),
+    );
+    try {
+      return await Promise.race([left, work(exit.signal)]);
+    } finally {
+      this.exits.update((all) => all.filter((it) => it !== exit));
+    }
+  }
+
+  /** The user has waited long enough. */
+  leave() {
+    for (const exit of this.exits()) exit.abort();
+  }
+}

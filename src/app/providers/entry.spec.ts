@@ -1,0 +1,100 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { requestOf, tap, until } from '../../testing/server';
+import { Ask } from './api-service/ask';
+import { Session } from './api-service/session';
+import { KeyValueStore } from './device/key-value-store';
+import { Entry, forgetEntriesOfOthers } from './entry';
+
+describe('Entry', () => {
+  let store: KeyValueStore;
+  const ticket = signal(7);
+
+  const open = () =>
+    TestBed.runInInjectionContext(() => {
+      const remarks = signal('');
+      const form = signal({ name: '', phone: '' });
+      const entry = new Entry(() => `close ${ticket()}`, { remarks, form });
+      TestBed.tick();
+      return { remarks, form, entry };
+    });
+  const keeps = (count: number) =>
+    until(async () => {
+      TestBed.tick();
+      expect(await store.keys()).toHaveLength(count);
+    });
+  const ready = (it: ReturnType<typeof open>) =>
+    until(() => {
+      it.remarks.set('typed');
+      expect(it.entry.unsaved()).toBe(true);
+    });
+
+  beforeEach(async () => {
+    store = TestBed.inject(KeyValueStore);
+    await store.clear();
+    ticket.set(7);
+    TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1 } });
+  });
+
+  it('comes back after the app was closed, for its own record alone', async () => {
+    await ready(open());
+    await keeps(1);
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed'));
+    ticket.set(8);
+    TestBed.tick();
+    await until(() => expect(again.remarks()).toBe(''));
+    ticket.set(7);
+    TestBed.tick();
+    await until(() => expect(again.remarks()).toBe('typed'));
+  });
+
+  it('leaves nothing once it is sent, and is not sent twice', async () => {
+    const it = open();
+    await ready(it);
+    await keeps(1);
+    const ask = TestBed.inject(Ask);
+    const sent = ask.send('a', {}, { from: it.entry });
+    requestOf('a', 'POST').flush({ status: 200 });
+    await sent;
+    expect(await ask.send('a', {}, { from: it.entry })).toBeUndefined();
+    expect(it.entry.unsaved()).toBe(false);
+    await keeps(0);
+    it.entry.begin();
+    expect(it.remarks()).toBe('');
+  });
+
+  it('takes what is loaded, except where the user was faster', async () => {
+    const it = open();
+    await ready(it);
+    it.form.update((form) => ({ ...form, name: 'Ravi' }));
+    it.entry.fill({ form: { name: 'Lakshmi', phone: '9000000011' }, remarks: 'stored' });
+    expect([it.form(), it.remarks()]).toEqual([{ name: 'Ravi', phone: '9000000011' }, 'typed']);
+  });
+
+  it('is asked about before it is left, and forgotten when it is given up', async () => {
+    const it = open();
+    await ready(it);
+    const button = (name: string) => () =>
+      [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
+        (it) => it.textContent.trim() === name,
+      );
+    const stay = it.entry.mayLeave();
+    await tap(button('Keep editing'));
+    expect(await stay).toBe(false);
+    await until(() => expect(document.querySelector('ion-alert')).toBeNull());
+    const leave = it.entry.mayLeave();
+    await tap(button('Discard'));
+    expect(await leave).toBe(true);
+    await keeps(0);
+  });
+
+  it('is gone when somebody else logs in', async () => {
+    await ready(open());
+    await keeps(1);
+    await forgetEntriesOfOthers(store, 1);
+    await keeps(1);
+    await forgetEntriesOfOthers(store, 2);
+    expect(await store.keys()).toEqual([]);
+  });
+});

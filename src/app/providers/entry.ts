@@ -1,0 +1,152 @@
+import { WritableSignal, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Messages } from './api-service/messages';
+import { Session } from './api-service/session';
+import { KeyValueStore } from './device/key-value-store';
+
+/** A part of a form that is more than a value: photos, for example. */
+export interface Held {
+  /** what it holds, as plain data that `restore` takes back */
+  held(): unknown;
+  restore(data: unknown): void;
+}
+
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- a signal of anything
+type Part = WritableSignal<any> | Held;
+type ValueOf<P> = P extends WritableSignal<infer V> ? (V extends object ? Partial<V> : V) : unknown;
+type Values = Record<string, unknown>;
+
+const read = (part: Part): unknown => ('held' in part ? part.held() : part());
+const write = (part: Part, value: unknown) => ('held' in part ? part.restore(value) : part.set(value));
+const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
+const isRecord = (value: unknown): value is Values =>
+  !!value && Object.getPrototypeOf(value) === Object.prototype;
+
+const SHELF = 'entry/';
+
+/**
+ * What the user enters into a form. It stays on the phone until it is sent or given up: a form that was cut
+ * off comes back as it was. The form's frame, `<app-page [entry]="entry">`, asks before it is left, and
+ * `ask.send(…, { from: this.entry })` closes it.
+ *
+ *     readonly entry = new Entry(() => `close ${this.id()}`, { remarks: this.remarks, photos: this.photos });
+ */
+export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
+  private readonly messages = inject(Messages);
+  private readonly store = inject(KeyValueStore);
+  private readonly owner = `${SHELF}${inject(Session).user()?.usr_id ?? ''}/`;
+
+  /** What the form held before the user began. */
+  private readonly before = signal<Values>({});
+  /** Whether what was kept has been put back. */
+  private readonly ready = signal(false);
+  /** Sent, or given up. */
+  readonly closed = signal(false);
+  /** Sent without a reply: it may have arrived. */
+  readonly unsure = signal(false);
+  /** Whether leaving the form would lose something. */
+  readonly unsaved = computed(
+    () => this.ready() && !this.closed() && this.names.some((name) => !this.isUntouched(name)),
+  );
+
+  private readonly names: string[];
+
+  /** `name` tells the form from all others, and for one record from the next. */
+  constructor(
+    private readonly name: () => string,
+    private readonly parts: Parts,
+  ) {
+    this.names = Object.keys(parts);
+    effect(() => {
+      const name = this.name();
+      untracked(() => this.open(name));
+    });
+    for (const name of this.names) {
+      effect(() => {
+        if (!this.ready() || this.closed()) return;
+        const key = untracked(() => this.key(name));
+        if (this.isUntouched(name)) this.store.remove(key);
+        else this.store.set(key, read(this.parts[name]));
+      });
+    }
+  }
+
+  /** Puts in what was loaded, except where the user has entered something already. */
+  fill(values: { [Name in keyof Parts]?: ValueOf<Parts[Name]> }) {
+    const before = this.before();
+    for (const [name, value] of Object.entries(values)) {
+      const part = this.parts[name];
+      const now = read(part);
+      const was = name in before ? before[name] : now;
+      if (isRecord(now) && isRecord(was) && isRecord(value)) {
+        const untouched = Object.entries(value).filter(([key]) => same(now[key], was[key]));
+        write(part, { ...now, ...Object.fromEntries(untouched) });
+        this.before.update((all) => ({ ...all, [name]: { ...was, ...value } }));
+      } else {
+        if (same(now, was)) write(part, value);
+        this.before.update((all) => ({ ...all, [name]: value }));
+      }
+    }
+  }
+
+  /** Sent, or given up: nothing of it stays. */
+  close() {
+    this.closed.set(true);
+    this.unsure.set(false);
+    for (const name of this.names) this.store.remove(this.key(name));
+  }
+
+  /** Empties the form, for the next entry. */
+  begin() {
+    for (const [name, value] of Object.entries(this.before())) write(this.parts[name], value);
+    this.unsure.set(false);
+    this.closed.set(false);
+  }
+
+  /** Whether the form may be left; asks where that would lose something. */
+  async mayLeave(): Promise<boolean> {
+    if (!this.unsaved()) return true;
+    const discard = this.unsure()
+      ? await this.messages.confirm(
+          'Keep what you entered?',
+          'It may have been saved already. If you find it was not, open the form again.',
+          'Discard',
+          'Keep',
+        )
+      : await this.messages.confirm(
+          'Discard what you entered?',
+          'It has not been sent yet.',
+          'Discard',
+          'Keep editing',
+        );
+    if (discard) this.close();
+    return !!discard || (this.unsure() && discard === false);
+  }
+
+  private async open(name: string) {
+    if (this.ready()) this.begin();
+    this.ready.set(false);
+    this.before.set(Object.fromEntries(this.names.map((part) => [part, read(this.parts[part])])));
+    const kept = await Promise.all(this.names.map((part) => this.store.get(this.key(part))));
+    if (name !== this.name()) return;
+    const back = this.names.filter((part, i) => kept[i] !== undefined && this.isUntouched(part));
+    for (const part of back) write(this.parts[part], kept[this.names.indexOf(part)]);
+    this.ready.set(true);
+    if (back.length) this.messages.toast('What you entered is back.', 3000);
+  }
+
+  private isUntouched(name: string) {
+    return same(read(this.parts[name]), this.before()[name]);
+  }
+
+  private key(part: string) {
+    return `${this.owner}${this.name()}/${part}`;
+  }
+}
+
+/** Removes what others have entered on this phone. */
+export async function forgetEntriesOfOthers(store: KeyValueStore, usr_id: number) {
+  const others = (await store.keys()).filter(
+    (key) => key.startsWith(SHELF) && !key.startsWith(`${SHELF}${usr_id}/`),
+  );
+  await Promise.all(others.map((key) => store.remove(key)));
+}

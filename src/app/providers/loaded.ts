@@ -1,0 +1,25 @@
+import { WritableSignal, signal } from '@angular/core';
+
+/** What a screen loads: the value, and how far it is. */
+export class Loaded<T> {
+  readonly value: WritableSignal<T>;
+  readonly state = signal<'loading' | 'failed' | 'ready'>('loading');
+  /** Loads it once more, as it was loaded last. */
+  again?: () => unknown;
+
+  constructor(private readonly initial: T) {
+    this.value = signal(initial);
+  }
+
+  /** Forgets what was loaded, so that nothing old stands under a new choice. */
+  clear() {
+    this.value.set(this.initial);
+    this.state.set('loading');
+  }
+
+  /** Takes what a load brought: null is a reply without data, undefined none. */
+  take(data: T | null | undefined) {
+    if (data !== undefined) this.value.set(data ?? this.initial);
+    this.state.set(data === undefined ? 'failed' : 'ready');
+  }
+}

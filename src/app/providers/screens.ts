@@ -1,0 +1,92 @@
+import { Location } from '@angular/common';
+import { Injectable, Signal, computed, inject, signal } from '@angular/core';
+import { CanActivateChildFn, GuardsCheckEnd, Router, UrlSerializer, UrlTree } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Platform } from '@ionic/angular/platform';
+import { Session } from './api-service/session';
+import type { Entry } from './entry';
+
+type Options = Parameters<NavController['navigateForward']>[1];
+
+/** What a screen was opened with, and in which login. */
+interface Handed {
+  record?: unknown;
+  login?: number;
+}
+
+const pathOf = (url: string | UrlTree | unknown[]) => {
+  const [path] = [url].flat().join('/').split(/[?#]/);
+  return `/${path}`.replace(/^\/+/, '/');
+};
+
+const TAB = /^\/app\/tabs\/([^/?]+)/;
+
+/** The way from one screen to the next. The record that a screen is opened with comes back with the way back. */
+@Injectable({ providedIn: 'root' })
+export class Screens extends NavController {
+  private readonly session: Session;
+  private readonly routes: Router;
+  /** By the screen's path. */
+  private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
+
+  /** What the user enters on the screen in sight. */
+  entry?: Entry;
+
+  constructor() {
+    const location = inject(Location);
+    const router = inject(Router);
+    const session = inject(Session);
+    super(inject(Platform), location, inject(UrlSerializer), router);
+    this.session = session;
+    this.routes = router;
+    router.events.subscribe((event) => {
+      if (!(event instanceof GuardsCheckEnd) || !event.shouldActivate) return;
+      const { id, extras } = router.currentNavigation()!;
+      const state: Handed = extras.state ?? (id === 1 ? location.getState() : {}) ?? {};
+      this.handed.update((all) => new Map(all).set(pathOf(event.urlAfterRedirects), state));
+    });
+  }
+
+  /** Opens a screen with a record, which it reads with `opened`. */
+  open(address: string, record?: unknown, options?: Options) {
+    return this.navigateForward(address, { ...options, state: this.hand(record) });
+  }
+
+  /** The same in place of all screens before it. */
+  openRoot(address: string, record?: unknown, options?: Options) {
+    return this.navigateRoot(address, { ...options, state: this.hand(record) });
+  }
+
+  override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
+    return super.navigateBack(url, { state: this.handed().get(pathOf(url)), ...options });
+  }
+
+  /** What a path was opened with in this login. */
+  recordOf(path: string) {
+    const { record, login } = this.handed().get(path) ?? {};
+    return login === this.session.login ? record : undefined;
+  }
+
+  /** Whether the screen in sight may be left; one that only goes below the next one stays as it is. */
+  async mayLeave(next: string): Promise<boolean> {
+    const isBack = this.routes.currentNavigation()?.trigger === 'popstate';
+    const tab = TAB.exec(this.routes.url)?.[1];
+    const switchesTab = tab && TAB.exec(next) && tab !== TAB.exec(next)![1];
+    if (!this.entry || switchesTab || (!isBack && this['direction'] === 'forward')) return true;
+    return this.entry.mayLeave();
+  }
+
+  private hand(record: unknown): Handed {
+    return { record, login: this.session.login };
+  }
+}
+
+/** The record that this screen was opened with; another one when it is opened again. */
+export function opened<T>(): Signal<T | undefined> {
+  const screens = inject(Screens);
+  const path = pathOf(inject(Router).url);
+  return computed(() => screens.recordOf(path) as T | undefined);
+}
+
+/** Asks before a half-filled form is left for another screen behind the login. */
+export const mayLeave: CanActivateChildFn = (_, { url }) => inject(Screens).mayLeave(url);

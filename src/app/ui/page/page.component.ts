@@ -1,0 +1,131 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterNextRender,
+  afterRenderEffect,
+  booleanAttribute,
+  computed,
+  effect,
+  inject,
+  input,
+  model,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonMenuButton } from '@ionic/angular/ion-menu-button';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { arrowBack, search } from 'ionicons/icons';
+import { Cover } from '../../providers/cover';
+import { Entry } from '../../providers/entry';
+import { Screens } from '../../providers/screens';
+import { Modals } from '../modal-frame/modals';
+
+addIcons({ arrowBack, search });
+
+/**
+ * The frame of every screen, also of one that opens over another: its heading, the way back, a search. A
+ * toolbar goes below the heading, an `ion-footer` below the content; what is marked `end` stands beside the
+ * heading.
+ */
+@Component({
+  selector: 'app-page',
+  imports: [
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonMenuButton,
+    IonSearchbar,
+    IonTitle,
+    IonToolbar,
+    TranslatePipe,
+  ],
+  templateUrl: './page.component.html',
+  styleUrl: './page.component.css',
+})
+export class PageComponent {
+  private readonly covered = inject(Cover).on;
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+  /** A screen with an address has a route. */
+  protected readonly isModal = !inject(ActivatedRoute).routeConfig;
+
+  readonly heading = input.required<string | number | null | undefined>();
+  /** Where the way back leads; without an address to the screen before this one. */
+  readonly back = input<string>();
+  /** Shows the menu in place of a way back: a screen that work starts with. */
+  readonly menu = input(false, { transform: booleanAttribute });
+  /** The searched text; only a screen that binds it has a search. */
+  readonly search = model<string>();
+  /** What the user enters here: asked about before it is left. */
+  readonly entry = input<Entry>();
+  /** Of a screen over another one: the closing button's text, and what it hands back. */
+  readonly close = input('Close');
+  readonly result = input<unknown>();
+
+  protected readonly searches = computed(() => this.search() !== undefined);
+  protected readonly searching = signal(false);
+  private readonly box = viewChild<unknown, ElementRef<HTMLIonSearchbarElement>>('box', { read: ElementRef });
+  private readonly content = viewChild.required(IonContent);
+
+  constructor() {
+    const frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    effect(async () => (await this.box()?.nativeElement.getInputElement())?.focus());
+    if (this.isModal) {
+      afterRenderEffect(() => {
+        const modal = frame.closest('ion-modal');
+        if (!modal) return;
+        // The kit reads a dialog's name before there is any content.
+        modal.shadowRoot?.querySelector('[role=dialog]')?.setAttribute('aria-label', String(this.heading()));
+        modal.canDismiss = !this.entry()?.unsaved() || ((_, role) => this.mayClose(role));
+      });
+      return;
+    }
+    const show = () => {
+      this.screens.entry = this.entry();
+      document.title = String(this.heading() ?? '');
+    };
+    const destroy = inject(DestroyRef);
+    afterNextRender(() => {
+      const page = frame.closest('.ion-page') ?? frame.parentElement!;
+      page.addEventListener('ionViewWillEnter', show);
+      destroy.onDestroy(() => page.removeEventListener('ionViewWillEnter', show));
+    });
+  }
+
+  /** Shows its beginning again. */
+  toTop() {
+    return this.content().scrollToTop();
+  }
+
+  protected async leave() {
+    const address = this.back();
+    if (this.isModal) await this.modals.close(this.result(), 'cancel');
+    else if (address) await this.screens.navigateBack(address);
+    else if (!(await this.screens.pop())) await this.screens.navigateRoot('/app/tabs/tickets');
+  }
+
+  protected endSearch() {
+    this.searching.set(false);
+    this.search.set('');
+  }
+
+  /** Only what the user does has a role: a tap, a swipe, the phone's back button. */
+  private async mayClose(role?: string) {
+    if (!role) return true;
+    // What was entered may just be on its way.
+    return !this.covered() && this.entry()!.mayLeave();
+  }
+}
