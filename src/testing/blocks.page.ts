@@ -35,6 +35,7 @@ import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.compon
 import { TextAreaComponent } from '../app/ui/text-area/text-area.component';
 import { TicketRowComponent } from '../app/town/tickets/ticket-row.component';
 import { WardSvmComponent } from '../app/town/ward-svm/ward-svm.component';
+import { DataBlocksComponent } from './data-blocks.component';
 
 const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated', 'Registered'];
 
@@ -66,6 +67,7 @@ class LongListComponent {
   imports: [
     AreaMapComponent,
     AttachedFileComponent,
+    DataBlocksComponent,
     ChartBoxComponent,
     CircleComponent,
     DotComponent,
