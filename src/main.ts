@@ -1,3 +1,4 @@
+import './ahead';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { setAssetPath as setKitPath } from '@ionic/core/components';
 import { setAssetPath as setIconPath } from 'ionicons/components';

@@ -16,7 +16,7 @@ import { LoadingComponent } from './ui/loading/loading.component';
   template: `
     <ion-app>
       <ion-split-pane contentId="screen">
-        @if (session.entered()) {
+        @if (hasMenu()) {
           @defer (on idle) {
             <app-side-menu />
           }
@@ -32,8 +32,12 @@ import { LoadingComponent } from './ui/loading/loading.component';
 export class AppComponent {
   private readonly cover = inject(Cover);
   private readonly router = inject(Router);
+  private readonly session = inject(Session);
 
-  protected readonly session = inject(Session);
+  /** Whoever is logged in has one; its code comes after the first screen's. */
+  protected readonly hasMenu = computed(
+    () => this.session.entered() && !!this.router.lastSuccessfulNavigation(),
+  );
   /** A request, or the code of the next screen. */
   protected readonly loading = computed(() => this.cover.on() || !!this.router.currentNavigation());
 

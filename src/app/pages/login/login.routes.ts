@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { UserLoginComponent } from './user-login/user-login.component';
 
 const screens: Routes = [
   { path: 'otp', loadComponent: () => import('./usr-otp/usr-otp.component').then((m) => m.UsrOtpComponent) },
@@ -6,10 +7,8 @@ const screens: Routes = [
     path: 'update',
     loadComponent: () => import('./app-update/app-update.component').then((m) => m.AppUpdateComponent),
   },
-  {
-    path: 'userlogin',
-    loadComponent: () => import('./user-login/user-login.component').then((m) => m.UserLoginComponent),
-  },
+  // a first visit starts here: it comes with the app's main file
+  { path: 'userlogin', component: UserLoginComponent },
   {
     path: 'pstn',
     loadComponent: () => import('./pstn-login/pstn-login.component').then((m) => m.PstnLoginComponent),

@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { routes as dashboard } from '../work-dashboard/work-dashboard.routes';
 
 const feature = (path: string, load: () => Promise<{ routes: Routes }>) => ({
   path,
@@ -22,7 +23,7 @@ export const routes: Routes = [
             (m) => m.EscalatedGrivencesComponent,
           ),
       },
-      feature('tickets', () => import('../work-dashboard/work-dashboard.routes')),
+      { path: 'tickets', children: dashboard },
       feature('grievances', () => import('../grievances/grievances.routes')),
       feature('notifications', () => import('../notifications/notifications.routes')),
       feature('home', () => import('../home/home.routes')),

@@ -1,6 +1,5 @@
-import { Injectable, inject } from '@angular/core';
-import { AlertController } from '@ionic/angular/alert-controller';
-import { ToastController } from '@ionic/angular/toast-controller';
+import { Injectable } from '@angular/core';
+import { alertController, toastController } from '@ionic/core/components';
 
 interface ToastExtras {
   /** a line above the text */
@@ -12,11 +11,9 @@ interface ToastExtras {
   color?: 'success' | 'danger' | 'warning';
 }
 
-/** Toasts and questions. */
+/** Toasts and questions. Until their parts of the UI kit have come, they wait. */
 @Injectable({ providedIn: 'root' })
 export class Messages {
-  private readonly toasts = inject(ToastController);
-  private readonly alerts = inject(AlertController);
   /** The outcome that is shown now. */
   private shown?: Promise<HTMLIonToastElement | undefined>;
 
@@ -40,7 +37,7 @@ export class Messages {
 
   private async present(message: string, duration: number, { color, header, ...extras }: ToastExtras) {
     const button = extras.button ?? (extras.dismiss && 'Dismiss');
-    const toast = await this.toasts.create({
+    const toast = await toastController.create({
       header,
       message,
       duration,
@@ -57,7 +54,7 @@ export class Messages {
 
   /** A text that stays until its one button is pressed. */
   async tell(header: string, message: string, button = 'Ok') {
-    const alert = await this.alerts.create({
+    const alert = await alertController.create({
       header,
       message,
       backdropDismiss: false,
@@ -75,7 +72,7 @@ export class Messages {
     yes = 'Yes',
     no: string | null = 'Cancel',
   ): Promise<boolean | undefined> {
-    const alert = await this.alerts.create({
+    const alert = await alertController.create({
       header,
       message,
       buttons: [...(no ? [{ text: no, role: 'cancel' }] : []), { text: yes, role: 'confirm' }],
