@@ -24,6 +24,7 @@ import { ModalFrameComponent } from '../app/ui/modal-frame/modal-frame.component
 import { Modals } from '../app/ui/modal-frame/modals';
 import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
 import { PhotoFieldComponent } from '../app/town/photos/photo-field.component';
+import { PhotoUpload } from '../app/town/photos/photo-upload';
 import { Photos } from '../app/town/photos/photos';
 import { DayPickerComponent } from '../app/ui/day-picker/day-picker.component';
 import {
@@ -61,6 +62,20 @@ class LongListComponent {
   }));
 }
 
+/** Takes two seconds for a photo. Of the samples one stops on its way, one says nothing, one fails. */
+const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
+  async upload(photo, onProgress) {
+    const never = new Promise<undefined>(() => undefined);
+    if (photo.includes('water')) return never;
+    if (photo.includes('light')) return undefined;
+    for (let percent = 0; percent <= 100; percent += 5) {
+      onProgress(percent);
+      await (percent === 60 && photo.includes('garbage') ? never : new Promise((go) => setTimeout(go, 100)));
+    }
+    return photo;
+  },
+};
+
 /** Every block in its states. */
 @Component({
   selector: 'app-blocks',
@@ -92,6 +107,7 @@ class LongListComponent {
     TicketRowComponent,
     WardSvmComponent,
   ],
+  providers: [{ provide: PhotoUpload, useValue: SLOW_SERVER }],
   templateUrl: './blocks.page.html',
   styles: `
     .several {
@@ -154,6 +170,8 @@ export class BlocksPage {
 
   protected readonly photos = new Photos({ limit: 5 });
   protected readonly onePhoto = new Photos({ limit: 1, inline: true });
+  protected readonly beforeAfter = new Photos({ located: true });
+  protected readonly onTheirWay = new Photos({ limit: 5 });
   protected readonly place = { lat: 16.506, lng: 80.628 };
   protected readonly ward = [
     { lat: 16.507, lng: 80.6272 },
@@ -179,9 +197,16 @@ export class BlocksPage {
     this.walker.update(({ lat, lng }) => ({ lat: lat - 0.0002, lng: lng - 0.0003 }));
   }
 
+  constructor() {
+    const taken = new Date(2026, 11, 12, 8, 14);
+    const photos = ['road', 'lost', 'garbage', 'water', 'light'].map((name) => `/uploads/${name}.svg`);
+    this.onTheirWay.start(photos.slice(0, 2).map((url) => ({ url, taken })));
+    this.onTheirWay.restore(photos.slice(2).map((image) => ({ image, taken })));
+  }
+
   protected openPhotos() {
     return this.modals.open(ImagePreviewComponent, {
-      photos: ['garbage', 'drain', 'light', 'road', 'water'].map((name) => ({
+      photos: ['garbage', 'drain', 'lost', 'road', 'water'].map((name) => ({
         url: `/uploads/${name}.svg`,
         caption: `${name}, 12 Dec 2026 08:14`,
       })),
