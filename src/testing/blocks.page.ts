@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -6,6 +6,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Point, distance } from '../app/providers/point';
 import { TicketRow } from '../app/town/tickets/tickets.records';
 import { AttachedFileComponent } from '../app/ui/attached-file/attached-file.component';
 import { ChartBoxComponent, ChartSeries } from '../app/ui/chart-box/chart-box.component';
@@ -13,8 +14,11 @@ import { Figure, FigureCardsComponent } from '../app/ui/figure-cards/figure-card
 import { ImagePreviewComponent } from '../app/ui/image-preview/image-preview.component';
 import { LabelRow, LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '../app/ui/map/area-map.component';
+import { CircleComponent } from '../app/ui/map/circle.component';
 import { DotComponent } from '../app/ui/map/dot.component';
 import { LineComponent } from '../app/ui/map/line.component';
+import { PinComponent } from '../app/ui/map/pin.component';
+import { PlacePickerComponent } from '../app/ui/map/place-picker.component';
 import { PointMapComponent } from '../app/ui/map/point-map.component';
 import { ModalFrameComponent } from '../app/ui/modal-frame/modal-frame.component';
 import { Modals } from '../app/ui/modal-frame/modals';
@@ -31,6 +35,7 @@ import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.compon
 import { TextAreaComponent } from '../app/ui/text-area/text-area.component';
 import { TicketRowComponent } from '../app/town/tickets/ticket-row.component';
 import { WardSvmComponent } from '../app/town/ward-svm/ward-svm.component';
+import { DataBlocksComponent } from './data-blocks.component';
 
 const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated', 'Registered'];
 
@@ -62,7 +67,9 @@ class LongListComponent {
   imports: [
     AreaMapComponent,
     AttachedFileComponent,
+    DataBlocksComponent,
     ChartBoxComponent,
+    CircleComponent,
     DotComponent,
     FigureCardsComponent,
     IonButton,
@@ -73,6 +80,8 @@ class LongListComponent {
     LabelRowsComponent,
     PhotoFieldComponent,
     LineComponent,
+    PinComponent,
+    PlacePickerComponent,
     PointMapComponent,
     DayPickerComponent,
     SearchSelectComponent,
@@ -147,10 +156,16 @@ export class BlocksPage {
   protected readonly onePhoto = new Photos({ limit: 1, inline: true });
   protected readonly place = { lat: 16.506, lng: 80.628 };
   protected readonly ward = [
-    { lat: 16.5075, lng: 80.6262 },
-    { lat: 16.5081, lng: 80.6301 },
-    { lat: 16.5046, lng: 80.6298 },
+    { lat: 16.507, lng: 80.6272 },
+    { lat: 16.5068, lng: 80.6297 },
+    { lat: 16.5054, lng: 80.6293 },
+    { lat: 16.5055, lng: 80.6274 },
   ];
+  protected readonly walker = signal<Point>({ lat: 16.5064, lng: 80.6291 });
+  protected readonly away = computed(() => `${distance(this.place, this.walker()).toFixed()} m`);
+  protected readonly start = signal<Point>({ lat: 16.5062, lng: 80.6275 });
+  protected readonly end = signal<Point>({ lat: 16.5056, lng: 80.6289 });
+  protected readonly chosen = signal<Point | undefined>(undefined);
 
   protected readonly wards = Array.from({ length: 4000 }, (_, i) => ({
     wrd_id: i + 1,
@@ -159,6 +174,10 @@ export class BlocksPage {
   protected readonly ward1 = signal<(typeof this.wards)[number] | null>(null);
   protected readonly several = signal(this.wards.slice(1, 3));
   protected readonly day = signal('2026-12-05');
+
+  protected walk() {
+    this.walker.update(({ lat, lng }) => ({ lat: lat - 0.0002, lng: lng - 0.0003 }));
+  }
 
   protected openPhotos() {
     return this.modals.open(ImagePreviewComponent, {

@@ -145,7 +145,8 @@ export class Ask {
       this.unsure.add(from);
       if (from instanceof Entry) from.unsure.set(true);
       options.unsure?.();
-      tell(`${failed} It may have been saved all the same: look before you send it again.`.trim());
+      const doubt = 'It may have been saved all the same: look before you send it again.';
+      this.teller({ ms: 8000 })(`${failed} ${doubt}`.trim());
       return undefined;
     }
     if (reply?.status !== 200 || (needs && !reply.data?.[needs])) {

@@ -1,16 +1,18 @@
-import { Component, OnInit, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
+import { Entry } from '../../../providers/entry';
+import { Loaded } from '../../../providers/loaded';
 import { Session } from '../../../providers/api-service/session';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
-import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.component';
+import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
+import { PageComponent } from '../../../ui/page/page.component';
 import { Modals } from '../../../ui/modal-frame/modals';
 import { PhotoFieldComponent } from '../../../town/photos/photo-field.component';
 import { Photos, inline } from '../../../town/photos/photos';
@@ -29,7 +31,8 @@ import { TicketEditRecord, ticketCloseData } from './ticket-closing';
     IonRadio,
     IonRadioGroup,
     LabelRowsComponent,
-    ModalFrameComponent,
+    LoadStateComponent,
+    PageComponent,
     PhotoFieldComponent,
     TextAreaComponent,
   ],
@@ -41,7 +44,6 @@ import { TicketEditRecord, ticketCloseData } from './ticket-closing';
   `,
 })
 export class EditGrievanceComponent implements OnInit {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
@@ -55,15 +57,16 @@ export class EditGrievanceComponent implements OnInit {
   ]);
   protected readonly reasons = signal<ClosureReason[]>([]);
 
-  protected readonly photos = new Photos({ limit: 1, inline: true });
+  /** As it is stored: closing it sends all of that back. */
+  protected readonly stored = new Loaded<TicketEditRecord[]>([]);
 
-  /** As it is stored; until that is known, as it was shown. */
-  private readonly ticket = linkedSignal<TicketEditRecord>(this.tcktDtls);
-  protected readonly remarks = linkedSignal(() => this.ticket().cmnt_tx ?? '');
-  protected readonly reason = linkedSignal(() => this.ticket().rsn_id);
-  protected readonly unsaved = computed(
-    () => this.remarks() !== (this.ticket().cmnt_tx ?? '') || !!this.photos.all().length,
-  );
+  protected readonly remarks = signal('');
+  protected readonly reason = signal<number | undefined>(undefined);
+  protected readonly photos = new Photos({ limit: 1, inline: true });
+  protected readonly entry = new Entry(() => `close ticket ${this.tcktDtls().tckt_id}`, {
+    remarks: this.remarks,
+    reason: this.reason,
+  });
 
   ngOnInit() {
     this.loadReasons();
@@ -71,38 +74,36 @@ export class EditGrievanceComponent implements OnInit {
   }
 
   protected async update() {
-    const photos = (await this.photos.settled()) ?? [];
-    const { tckt_id } = this.ticket();
-    const body = ticketCloseData(this.ticket(), {
+    const photos = await this.photos.settled();
+    const ticket = this.stored.value().at(0);
+    if (!photos || !ticket) return;
+    const body = ticketCloseData(ticket, {
       attachments: photos.map(inline),
       cmnt_tx: this.remarks(),
       selectedReason: this.reason(),
       pstn_id: this.session.user()?.pstn_id,
     });
-    const closed = await this.ask.done(
-      this.api.update(route`admin/web/e-complaints/ticket/${tckt_id}`, body),
-      { failed: 'Failed to update ticket. Please contact the administrator.', dismiss: true, once: this },
-    );
-    if (!closed) return;
-    this.api.showToast('Successfully Updated', 4000);
-    this.modals.close({ close_in: 1 });
+    const closed = await this.ask.send(route`admin/web/e-complaints/ticket/${ticket.tckt_id}`, body, {
+      method: 'PUT',
+      from: this.entry,
+      failed: 'Failed to update ticket. Please contact the administrator.',
+      done: 'Successfully Updated',
+    });
+    if (closed) await this.modals.close({ close_in: 1 });
   }
 
   private async loadReasons() {
-    const request = this.api.get<ClosureReason[]>('admin/web/e-complaints/ticket/closure-reasons');
-    const reply = await this.ask.old(request, { overlay: false });
-    if (reply?.status === 200) return this.reasons.set(reply.data ?? []);
-    const missing = 'Failed to get closure reasons. Please contact the administrator.';
-    if (reply) this.api.showToast(reply.message || missing, 3000);
+    const reasons = await this.ask.get<ClosureReason[]>('admin/web/e-complaints/ticket/closure-reasons', {
+      failed: 'Failed to get closure reasons. Please contact the administrator.',
+    });
+    this.reasons.set(reasons ?? []);
   }
 
   private async loadTicket() {
-    const { tckt_id } = this.tcktDtls();
-    const [ticket] =
-      (await this.ask.data(
-        this.api.get<TicketEditRecord[]>(route`admin/web/e-complaints/tickets/${tckt_id}/2`),
-        { failed: 'Failed to get grievance details. Please contact the administrator.', dismiss: true },
-      )) ?? [];
-    if (ticket) this.ticket.set(ticket);
+    await this.ask.load(this.stored, route`admin/web/e-complaints/tickets/${this.tcktDtls().tckt_id}/2`, {
+      failed: 'Failed to get grievance details. Please contact the administrator.',
+    });
+    const ticket = this.stored.value().at(0);
+    if (ticket) this.entry.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id });
   }
 }
