@@ -3,7 +3,7 @@ import { Ask } from '../../providers/api-service/ask';
 import { route } from '../../providers/api-service/route';
 import { Session } from '../../providers/api-service/session';
 import { KeyValueStore } from '../../providers/device/key-value-store';
-import { WorkflowTask } from './work.records';
+import { WorkflowStage, WorkflowTask } from './work.records';
 
 /** `24-12-2026` as `2026-12-24`, and back: the server's lists write days one way, most routes the other. */
 export const turned = (day: string) => day.split('-').reverse().join('-');
@@ -25,14 +25,14 @@ export class Runs {
   /** Gives the task with its run, which begins now if there is none. Undefined when it didn't, and the user has been told. */
   async start(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_nm } = task;
-    const key = `${wflw_id} ${day}`;
+    const key = `${this.session.login} ${wflw_id} ${day}`;
     if (isRunning(task)) return task;
     if (this.begun.has(key)) return this.begun.get(key);
     const assrt_usr_id = this.session.user()?.usr_id;
     const reply = await this.ask.send<{ insertId: number }>(
       'wf/user/workflow-run',
       { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) },
-      { from: task, needs: 'insertId', failed: 'The work could not be started.' },
+      { from: task, needs: 'insertId', cover: false, failed: 'The work could not be started.' },
     );
     if (!reply) return undefined;
     const run = { ...task, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };
@@ -40,6 +40,11 @@ export class Runs {
     this.store.set('wfRndtls', { wflw_rn_id: run.wflw_rn_id, strt_ts: run.act_srtr_ts });
     this.store.set('wflw_id', wflw_id);
     return run;
+  }
+
+  /** The phone's own copy, as long as the run goes on. */
+  keep(stages: WorkflowStage[]) {
+    this.store.set('stages', stages);
   }
 
   /** True once the server has confirmed that the run is complete; else the user has been told. */

@@ -107,6 +107,8 @@ export interface WorkflowStage {
   stge_id: number;
   /** its record in the run, once it was saved */
   wflw_rn_stge_id?: number | null;
+  /** saved, though its record isn't known yet */
+  stge_cmpltn?: boolean;
   /** name of the place */
   wflw_nm?: string;
   /** ward and secretariat */

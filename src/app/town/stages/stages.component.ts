@@ -1,4 +1,15 @@
-import { Component, TemplateRef, computed, contentChild, input, model, output } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  TemplateRef,
+  afterRenderEffect,
+  computed,
+  contentChild,
+  input,
+  model,
+  output,
+  viewChildren,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
@@ -36,4 +47,15 @@ export class StagesComponent<S extends Stage> {
   protected readonly states = computed(() => statesOf(this.of()));
   protected readonly says = { done: 'Saved', open: '', waiting: 'After the one before' };
   protected readonly more = contentChild<TemplateRef<{ $implicit: S }>>(TemplateRef);
+  private readonly items = viewChildren<ElementRef<HTMLElement>>('item');
+
+  constructor() {
+    // Its "Save" stays in sight, also when photos come in.
+    const sized = new ResizeObserver(([{ target }]) => target.scrollIntoView({ block: 'nearest' }));
+    afterRenderEffect((onCleanup) => {
+      const unfolded = this.items()[this.current()];
+      if (unfolded) sized.observe(unfolded.nativeElement);
+      onCleanup(() => sized.disconnect());
+    });
+  }
 }
