@@ -1,5 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chevronForward } from 'ionicons/icons';
 import { Ask } from '../../../../providers/api-service/ask';
 import { route } from '../../../../providers/api-service/route';
 import { Loaded } from '../../../../providers/loaded';
@@ -11,10 +14,12 @@ import { HomeButtonComponent } from '../../home-button.component';
 import { SANITARY } from '../../open-task';
 import { CategoryCounts, TaskDayCounts, TasksOf } from '../../work.records';
 
+addIcons({ chevronForward });
+
 /** The user's work day by day: how much there is of each kind, and how much is done. */
 @Component({
   selector: 'app-workflow-list',
-  imports: [AreaTableComponent, HomeButtonComponent, IonCard, LoadStateComponent, PageComponent],
+  imports: [AreaTableComponent, HomeButtonComponent, IonCard, IonIcon, LoadStateComponent, PageComponent],
   templateUrl: './workflow-list.page.html',
   styleUrl: './workflow-list.page.css',
 })

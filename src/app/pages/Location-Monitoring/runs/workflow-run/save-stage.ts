@@ -1,6 +1,6 @@
 import { route } from '../../../../providers/api-service/route';
 import { isSet } from '../../../../providers/api-service/same-id';
-import { Photos } from '../../../../town/photos/photos';
+import { PhotoData } from '../../../../town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '../../work.records';
 
 /** What is missing before a stage can be saved for the first time. */
@@ -13,7 +13,7 @@ export function missing(stage: WorkflowStage, task: WorkflowTask, photos: number
   return undefined;
 }
 
-type Taken = NonNullable<Awaited<ReturnType<Photos['settled']>>>;
+type Taken = Pick<PhotoData, 'taken' | 'at'> & { url: string };
 
 /**
  * Route and body that save a stage with what was entered. From the second time on its record is changed; then
@@ -22,7 +22,7 @@ type Taken = NonNullable<Awaited<ReturnType<Photos['settled']>>>;
 export function savingOf(
   stage: WorkflowStage,
   task: WorkflowTask,
-  taken: Taken,
+  taken: readonly Taken[],
   comment: string | undefined,
 ): [path: string, body: object] {
   const images = taken.map(
