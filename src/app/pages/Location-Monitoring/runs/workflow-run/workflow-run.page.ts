@@ -61,7 +61,9 @@ export class WorkflowRunPage {
   protected readonly day = computed(() => this.opened()?.date ?? '');
   /** It has a run as soon as that has begun. */
   protected readonly task = linkedSignal(() => this.opened()?.wf);
-  protected readonly heading = computed(() => this.opened()?.ctgry?.fnce_ctgry_nm || this.task()?.wflw_nm);
+  protected readonly heading = computed(
+    () => this.opened()?.ctgry?.fnce_ctgry_nm || this.task()?.wflw_nm || 'Task',
+  );
   protected readonly about = computed((): LabelRow[] => [
     ['Task', this.task()?.wflw_nm],
     ['Schedule', this.task()?.schde_nm],
