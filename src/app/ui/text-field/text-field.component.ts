@@ -24,6 +24,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly autocomplete = input('off');
   /** Typing stops there. */
   readonly maxLength = input<number>();
+  readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
   readonly touch = output();
