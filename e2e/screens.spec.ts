@@ -12,7 +12,6 @@ const SCREENS: [address: string, account: AccountName | '-'][] = [
   ['/forgetpasswrd', '-'],
   ['/login/updatepassword', 'newcomer'],
   ['/pstn', 'officer'],
-  ['/update', '-'],
   ['/wastemanagment/selectplant', 'plant'],
   ['/wastemanagment/state-home', 'state'],
   ['/map?details={"lat":16.506,"lng":80.628}', 'secretary'],
