@@ -1,9 +1,14 @@
 import { expect, test } from '@playwright/test';
 import type { Browser, Page } from '@playwright/test';
+import { TEST_JPEG_IMAGE } from '../src/app/providers/device/test-photo.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 
-const photo = { name: 'drain.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a photo') };
+const photo = {
+  name: 'drain.jpg',
+  mimeType: 'image/jpeg',
+  buffer: Buffer.from(TEST_JPEG_IMAGE.split(',')[1], 'base64'),
+};
 
 async function open(browser: Browser, account: AccountName, address: string): Promise<Page> {
   const page = await browser.newPage();

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -6,6 +6,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Point, distance } from '../app/providers/point';
 import { TicketRow } from '../app/town/tickets/tickets.records';
 import { AttachedFileComponent } from '../app/ui/attached-file/attached-file.component';
 import { ChartBoxComponent, ChartSeries } from '../app/ui/chart-box/chart-box.component';
@@ -13,13 +14,17 @@ import { Figure, FigureCardsComponent } from '../app/ui/figure-cards/figure-card
 import { ImagePreviewComponent } from '../app/ui/image-preview/image-preview.component';
 import { LabelRow, LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '../app/ui/map/area-map.component';
+import { CircleComponent } from '../app/ui/map/circle.component';
 import { DotComponent } from '../app/ui/map/dot.component';
 import { LineComponent } from '../app/ui/map/line.component';
+import { PinComponent } from '../app/ui/map/pin.component';
+import { PlacePickerComponent } from '../app/ui/map/place-picker.component';
 import { PointMapComponent } from '../app/ui/map/point-map.component';
 import { ModalFrameComponent } from '../app/ui/modal-frame/modal-frame.component';
 import { Modals } from '../app/ui/modal-frame/modals';
 import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
 import { PhotoFieldComponent } from '../app/town/photos/photo-field.component';
+import { PhotoUpload } from '../app/town/photos/photo-upload';
 import { Photos } from '../app/town/photos/photos';
 import { DayPickerComponent } from '../app/ui/day-picker/day-picker.component';
 import {
@@ -31,6 +36,7 @@ import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.compon
 import { TextAreaComponent } from '../app/ui/text-area/text-area.component';
 import { TicketRowComponent } from '../app/town/tickets/ticket-row.component';
 import { WardSvmComponent } from '../app/town/ward-svm/ward-svm.component';
+import { DataBlocksComponent } from './data-blocks.component';
 
 const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated', 'Registered'];
 
@@ -56,13 +62,29 @@ class LongListComponent {
   }));
 }
 
+/** Takes two seconds for a photo. Of the samples one stops on its way, one says nothing, one fails. */
+const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
+  async upload(photo, onProgress) {
+    const never = new Promise<undefined>(() => undefined);
+    if (photo.includes('water')) return never;
+    if (photo.includes('light')) return undefined;
+    for (let percent = 0; percent <= 100; percent += 5) {
+      onProgress(percent);
+      await (percent === 60 && photo.includes('garbage') ? never : new Promise((go) => setTimeout(go, 100)));
+    }
+    return photo;
+  },
+};
+
 /** Every block in its states. */
 @Component({
   selector: 'app-blocks',
   imports: [
     AreaMapComponent,
     AttachedFileComponent,
+    DataBlocksComponent,
     ChartBoxComponent,
+    CircleComponent,
     DotComponent,
     FigureCardsComponent,
     IonButton,
@@ -73,6 +95,8 @@ class LongListComponent {
     LabelRowsComponent,
     PhotoFieldComponent,
     LineComponent,
+    PinComponent,
+    PlacePickerComponent,
     PointMapComponent,
     DayPickerComponent,
     SearchSelectComponent,
@@ -83,6 +107,7 @@ class LongListComponent {
     TicketRowComponent,
     WardSvmComponent,
   ],
+  providers: [{ provide: PhotoUpload, useValue: SLOW_SERVER }],
   templateUrl: './blocks.page.html',
   styles: `
     .several {
@@ -145,12 +170,20 @@ export class BlocksPage {
 
   protected readonly photos = new Photos({ limit: 5 });
   protected readonly onePhoto = new Photos({ limit: 1, inline: true });
+  protected readonly beforeAfter = new Photos({ located: true });
+  protected readonly onTheirWay = new Photos({ limit: 5 });
   protected readonly place = { lat: 16.506, lng: 80.628 };
   protected readonly ward = [
-    { lat: 16.5075, lng: 80.6262 },
-    { lat: 16.5081, lng: 80.6301 },
-    { lat: 16.5046, lng: 80.6298 },
+    { lat: 16.507, lng: 80.6272 },
+    { lat: 16.5068, lng: 80.6297 },
+    { lat: 16.5054, lng: 80.6293 },
+    { lat: 16.5055, lng: 80.6274 },
   ];
+  protected readonly walker = signal<Point>({ lat: 16.5064, lng: 80.6291 });
+  protected readonly away = computed(() => `${distance(this.place, this.walker()).toFixed()} m`);
+  protected readonly start = signal<Point>({ lat: 16.5062, lng: 80.6275 });
+  protected readonly end = signal<Point>({ lat: 16.5056, lng: 80.6289 });
+  protected readonly chosen = signal<Point | undefined>(undefined);
 
   protected readonly wards = Array.from({ length: 4000 }, (_, i) => ({
     wrd_id: i + 1,
@@ -160,9 +193,20 @@ export class BlocksPage {
   protected readonly several = signal(this.wards.slice(1, 3));
   protected readonly day = signal('2026-12-05');
 
+  protected walk() {
+    this.walker.update(({ lat, lng }) => ({ lat: lat - 0.0002, lng: lng - 0.0003 }));
+  }
+
+  constructor() {
+    const taken = new Date(2026, 11, 12, 8, 14);
+    const photos = ['road', 'lost', 'garbage', 'water', 'light'].map((name) => `/uploads/${name}.svg`);
+    this.onTheirWay.start(photos.slice(0, 2).map((url) => ({ url, taken })));
+    this.onTheirWay.restore(photos.slice(2).map((image) => ({ image, taken })));
+  }
+
   protected openPhotos() {
     return this.modals.open(ImagePreviewComponent, {
-      photos: ['garbage', 'drain', 'light', 'road', 'water'].map((name) => ({
+      photos: ['garbage', 'drain', 'lost', 'road', 'water'].map((name) => ({
         url: `/uploads/${name}.svg`,
         caption: `${name}, 12 Dec 2026 08:14`,
       })),

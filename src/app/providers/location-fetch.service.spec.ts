@@ -3,11 +3,12 @@ import { Router, provideRouter } from '@angular/router';
 import { Subject } from 'rxjs';
 import { environment } from '../../environments/environment';
 import { requestOf, tap, until } from '../../testing/server';
+import { Messages } from './api-service/messages';
 import { DeviceApp } from './device/app';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationFetchService } from './location-fetch.service';
 
-const at = (latitude: number): Fix => ({ latitude, longitude: 80, accuracy: 7 });
+const at = (lat: number): Fix => ({ lat, lng: 80, accuracy: 7, time: 0 });
 
 describe('LocationFetchService', () => {
   const wait = (ms = 100) => vi.advanceTimersByTimeAsync(ms);
@@ -25,6 +26,7 @@ describe('LocationFetchService', () => {
   let first: Fix | NoFix;
   let readings: Subject<Fix | NoFix>;
   let asked: number;
+  let allowed: boolean;
   let resume: (() => void) | undefined;
   let service: LocationFetchService;
 
@@ -34,10 +36,12 @@ describe('LocationFetchService', () => {
     first = at(16);
     readings = new Subject();
     asked = 0;
+    allowed = false;
     const device = {
       platform: 'android',
       fix: async () => (asked++, first),
       watch: () => readings,
+      isAllowed: async () => allowed,
       openSettings: () => undefined,
     };
     const app = { onNextResume: (act: () => void) => (resume = act) };
@@ -130,6 +134,39 @@ describe('LocationFetchService', () => {
     expect(service.lctndtas$()?.latitude).toBe(16);
   });
 
+  it('asks once after a refusal, until it is taken back', async () => {
+    const question = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(undefined);
+    first = 'denied';
+    await open('/parks');
+    await open('/public-wells');
+    expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
+    expect([question.mock.calls.length, asked]).toEqual([1, 1]);
+    service.checkGPSPermission();
+    await wait();
+    expect([question.mock.calls.length, asked]).toEqual([2, 2]);
+
+    allowed = true;
+    first = at(16);
+    await open('/parks');
+    await answer();
+    expect(service.lctndtas$()?.latitude).toBe(16);
+  });
+
+  it('stays green through a failed lookup, as long as the device can still be there', async () => {
+    await open('/parks');
+    await answer();
+    const colours: string[] = [];
+    for (const lat of [17, 18, 19, 20]) {
+      await wait(10_000);
+      readings.next(at(lat));
+      (await until(() => requestOf('CmsnrVst/getlatlong', 'POST'))).error();
+      await wait();
+      colours.push(service.locationStatus$().locationStatus);
+    }
+    expect(colours).toEqual(['green', 'green', 'orange', 'orange']);
+    expect(service.lctndtas$()?.latitude).toBe(16);
+  });
+
   it('leaves it at that when location stays switched off', async () => {
     first = 'off';
     await open('/parks');
@@ -138,14 +175,18 @@ describe('LocationFetchService', () => {
     expect(asked).toBe(1);
   });
 
-  it('gives no sample of a place that the server refuses to name, and tries the next one', async () => {
+  it('gives no sample of a place that the server refuses to name, says so once and goes on', async () => {
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open('/parks');
     await answer({ status: 500, message: 'Outside the state' });
-    await until(() => expect(document.querySelector('ion-toast')?.message).toBe('Outside the state'));
-    expect(service.lctndtas$()).toBeUndefined();
     await wait(10_000);
     readings.next(at(17));
+    await answer({ status: 500, message: 'Outside the state' });
+    expect(toast.mock.calls).toEqual([['Outside the state', 3000]]);
+    expect(service.lctndtas$()).toBeUndefined();
+    await wait(10_000);
+    readings.next(at(18));
     await answer();
-    expect(service.lctndtas$()?.latitude).toBe(17);
+    expect(service.lctndtas$()?.latitude).toBe(18);
   });
 });

@@ -55,6 +55,8 @@ const ALLOWED_ROUTES = [
 const PAUSE_MS = 10_000;
 /** A watch that says nothing for so long is started anew. */
 const SILENCE_MS = 15_000;
+/** Whoever walks is no longer where they were so long ago. */
+const OLD_MS = 30_000;
 
 const now = () => format(new Date(), 'dd-MM-yyyy HH:mm:ss');
 
@@ -91,8 +93,12 @@ export class LocationFetchService {
   private readonly sample = signal<PositionSample | undefined>(undefined);
   private readonly status = signal<LocationStatus>({ isLocationFetching: false, locationStatus: 'red' });
   private readonly asked = new Subject<void>();
+  /** When the latest sample came, in ms. */
+  private sampled = 0;
+  /** What the user has been told. They aren't told again until they act on it or a sample comes. */
+  private readonly told = new Set<string>();
 
-  /** The latest sample, also one from an earlier screen. */
+  /** The latest sample, also one from an earlier screen. While the status is green, the device is there. */
   readonly lctndtas$ = this.sample.asReadonly();
   readonly locationStatus$ = this.status.asReadonly();
 
@@ -107,17 +113,22 @@ export class LocationFetchService {
         switchMap((url) => (ALLOWED_ROUTES.includes(url) ? this.samples() : EMPTY)),
       )
       .subscribe((sample) => {
-        if (sample) this.sample.set(sample);
-        this.tell(false, sample ? 'green' : 'orange');
+        if (typeof sample === 'object') {
+          this.sample.set(sample);
+          this.sampled = Date.now();
+          this.told.clear();
+        } else if (this.isNews(sample)) this.messages.toast(sample, 3000);
+        this.tell(false, Date.now() - this.sampled > OLD_MS ? 'orange' : 'green');
       });
   }
 
   /** Asks the device again after a refusal. While the position is followed, nothing changes. */
   checkGPSPermission() {
+    this.told.clear();
     this.asked.next();
   }
 
-  private samples(): Observable<PositionSample | undefined> {
+  private samples(): Observable<PositionSample | string> {
     if (!environment.production) return testSamples;
     return this.asked.pipe(
       startWith(undefined),
@@ -125,12 +136,12 @@ export class LocationFetchService {
     );
   }
 
-  /** A fix at once, then as the device moves; undefined for one whose place can't be looked up. */
-  private follow(): Observable<PositionSample | undefined> {
+  /** A fix at once, then as the device moves; the reason for one whose place can't be looked up. */
+  private follow(): Observable<PositionSample | string> {
     return defer(() => {
       const starttime = now();
       this.tell(true, 'orange');
-      return concat(this.device.fix(), this.device.watch().pipe(timeout({ each: SILENCE_MS }))).pipe(
+      return concat(this.first(), this.device.watch().pipe(timeout({ each: SILENCE_MS }))).pipe(
         tap((reading) => this.report(reading)),
         takeWhile((reading) => reading !== 'denied' && reading !== 'off'),
         filter((reading) => reading !== 'missing'),
@@ -140,23 +151,35 @@ export class LocationFetchService {
     }).pipe(retry());
   }
 
-  private async lookUp(fix: Fix, starttime: string): Promise<PositionSample | undefined> {
+  /** A refusal stands until it is taken back, here or in the phone's settings: the system would ask anew. */
+  private async first(): Promise<Fix | NoFix> {
+    const refusal = (['denied', 'off'] as const).find((it) => this.told.has(it));
+    return refusal && !(await this.device.isAllowed()) ? refusal : this.device.fix();
+  }
+
+  private async lookUp(fix: Fix, starttime: string): Promise<PositionSample | string> {
     const time = now();
-    const { latitude, longitude, accuracy } = fix;
-    const places = await this.ask.post<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
-      latitude,
-      longitude,
+    const { lat: latitude, lng: longitude, accuracy } = fix;
+    const reply = await this.ask.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
+      post: { latitude, longitude },
     });
-    if (places === undefined) return undefined;
-    const { ulb_nm, svm_nm } = places?.[0] ?? {};
+    if (reply?.status !== 200) return reply?.message ?? '';
+    const { ulb_nm, svm_nm } = reply.data?.[0] ?? {};
     return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
   }
 
   private report(reading: Fix | NoFix) {
     if (typeof reading === 'object') return;
     this.tell(false, reading === 'denied' ? 'red' : 'orange');
+    if (!this.isNews(reading)) return;
     if (reading === 'denied') this.askForPermission();
     if (reading === 'missing') this.messages.toast('Location Alert! Error Fetching Location', 3000);
+  }
+
+  private isNews(text: string) {
+    const isNews = !this.told.has(text);
+    this.told.add(text);
+    return isNews;
   }
 
   private async askForPermission() {

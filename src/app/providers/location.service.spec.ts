@@ -4,15 +4,22 @@ import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationService } from './location.service';
 
 describe('LocationService', () => {
+  const here: Fix = { lat: 16, lng: 80, accuracy: 5, time: 1_800_000_000_000 };
+  const answers: (Fix | NoFix)[] = [];
+  const device = { platform: 'ios', fix: async () => answers.shift() };
+  const service = () => TestBed.inject(LocationService);
   const ask = (fix: Fix | NoFix) => {
-    const device = { platform: 'ios', fix: async () => fix };
-    TestBed.configureTestingModule({ providers: [{ provide: DevicePosition, useValue: device }] });
-    return TestBed.inject(LocationService).getLocationCoordinates({ off: 'Please turn it on' });
+    answers.push(fix);
+    return service().getLocationCoordinates({ off: 'Please turn it on' });
   };
   const shown = () => document.querySelector<HTMLIonToastElement>('ion-toast, ion-alert');
 
+  beforeEach(() => {
+    TestBed.configureTestingModule({ providers: [{ provide: DevicePosition, useValue: device }] });
+  });
+
   it('tells where the device is', async () => {
-    expect(await ask({ latitude: 16, longitude: 80, accuracy: 5 })).toEqual({ lat: 16, lng: 80 });
+    expect(await ask(here)).toEqual(here);
     await settle();
     expect(shown()).toBeNull();
   });
@@ -20,16 +27,24 @@ describe('LocationService', () => {
   it.each([
     ['off', 'Please turn it on'],
     ['missing', 'Location Alert! Error Fetching Location'],
-    [{ latitude: 0, longitude: 0, accuracy: 9 }, 'Location Alert! Error Fetching Location'],
+    [{ lat: 0, lng: 0, accuracy: 9, time: 1 }, 'Location Alert! Error Fetching Location'],
   ] as const)('says so when the position is %j', async (fix, text) => {
     expect(await ask(fix)).toBeUndefined();
     await until(() => expect(shown()?.message).toBe(text));
   });
 
-  it('shows the way to the settings after a refusal', async () => {
-    expect(await ask('denied')).toBeUndefined();
+  it('keeps the last known position', async () => {
+    answers.push(here, 'off');
+    await service().checkGPSPermission();
+    expect(await service().checkGPSPermission()).toEqual(here);
+    await until(() => expect(shown()?.message).toBe('GPS Alert! Please turn on your location'));
+  });
+
+  it('shows the way to the settings after a refusal, once for all who ask', async () => {
+    expect(await Promise.all([ask('denied'), ask('denied')])).toEqual([undefined, undefined]);
     const button = () => shown()?.querySelectorAll('button')[1];
     await until(() => expect(button()?.textContent).toBe('Open Settings'));
+    expect(document.querySelectorAll('ion-alert').length).toBe(1);
     await tap(button);
     await until(() => expect(shown()?.textContent).toContain('open the iOS Settings app'));
   });

@@ -1,26 +1,25 @@
 import { TestBed } from '@angular/core/testing';
 import { CapacitorException } from '@capacitor/core';
+import { tap, until } from '../../testing/server';
 import { environment } from '../../environments/environment';
 import { Messages } from './api-service/messages';
 import { DeviceCamera } from './device/camera';
 import { PhotoService } from './photo.service';
 
 describe('PhotoService', () => {
-  const device = { take: vi.fn(), choose: vi.fn() };
-  const clbk = vi.fn();
+  const device = { needsTap: false, take: vi.fn(), choose: vi.fn() };
   let photos: PhotoService;
+  const button = (text: string) => () =>
+    [...document.querySelectorAll<HTMLElement>('ion-action-sheet button, ion-alert button')].find((it) =>
+      it.textContent?.includes(text),
+    );
 
   beforeEach(() => {
     vi.resetAllMocks();
+    device.needsTap = false;
     TestBed.configureTestingModule({ providers: [{ provide: DeviceCamera, useValue: device }] });
     photos = TestBed.inject(PhotoService);
     environment.production = true;
-  });
-
-  it('hands over every picture as JPEG', async () => {
-    device.choose.mockResolvedValue(new Blob(['photo'], { type: 'image/png' }));
-    await photos.openGallery(clbk);
-    expect(clbk.mock.calls).toEqual([[null, `data:image/jpeg;base64,${btoa('photo')}`]]);
   });
 
   it.each([
@@ -32,18 +31,33 @@ describe('PhotoService', () => {
       /allow/,
     ],
     ['the file can not be read', new TypeError('Failed to fetch'), /could not be taken/],
-  ])('calls nobody when %s', async (_, error, told) => {
+  ])('gives no photo when %s', async (_, error, told) => {
     device.take.mockRejectedValue(error);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
-    await expect(photos.openCamera(clbk)).rejects.toBe(error);
-    expect(clbk).not.toHaveBeenCalled();
+    expect(await photos.openCamera()).toBeUndefined();
     expect(toast.mock.calls[0][0] || undefined).toEqual(told && expect.stringMatching(told));
+  });
+
+  it('takes the photo from where the user chooses', async () => {
+    device.choose.mockResolvedValue('data:image/jpeg;base64,abcd');
+    const photo = photos.openImgOptns('drain');
+    await tap(button('Gallery'));
+    expect(await photo).toBe('data:image/jpeg;base64,abcd');
+  });
+
+  it('has the user tap again where the browser would not open the camera otherwise', async () => {
+    device.needsTap = true;
+    const photo = photos.openCamera();
+    await until(() => expect(button('Go on')()).toBeTruthy());
+    expect(device.take).not.toHaveBeenCalled();
+    device.take.mockResolvedValue('data:image/jpeg;base64,abcd');
+    await tap(button('Go on'));
+    expect(await photo).toBe('data:image/jpeg;base64,abcd');
   });
 
   it('needs no camera in development', async () => {
     environment.production = false;
-    await photos.openCamera(clbk);
-    expect(clbk.mock.calls[0][1]).toMatch(/^data:image\/jpeg;base64,/);
+    expect(await photos.openCamera()).toMatch(/^data:image\/jpeg;base64,/);
     expect(device.take).not.toHaveBeenCalled();
   });
 });

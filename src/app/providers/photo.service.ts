@@ -5,16 +5,16 @@ import { camera, image } from 'ionicons/icons';
 import { environment } from '../../environments/environment';
 import { Messages } from './api-service/messages';
 import { DeviceCamera, whyNoPhoto } from './device/camera';
+import { PhotoSize } from './device/fit-photo';
 
 addIcons({ camera, image });
 
-/** Takes the photo, a JPEG as data URL. It is never called with an error. */
-export type PhotoCallback = (error: null, imageUrl: string) => void;
+/** Shows a number plate across a street, and is sent in seconds over a weak network. */
+const USUAL: PhotoSize = { width: 1600, height: 1600, quality: 60 };
 
 /**
- * One photo from the camera or the photo library. When there is none, the callback isn't called and the
- * promise fails; the user has been told, unless they gave up. Builds that aren't production hand out a
- * test photo.
+ * One photo from the camera or the photo library, a JPEG as data URL. Undefined when there is none: the user
+ * gave up or has been told why. Builds that aren't production hand out a test photo.
  */
 @Injectable({ providedIn: 'root' })
 export class PhotoService {
@@ -22,47 +22,38 @@ export class PhotoService {
   private readonly messages = inject(Messages);
   private readonly sheets = inject(ActionSheetController);
 
-  openCamera(clbk: PhotoCallback) {
-    return this.hand(clbk, () => this.device.take());
+  openCamera(size = USUAL): Promise<string | undefined> {
+    return this.ask(() => this.device.take(size));
   }
 
-  openGallery(clbk: PhotoCallback) {
-    return this.hand(clbk, () => this.device.choose());
+  openGallery(size = USUAL): Promise<string | undefined> {
+    return this.ask(() => this.device.choose(size));
   }
 
   /** Lets the user choose between the two. */
-  async openImgOptns(lbl_nm: string, calbk: (imageUrl: string) => void) {
-    const take: PhotoCallback = (_, photo) => calbk(photo);
-    const none = () => undefined;
+  async openImgOptns(lbl_nm: string, size = USUAL): Promise<string | undefined> {
     const sheet = await this.sheets.create({
       header: `Choose ${lbl_nm} image from`,
       buttons: [
-        { text: 'Gallery', icon: 'image', handler: () => void this.openGallery(take).catch(none) },
-        { text: 'Camera', icon: 'camera', handler: () => void this.openCamera(take).catch(none) },
+        { text: 'Gallery', icon: 'image', role: 'gallery' },
+        { text: 'Camera', icon: 'camera', role: 'camera' },
       ],
     });
     await sheet.present();
+    const { role } = await sheet.onWillDismiss();
+    if (role === 'gallery') return this.openGallery(size);
+    return role === 'camera' ? this.openCamera(size) : undefined;
   }
 
-  private async hand(clbk: PhotoCallback, ask: () => Promise<Blob>) {
-    if (!environment.production) return clbk(null, (await import('./device/test-photo')).TEST_JPEG_IMAGE);
-    const photo = await ask()
-      .then(asJpeg)
-      .catch((error) => {
-        this.messages.toast(whyNoPhoto(error), 4000, { dismiss: true });
-        throw error;
-      });
-    clbk(null, photo);
+  private async ask(photo: () => Promise<string>): Promise<string | undefined> {
+    if (!environment.production) return (await import('./device/test-photo')).TEST_JPEG_IMAGE;
+    // Finding the position may have taken long.
+    if (this.device.needsTap) await this.messages.tell('Ready', 'You can take the photo now.', 'Go on');
+    try {
+      return await photo();
+    } catch (error) {
+      this.messages.toast(whyNoPhoto(error), 4000, { dismiss: true });
+      return undefined;
+    }
   }
-}
-
-/** The server takes every photo for a JPEG. */
-async function asJpeg(file: Blob): Promise<string> {
-  const url = await new Promise<string>((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(reader.result as string);
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
-  return url.replace(/^[^,]*/, 'data:image/jpeg;base64');
 }

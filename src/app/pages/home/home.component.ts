@@ -9,7 +9,6 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe, translate } from '@ngx-translate/core';
-import { format } from 'date-fns/format';
 import { addIcons } from 'ionicons';
 import { documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline } from 'ionicons/icons';
 import { ApiService } from '../../providers/api-service/api.service';
@@ -22,6 +21,7 @@ import { Session } from '../../providers/api-service/session';
 import { DeviceApp } from '../../providers/device/app';
 import { TranslateConfigService } from '../../providers/translate-config.service';
 import { ChartBoxComponent, ChartSeries } from '../../ui/chart-box/chart-box.component';
+import { localDay } from '../../ui/days';
 import { Figure, FigureCardsComponent } from '../../ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '../../ui/load-state/load-state.component';
 import { HomeCardComponent } from './home-card/home-card.component';
@@ -207,7 +207,7 @@ export class HomeComponent {
   private async attendanceCrdCounts() {
     const staff = await this.ask.data(
       this.api.post<AttendanceCount[]>('kruv/attendnace/counts', {
-        curdate: format(new Date(), 'yyyy-MM-dd'),
+        curdate: localDay(),
         ulb_id: this.session.record()?.clnts?.[0]?.ulb_id ?? null,
         svm_id: null,
       }),

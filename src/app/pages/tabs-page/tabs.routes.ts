@@ -11,11 +11,10 @@ export const routes: Routes = [
     path: '',
     loadComponent: () => import('./tabs.page').then((m) => m.TabsPage),
     children: [
-      {
-        path: 'tickets/Location-Monitoring/Construction',
-        loadComponent: () =>
-          import('../grievances/construction/construction.component').then((m) => m.ConstructionComponent),
-      },
+      feature(
+        'tickets/Location-Monitoring',
+        () => import('../Location-Monitoring/location-monitoring.routes'),
+      ),
       {
         path: 'tickets/Escalated',
         loadComponent: () =>

@@ -18,6 +18,7 @@ import {
   trailSign,
   trash,
 } from 'ionicons/icons';
+import { writtenSum } from '../../ui/sums';
 import {
   CardBody,
   CardLine,
@@ -223,8 +224,6 @@ export const taxes = (households: (value: Value) => string | number): CardBody =
   },
 });
 
-const wholeNumber = new Intl.NumberFormat('en-IN', { maximumFractionDigits: 0 });
-
 /** A table: the sums above the names of its columns, then a row for each type of road. */
 const potholes: CardBody = {
   tap: 'openGeolocations',
@@ -339,7 +338,7 @@ export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
     single: gates('Apartment', true),
     grouped: gates('Appartement', false),
   },
-  m_tax: { icon: 'cash', single: taxes((value) => wholeNumber.format(Number(value) || 0)) },
+  m_tax: { icon: 'cash', single: taxes((value) => writtenSum(value, 0)) },
   erp_tax: { icon: 'cash', single: { ...notice, tap: 'goto', needsNoData: true } },
   pthle_dta: both('trail-sign', potholes),
   waste_prccessing: { icon: 'sync', single: waste(true), grouped: waste(false) },

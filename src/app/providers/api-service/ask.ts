@@ -25,6 +25,8 @@ export interface ReadOptions extends Texts {
   latest?: object;
   /** Whether the app is covered meanwhile: for what a tap has to wait for. */
   cover?: boolean;
+  /** For what is large, and may take its time: tells how far it is, and can be given up. */
+  upload?: Required<Pick<Sending, 'onProgress' | 'signal'>>;
 }
 
 export interface SendOptions<T> extends Texts {
@@ -99,15 +101,20 @@ export class Ask {
 
   /** The whole reply, whatever its status, for a caller that judges it; undefined when there is none. */
   async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
-    const { post, latest, cover } = options;
+    const { post, latest, cover, upload } = options;
     const tell = this.teller(options);
     const stop = new AbortController();
     if (latest) {
       this.newest.get(latest)?.abort();
       this.newest.set(latest, stop);
     }
+    upload?.signal.addEventListener('abort', () => stop.abort());
     const ask = (signal: AbortSignal) =>
-      this.http.send<T>(post === undefined ? 'GET' : 'POST', rte, post, { ms: READ_MS, signal });
+      this.http.send<T>(post === undefined ? 'GET' : 'POST', rte, post, {
+        ms: upload ? SEND_MS : READ_MS,
+        signal,
+        onProgress: upload?.onProgress,
+      });
     try {
       return await (cover ? this.covering.over(ask) : ask(stop.signal));
     } catch {

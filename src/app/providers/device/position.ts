@@ -1,14 +1,16 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
-import { Geolocation, PositionOptions } from '@capacitor/geolocation';
+import { Geolocation, Position, PositionOptions } from '@capacitor/geolocation';
 import { AndroidSettings, NativeSettings } from 'capacitor-native-settings';
 import { Observable } from 'rxjs';
+import { Point } from '../point';
 
-/** Where the device is: degrees, and the radius in metres that it is sure of. */
-export interface Fix {
-  latitude: number;
-  longitude: number;
+/** Where the device is, or was. */
+export interface Fix extends Point {
+  /** the radius in metres that it is sure of */
   accuracy: number;
+  /** when it was there, in ms as `Date.now()` has them */
+  time: number;
 }
 
 /** Why there is no fix: the app may not know, location is switched off and stays so, or none was found. */
@@ -33,6 +35,14 @@ const REASONS: Record<string, NoFix> = {
   'OS-PLUG-GLOC-0017': 'off',
 };
 
+/** The phone's own clock: satellites have another, and a phone may be minutes off. */
+const fixOf = ({ coords: { latitude: lat, longitude: lng, accuracy } }: Position): Fix => ({
+  lat,
+  lng,
+  accuracy,
+  time: Date.now(),
+});
+
 const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
 
 /**
@@ -47,16 +57,25 @@ export class DevicePosition {
   /** One fix. Who asks meanwhile gets the same answer: the system refuses a second question over its first. */
   fix(): Promise<Fix | NoFix> {
     this.running ??= Geolocation.getCurrentPosition(OPTIONS)
-      .then(({ coords }) => coords, reasonOf)
+      .then(fixOf, reasonOf)
       .finally(() => (this.running = undefined));
     return this.running;
+  }
+
+  /** Whether `fix` would ask the user nothing. This never does. */
+  async isAllowed(): Promise<boolean> {
+    try {
+      return (await Geolocation.checkPermissions()).coarseLocation === 'granted';
+    } catch {
+      return false; // location is switched off
+    }
   }
 
   /** Fixes as they come, and failures between them. */
   watch(): Observable<Fix | NoFix> {
     return new Observable((readings) => {
       const id = Geolocation.watchPosition(OPTIONS, (position, error) =>
-        readings.next(position?.coords ?? reasonOf(error)),
+        readings.next(position ? fixOf(position) : reasonOf(error)),
       );
       return async () => Geolocation.clearWatch({ id: await id });
     });

@@ -13,7 +13,7 @@ import { EscalationChoice, escalationLevels, highestLevel } from './escalation-l
   imports: [IonItem, IonList, IonRadio, IonRadioGroup, TranslatePipe],
   template: `
     <fieldset>
-      <legend>{{ heading() | translate }} <span aria-hidden="true">*</span></legend>
+      <legend class="app-label required">{{ heading() | translate }}</legend>
       <ion-radio-group [value]="choice()?.level" (ionChange)="choice.set(highest($event.detail.value))">
         <ion-list>
           @for (level of levels(); track level.level) {
@@ -36,11 +36,7 @@ import { EscalationChoice, escalationLevels, highestLevel } from './escalation-l
       border: 0;
     }
     legend {
-      padding: 0 16px 8px;
-      font-weight: 700;
-    }
-    legend span {
-      color: var(--ion-color-danger);
+      padding: 0 16px;
     }
   `,
 })

@@ -1,10 +1,10 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, booleanAttribute, computed, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { cameraOutline } from 'ionicons/icons';
-import { PhotoService } from '../../providers/photo.service';
 import { SheetComponent } from '../../ui/sheet/sheet.component';
-import { PhotoPreviewsComponent } from './photo-previews.component';
+import { Photo } from './photo';
+import { PhotoPreviewComponent } from './photo-preview.component';
 import { PhotoSourcesComponent } from './photo-sources.component';
 import { PhotoSource, Photos } from './photos';
 
@@ -13,26 +13,33 @@ addIcons({ cameraOutline });
 /** The photos of a form and a way to add one, until there are as many as there may be. */
 @Component({
   selector: 'app-photo-field',
-  imports: [IonIcon, PhotoPreviewsComponent, PhotoSourcesComponent, SheetComponent],
+  imports: [IonIcon, PhotoPreviewComponent, PhotoSourcesComponent, SheetComponent],
   template: `
-    <app-photo-previews [of]="of()">
-      @if (!of().full()) {
-        <button type="button" class="add" (click)="add()">
+    @for (tile of tiles(); track tile.photo ?? tile.slot) {
+      @if (tile.photo) {
+        <app-photo-preview [of]="of()" [photo]="tile.photo" [timed]="timed()" />
+      } @else if (!of().full()) {
+        <button type="button" (click)="add(tile.slot)">
           <ion-icon name="camera-outline" aria-hidden="true" />
-          Add photo
+          {{ tile.slot || 'Add photo' }}
         </button>
       }
-    </app-photo-previews>
-    <app-sheet heading="Add photo" [(open)]="choosing">
-      <app-photo-sources [into]="of()" [gallery]="gallery()" (added)="choosing.set(false)" />
+    }
+    <app-sheet heading="Add photo" [open]="choosing() !== undefined" (openChange)="choosing.set(undefined)">
+      <app-photo-sources
+        [into]="of()"
+        [slot]="choosing()"
+        [gallery]="gallery()"
+        (added)="choosing.set(undefined)"
+      />
     </app-sheet>
   `,
+  styleUrl: './photo-grid.css',
   styles: `
     :host {
-      display: block;
       padding: 8px 16px;
     }
-    .add {
+    button {
       display: flex;
       flex-direction: column;
       align-items: center;
@@ -50,23 +57,39 @@ addIcons({ cameraOutline });
     ion-icon {
       font-size: 32px;
     }
+    app-sheet {
+      display: contents;
+    }
   `,
 })
 export class PhotoFieldComponent {
-  private readonly service = inject(PhotoService);
-
   readonly of = input.required<Photos>();
+  /** Names, such as "Before" and "After": then there is one photo of each. */
+  readonly slots = input<readonly string[]>([]);
   /** Where photos come from. Of a sheet or the phone's menu the user chooses between the two sources. */
-  readonly from = input<PhotoSource | 'sheet' | 'menu'>('sheet');
+  readonly from = input<PhotoSource | 'sheet'>('camera');
   /** The text of the sheet's gallery button. */
   readonly gallery = input('Attachments');
+  /** Whether each says when it was taken. */
+  readonly timed = input(false, { transform: booleanAttribute });
 
-  protected readonly choosing = signal(false);
+  /** What is shown side by side: photos, and places for one. */
+  protected readonly tiles = computed((): { slot: string; photo?: Photo }[] => {
+    const named = this.slots().map((slot) => ({ slot, photo: this.of().named(slot) }));
+    if (named.length) return named;
+    return [
+      ...this.of()
+        .all()
+        .map((photo) => ({ slot: '', photo })),
+      { slot: '' },
+    ];
+  });
+  /** The name of the photo that the sheet is open for. */
+  protected readonly choosing = signal<string | undefined>(undefined);
 
-  protected add() {
+  protected add(slot: string) {
     const from = this.from();
-    if (from === 'sheet') this.choosing.set(true);
-    else if (from === 'menu') this.service.openImgOptns('', (image) => this.of().add(image));
-    else this.of().take(from);
+    if (from === 'sheet') this.choosing.set(slot);
+    else this.of().take(from, slot);
   }
 }

@@ -1,18 +1,17 @@
 import { Component, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { addIcons } from 'ionicons';
-import { close, refresh } from 'ionicons/icons';
+import { PhotoPreviewComponent } from './photo-preview.component';
 import { Photos } from './photos';
 
-addIcons({ close, refresh });
-
-/** The photos of a form, each with a way to remove it, and to upload it again when that failed. */
+/** The photos of a form, where they are added in another way than by `<app-photo-field>`. */
 @Component({
   selector: 'app-photo-previews',
-  imports: [IonIcon, IonSpinner],
-  templateUrl: './photo-previews.component.html',
-  styleUrl: './photo-previews.component.css',
+  imports: [PhotoPreviewComponent],
+  template: `
+    @for (photo of of().all(); track photo) {
+      <app-photo-preview [of]="of()" [photo]="photo" />
+    }
+  `,
+  styleUrl: './photo-grid.css',
 })
 export class PhotoPreviewsComponent {
   readonly of = input.required<Photos>();

@@ -1,48 +1,142 @@
 import { TestBed } from '@angular/core/testing';
-import { TestRequest, TestConnection, settle } from '../../../testing/server';
+import { TestConnection, TestRequest, settle } from '../../../testing/server';
+import { Messages } from '../../providers/api-service/messages';
 import { Cover } from '../../providers/cover';
+import { KeyValueStore } from '../../providers/device/key-value-store';
+import { LocationService } from '../../providers/location.service';
+import { PhotoService } from '../../providers/photo.service';
 import { Photos } from './photos';
 
 describe('Photos', () => {
   let photos: Photos;
+  const camera = vi.fn<PhotoService['openCamera']>();
+  const position = vi.fn<LocationService['getLocationCoordinates']>();
+
+  const make = (options?: ConstructorParameters<typeof Photos>[0]) =>
+    TestBed.runInInjectionContext(() => new Photos(options));
+  const take = (name: string, slot?: string) => {
+    camera.mockResolvedValueOnce(`data:${name}`);
+    return photos.take('camera', slot);
+  };
+  const at = (lat: number, lng: number) => ({ lat, lng, accuracy: 5, time: 0 });
   /** The upload of a photo. */
-  const upload = (image: string): TestRequest =>
-    TestBed.inject(TestConnection).waiting.find(({ data }) => data.img === image)!;
+  const upload = (name: string): TestRequest =>
+    TestBed.inject(TestConnection).waiting.findLast(({ data }) => data.img === `data:${name}`)!;
+  const store = (name: string) => upload(name).flush({ status: 200, data: `/${name}.jpg` });
+  const urls = async () => (await photos.settled())?.map(({ url }) => url);
 
   beforeEach(() => {
-    photos = TestBed.runInInjectionContext(() => new Photos());
+    vi.resetAllMocks();
+    TestBed.inject(PhotoService).openCamera = camera;
+    TestBed.inject(LocationService).getLocationCoordinates = position;
+    photos = make();
   });
 
   it('holds back a form whose photo failed, until it is uploaded after all', async () => {
-    photos.add('a');
+    await take('a');
     upload('a').error();
     expect(await photos.settled()).toBeUndefined();
-    expect(photos.all()[0].state()).toBe('failed');
+    const [photo] = photos.all();
+    expect(photo.state()).toBe('failed');
 
-    photos.upload(photos.all()[0]);
-    upload('a').flush({ status: 200, data: '/a.jpg' });
-    expect(await photos.settled()).toEqual(['/a.jpg']);
+    photos.again(photo);
+    const second = upload('a');
+    second.onProgress!(75);
+    expect(photo.percent()).toBe(75);
+    second.flush({ status: 200, data: '/a.jpg' });
+    expect(await urls()).toEqual(['/a.jpg']);
   });
 
-  it('keeps each address with its photo, whichever upload ends first', async () => {
-    photos.add('a');
-    photos.add('b');
-    photos.add('c');
-    upload('c').flush({ status: 200, data: '/c.jpg' });
-    upload('b').flush({ status: 200, data: '/b.jpg' });
+  it('keeps each address with its photo, whichever upload ends first; a removed one stops', async () => {
+    for (const name of ['a', 'b', 'c']) await take(name);
+    store('c');
+    store('b');
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    const removed = upload('a');
     photos.remove(photos.all()[0]);
-    upload('a').flush({ status: 200, data: '/a.jpg' });
-    expect(await photos.settled()).toEqual(['/b.jpg', '/c.jpg']);
+    await settle();
+    expect(removed.signal.aborted).toBe(true);
+    expect(toast.mock.calls.filter(([text]) => text)).toEqual([]);
+    expect(await urls()).toEqual(['/b.jpg', '/c.jpg']);
   });
 
   it('has a form wait for the upload that still runs', async () => {
-    photos.add('a');
-    let sent: string[] | undefined;
-    const saving = photos.settled().then((addresses) => (sent = addresses));
+    await take('a');
+    let sent: unknown;
+    const saving = urls().then((addresses) => (sent = addresses));
     await settle();
     expect(sent).toBeUndefined();
     expect(TestBed.inject(Cover).on()).toBe(true);
-    upload('a').flush({ status: 200, data: '/a.jpg' });
+    store('a');
     expect(await saving).toEqual(['/a.jpg']);
+  });
+
+  it('takes one photo of each name, and no more than allowed under all names together', async () => {
+    photos = make({ limit: 2, inline: true });
+    expect(await take('a', 'Before')).toBe(true);
+    expect(await take('b', 'Before')).toBe(false);
+    expect(await take('c', 'After')).toBe(true);
+    expect(await take('d', 'Later')).toBe(false);
+    expect(await photos.settled()).toMatchObject([
+      { slot: 'Before', url: 'data:a' },
+      { slot: 'After', url: 'data:c' },
+    ]);
+  });
+
+  it('gives each photo the place where it was taken', async () => {
+    photos = make({ located: true, inline: true });
+    position.mockResolvedValueOnce(at(16, 80)).mockResolvedValueOnce(at(17, 81));
+    await take('a');
+    await take('b');
+    expect(await photos.settled()).toMatchObject([
+      { at: { lat: 16, lng: 80 } },
+      { at: { lat: 17, lng: 81 } },
+    ]);
+  });
+
+  it('opens the camera only where photos may be taken', async () => {
+    photos = make({ refuse: ({ lat }) => (lat > 16 ? 'you are out of the range' : undefined), inline: true });
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    position.mockResolvedValueOnce(at(17, 80));
+    expect(await photos.take('camera')).toBe(false);
+    expect(toast).toHaveBeenCalledWith('you are out of the range', 3000);
+    position.mockResolvedValueOnce(undefined);
+    expect(await photos.take('camera')).toBe(false);
+    expect(camera).not.toHaveBeenCalled();
+
+    position.mockResolvedValueOnce(at(16, 80));
+    await take('a');
+    expect(await photos.settled()).toMatchObject([{ at: { lat: 16, lng: 80 } }]);
+  });
+
+  it("removes a record's own photo only with its consent, and keeps new ones when the record is read again", async () => {
+    const drop = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+    photos = make({ drop });
+    photos.start([{ url: '/old.jpg' }, { url: '/older.jpg' }]);
+    await take('new');
+    store('new');
+    await photos.remove(photos.all()[0]);
+    expect(await urls()).toEqual(['/old.jpg', '/older.jpg', '/new.jpg']);
+    await photos.remove(photos.all()[0]);
+    expect(drop).toHaveBeenCalledWith('/old.jpg');
+    photos.start([{ url: '/older.jpg' }]);
+    expect(await urls()).toEqual(['/older.jpg', '/new.jpg']);
+  });
+
+  it('comes back after the phone has closed the app, and uploads what had not arrived', async () => {
+    photos.start([{ url: '/old.jpg' }]);
+    await take('a', 'Before');
+    store('a');
+    await take('b');
+    await settle();
+    const kept = TestBed.inject(KeyValueStore);
+    await kept.set('form', photos.held());
+
+    photos = make();
+    photos.start([{ url: '/old.jpg' }]);
+    photos.restore(await kept.get('form'));
+    expect(photos.named('Before')?.data().image).toBe('data:a');
+    store('b');
+    expect(await urls()).toEqual(['/old.jpg', '/a.jpg', '/b.jpg']);
   });
 });

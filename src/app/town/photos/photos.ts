@@ -1,34 +1,42 @@
-import { WritableSignal, computed, inject, signal } from '@angular/core';
-import { Ask } from '../../providers/api-service/ask';
+import { computed, inject, signal } from '@angular/core';
 import { Messages } from '../../providers/api-service/messages';
-import { PhotoCallback, PhotoService } from '../../providers/photo.service';
+import { Cover } from '../../providers/cover';
+import { Fix } from '../../providers/device/position';
+import { PhotoSize } from '../../providers/device/fit-photo';
+import { LocationService } from '../../providers/location.service';
+import { PhotoService } from '../../providers/photo.service';
+import { Photo, PhotoData } from './photo';
 import { PhotoUpload } from './photo-upload';
 
-export type PhotoSource = 'gallery' | 'camera';
-
-export interface Photo {
-  /** a JPEG as data URL */
-  image: string;
-  state: WritableSignal<'uploading' | 'failed' | 'ready'>;
-  /** what a record carries for it, once it is ready */
-  result: Promise<string | undefined>;
-}
+/** The menu lets the user choose between the other two. */
+export type PhotoSource = 'gallery' | 'camera' | 'menu';
 
 interface PhotosOptions {
-  /** how many there may be */
+  /** how many there may be, named ones included */
   limit?: number;
   /** whether records carry the photos themselves instead of their addresses at the server */
   inline?: boolean;
+  /** how large they are, where the usual size won't do */
+  size?: PhotoSize;
+  /** whether each photo carries the place where it was taken */
+  located?: boolean;
+  /** Says why no photo may be taken here. The place is then found before the camera opens. */
+  refuse?: (here: Fix) => string | undefined;
+  /** what to say when it can't be found because the phone's location is off */
+  off?: string;
+  /** Removes a photo that came with the record; false keeps it. */
+  drop?: (url: string) => Promise<boolean>;
 }
 
 /**
- * The photos of a form, shown by `<app-photo-field [of]="photos">`. Each is uploaded as soon as it is
- * added. To be made where `inject` works: `readonly photos = new Photos({ limit: 3 })`.
+ * The photos of a form, shown by `<app-photo-field [of]="photos" />`. Each is uploaded as soon as it is taken.
+ * To be made where `inject` works: `readonly photos = new Photos({ limit: 3 })`.
  */
 export class Photos {
   private readonly device = inject(PhotoService);
+  private readonly location = inject(LocationService);
   private readonly server = inject(PhotoUpload);
-  private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
 
   private readonly list = signal<readonly Photo[]>([]);
@@ -37,33 +45,46 @@ export class Photos {
 
   constructor(private readonly options: PhotosOptions = {}) {}
 
-  /** Asks the user for one photo; false when they give up. */
-  take(source: PhotoSource): Promise<boolean> {
-    const add: PhotoCallback = (_, image) => this.add(image);
-    const taken = source === 'camera' ? this.device.openCamera(add) : this.device.openGallery(add);
-    return taken.then(
-      () => true,
-      () => false,
-    );
+  /** The photo of that name. */
+  named(slot: string): Photo | undefined {
+    return this.list().find((it) => it.data().slot === slot);
   }
 
-  add(image: string) {
-    const photo: Photo = { image, state: signal('ready'), result: Promise.resolve(image) };
-    this.list.update((all) => [...all, photo]);
-    if (!this.options.inline) this.upload(photo);
+  /** Asks the user for one photo; false when there is none, and they know why. */
+  async take(source: PhotoSource, slot = ''): Promise<boolean> {
+    const { refuse, located, inline, off } = this.options;
+    const at = refuse && (await this.cover.over(() => this.location.getLocationCoordinates({ off })));
+    const why = at && refuse(at);
+    this.messages.toast(why, 3000);
+    if (refuse && (!at || why)) return false;
+
+    const image = await this.open(source);
+    // Somebody quick may have opened the camera twice.
+    if (!image || this.full() || (slot && this.named(slot))) return false;
+    const photo = this.add({ image, url: inline ? image : undefined, slot, taken: new Date(), at });
+    if (located && !at) photo.takenAt(this.location.getLocationCoordinates());
+    return true;
   }
 
-  upload(photo: Photo) {
-    photo.state.set('uploading');
-    photo.result = this.server.upload(photo.image);
-    photo.result.then((address) => photo.state.set(address ? 'ready' : 'failed'));
+  /** Shows the photos that came with the record, before the new ones. */
+  start(stored: (Omit<PhotoData, 'image'> & { url: string })[]) {
+    const added = this.list().filter((it) => !cameWithRecord(it));
+    this.list.set([...stored.map((it) => new Photo({ ...it, image: it.url })), ...added]);
   }
 
-  remove(photo: Photo) {
+  again(photo: Photo) {
+    photo.upload(this.server);
+  }
+
+  async remove(photo: Photo) {
+    const { drop } = this.options;
+    if (drop && cameWithRecord(photo) && !(await drop(photo.data().image))) return;
+    photo.stop();
     this.list.update((all) => all.filter((it) => it !== photo));
   }
 
   clear() {
+    for (const photo of this.list()) photo.stop();
     this.list.set([]);
   }
 
@@ -71,16 +92,47 @@ export class Photos {
    * Waits for what is still being uploaded. Gives what a record carries, in the order of the photos; or
    * undefined when one of them isn't there, and the user has been told.
    */
-  async settled(): Promise<string[] | undefined> {
-    const results = await this.ask.cover(Promise.all(this.list().map(({ result }) => result)));
-    if (results.every((it) => it !== undefined)) return results;
+  async settled() {
+    await this.cover.over(() => Promise.all(this.list().map((it) => it.settled())));
+    const photos = this.list().flatMap((it) => {
+      const { url, slot, taken, at } = it.data();
+      return url ? [{ url, slot, taken, at }] : [];
+    });
+    if (photos.length === this.list().length) return photos;
     this.messages.toast('A photo is not uploaded yet. Try again or remove it.', 4000);
     return undefined;
   }
+
+  /** The new photos, for a form that may be cut off. */
+  held(): unknown {
+    return this.list()
+      .filter((it) => !cameWithRecord(it))
+      .map((it) => it.data());
+  }
+
+  restore(held: unknown) {
+    this.list.update((all) => all.filter(cameWithRecord));
+    for (const data of held as PhotoData[]) this.add(data);
+  }
+
+  private open(source: PhotoSource): Promise<string | undefined> {
+    const { size } = this.options;
+    if (source === 'menu') return this.device.openImgOptns('', size);
+    return source === 'camera' ? this.device.openCamera(size) : this.device.openGallery(size);
+  }
+
+  private add(data: PhotoData): Photo {
+    const photo = new Photo(data);
+    this.list.update((all) => [...all, photo]);
+    if (!data.url) this.again(photo);
+    return photo;
+  }
 }
 
+const cameWithRecord = (photo: Photo) => !photo.data().image.startsWith('data:');
+
 /** A photo at the server, as records carry it. */
-export const uploaded = (url: string) => ({ url, fl_type: 'image/jpeg', fl_name: '' });
+export const uploaded = ({ url }: { url: string }) => ({ url, fl_type: 'image/jpeg', fl_name: '' });
 
 /** A photo that travels inside a record. */
-export const inline = (base64: string) => ({ fl_type: 'image/jpeg', base64, fl_name: '' });
+export const inline = ({ url }: { url: string }) => ({ fl_type: 'image/jpeg', base64: url, fl_name: '' });

@@ -1,10 +1,12 @@
 import { Component, computed, input } from '@angular/core';
+import { PhotoDirective } from '../image-preview/photo.directive';
 
 const SOUNDS = ['audio/aac', 'audio/wav'];
 
 /** A picture or a sound recording that the server keeps. */
 @Component({
   selector: 'app-attached-file',
+  imports: [PhotoDirective],
   template: `
     @if (isSound()) {
       <audio controls preload="none">
@@ -12,7 +14,7 @@ const SOUNDS = ['audio/aac', 'audio/wav'];
         Your browser does not support the audio element.
       </audio>
     } @else if (url()) {
-      <img [src]="url()" alt="Attached photo" loading="lazy" />
+      <img appPhoto [src]="url()" alt="Attached photo" loading="lazy" />
     }
   `,
   styles: `

@@ -1,11 +1,19 @@
-import { Component, computed, input, model, output, signal } from '@angular/core';
-import { FormValueControl } from '@angular/forms/signals';
+import {
+  Component,
+  booleanAttribute,
+  computed,
+  input,
+  linkedSignal,
+  model,
+  output,
+  signal,
+} from '@angular/core';
+import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonDatetime } from '@ionic/angular/ion-datetime';
-import { format } from 'date-fns/format';
-import { parseISO } from 'date-fns/parseISO';
 import { addIcons } from 'ionicons';
 import { calendarOutline } from 'ionicons/icons';
+import { localDay, writtenDay } from '../days';
 import { FieldButtonComponent } from '../field-button/field-button.component';
 import { SheetComponent } from '../sheet/sheet.component';
 
@@ -14,39 +22,66 @@ addIcons({ calendarOutline });
 /**
  * A day, `YYYY-MM-DD` on the device's own calendar, for `[formField]` or `[(value)]`. It counts as soon as
  * it is tapped; "OK" and "Reset" close the calendar.
+ *
+ * As a `line` it is the day that a screen shows: `<app-day-picker line [(value)]="day" (confirmed)="load()" />`.
+ * There only "OK" counts, so that the day always belongs to the rows below it.
  */
 @Component({
   selector: 'app-day-picker',
   imports: [FieldButtonComponent, IonButton, IonDatetime, SheetComponent],
   templateUrl: './day-picker.component.html',
   styleUrl: './day-picker.component.css',
+  host: { '[class.line]': 'line()' },
 })
 export class DayPickerComponent implements FormValueControl<string> {
   readonly value = model('');
   readonly label = input('');
+  readonly line = input(false, { transform: booleanAttribute });
   /** How the day is written. */
   readonly format = input('d/M/yyyy');
   /** The earliest and the latest day. */
   readonly min = input<string>();
   readonly max = input<string>();
-  /** The day that "Reset" goes back to. */
-  readonly initial = input('');
+  /** Which day "Reset" picks in a line: 0 is today, 1 yesterday. Elsewhere it leaves none. */
+  readonly daysAgo = input(0);
+  readonly required = input(false, { transform: booleanAttribute });
+  readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
+  readonly touched = input(false);
 
   readonly touch = output();
   /** "OK" was tapped, or "Reset" was. */
   readonly confirmed = output();
   readonly restored = output();
 
-  protected readonly text = computed(() => this.value() && format(parseISO(this.value()), this.format()));
+  protected readonly picked = linkedSignal(() => this.value());
+  protected readonly text = computed(() => writtenDay(this.picked(), this.format()));
   protected readonly open = signal(false);
 
-  protected take(value: string | string[] | null | undefined) {
-    if (typeof value === 'string') this.value.set(value.slice(0, 10));
+  protected take(day: string | string[] | null | undefined) {
+    if (typeof day !== 'string') return;
+    this.picked.set(day.slice(0, 10));
+    if (!this.line()) this.value.set(this.picked());
   }
 
-  protected close(button: 'confirmed' | 'restored') {
-    if (button === 'restored') this.value.set(this.initial());
+  protected confirm() {
+    // An empty calendar points at today.
+    this.value.set(this.picked() || localDay());
     this.open.set(false);
-    this[button].emit();
+    this.confirmed.emit();
+  }
+
+  protected restore() {
+    if (this.line()) {
+      this.picked.set(localDay(this.daysAgo()));
+    } else {
+      this.value.set('');
+      this.open.set(false);
+    }
+    this.restored.emit();
+  }
+
+  protected closed() {
+    this.picked.set(this.value());
+    this.touch.emit();
   }
 }

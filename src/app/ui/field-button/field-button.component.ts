@@ -9,18 +9,15 @@ import { FieldErrorComponent } from '../field-error/field-error.component';
   imports: [FieldErrorComponent, IonIcon],
   template: `
     @if (label()) {
-      <span class="label" aria-hidden="true">
-        {{ label() }}
-        @if (required()) {
-          <em>*</em>
-        }
-      </span>
+      <span class="app-label" [class.required]="required()" aria-hidden="true">{{ label() }}</span>
     }
     <button
       #button
       type="button"
       aria-haspopup="dialog"
-      [attr.aria-label]="label() + (required() ? ', required: ' : ': ') + (text() || placeholder())"
+      [attr.aria-label]="
+        (label() || placeholder()) + (required() ? ', required: ' : ': ') + (text() || placeholder())
+      "
       [disabled]="disabled()"
       (click)="pressed.emit()"
     >

@@ -1,14 +1,16 @@
 import {
   Component,
+  DestroyRef,
+  ElementRef,
   Injector,
   afterNextRender,
-  computed,
   inject,
   input,
   linkedSignal,
-  signal,
+  viewChild,
 } from '@angular/core';
 import { ModalFrameComponent } from '../modal-frame/modal-frame.component';
+import { PhotoDirective } from './photo.directive';
 
 export interface PreviewPhoto {
   url: string;
@@ -16,17 +18,18 @@ export interface PreviewPhoto {
 }
 
 /**
- * One photo as large as the screen, and the others below it to choose from. A tap brings it nearer:
+ * Photos as large as the screen, to swipe through or to choose from below. A tap brings one nearer:
  * `modals.open(ImagePreviewComponent, { photos: [{ url }] })`.
  */
 @Component({
   selector: 'app-image-preview',
-  imports: [ModalFrameComponent],
+  imports: [ModalFrameComponent, PhotoDirective],
   templateUrl: './image-preview.component.html',
   styleUrl: './image-preview.component.css',
 })
 export class ImagePreviewComponent {
   private readonly injector = inject(Injector);
+  private readonly slides = viewChild.required<ElementRef<HTMLElement>>('slides');
 
   readonly photos = input<readonly PreviewPhoto[]>([]);
   /** Which one is shown first. */
@@ -34,12 +37,22 @@ export class ImagePreviewComponent {
   readonly heading = input('Image Preview');
 
   protected readonly index = linkedSignal(this.start);
-  protected readonly shown = computed(() => this.photos().at(this.index()));
-  protected readonly near = signal(false);
+  protected readonly near = linkedSignal({ source: this.index, computation: () => false });
+
+  constructor() {
+    // Nothing can be scrolled before it has a size.
+    const sized = new ResizeObserver(() => this.show(this.index()));
+    afterNextRender(() => sized.observe(this.slides().nativeElement));
+    inject(DestroyRef).onDestroy(() => sized.disconnect());
+  }
 
   protected show(index: number) {
-    this.index.set(index);
-    this.near.set(false);
+    const slides = this.slides().nativeElement;
+    slides.scrollTo({ left: index * slides.clientWidth });
+  }
+
+  protected shownBy({ scrollLeft, clientWidth }: HTMLElement): number {
+    return Math.round(scrollLeft / clientWidth);
   }
 
   /** Three times as large, about the point that was tapped. */

@@ -1,34 +1,44 @@
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { until } from '../../../testing/server';
+import { Point } from '../../providers/point';
 import { AreaMapComponent } from './area-map.component';
+import { CircleComponent } from './circle.component';
 import { DotComponent } from './dot.component';
 import { LineComponent } from './line.component';
 import { PinComponent } from './pin.component';
 
 const HERE = { lat: 16.5, lng: 80.6 };
+const NEAR = { lat: 16.501, lng: 80.601 };
+const FAR = { lat: 16.52, lng: 80.63 };
 
 @Component({
-  imports: [AreaMapComponent, DotComponent, LineComponent, PinComponent],
+  imports: [AreaMapComponent, CircleComponent, DotComponent, LineComponent, PinComponent],
   template: `
     <div style="width: 300px; position: relative" [style.height.px]="height()">
-      <app-area-map [centre]="centre()" [zoom]="16">
-        @for (place of pins(); track place) {
-          <app-pin [at]="place" text="<b>Well</b>" movable (moved)="dropped = $event" />
+      <app-area-map [centre]="centre()" [of]="record()">
+        @for (place of pins(); track $index) {
+          <app-pin text="<b>Well</b>" [at]="place" [movable]="movable()" (moved)="dropped = $event" />
         }
-        <app-dot [at]="corner" text="Corner" />
-        <app-line [through]="[here, corner]" closed />
+        <app-dot text="Corner" [at]="corner()" />
+        <app-line closed text="Ward 7" [through]="[here, corner()]" />
+        @if (radius(); as metres) {
+          <app-circle [at]="here" [radius]="metres" />
+        }
       </app-area-map>
     </div>
   `,
 })
 class TestScreen {
   readonly here = HERE;
-  readonly corner = { lat: 16.52, lng: 80.63 };
-  readonly centre = signal<typeof HERE | undefined>(HERE);
+  readonly corner = signal(FAR);
+  readonly centre = signal<Point | undefined>(undefined);
   readonly height = signal(200);
+  readonly movable = signal(true);
   readonly pins = signal([HERE]);
-  dropped?: typeof HERE;
+  readonly radius = signal(0);
+  readonly record = signal(1);
+  dropped?: Point;
 }
 
 describe('AreaMapComponent', () => {
@@ -42,56 +52,87 @@ describe('AreaMapComponent', () => {
     screen = fixture.componentInstance;
     prepare(screen);
     await fixture.whenStable();
-    await until(() => expect(all('.leaflet-marker-icon').length).toBeGreaterThan(0));
+    await until(() => expect(all('.leaflet-tile').length).toBeGreaterThan(0));
   };
 
-  /** How far the pin's tip is from the middle of the map. */
+  /** How far the pin's tip is from the middle of the map, to the right and down. */
   const offCentre = () => {
     const pin = box('.leaflet-marker-icon');
     const map = box('app-area-map');
-    return Math.hypot(
-      pin.left + pin.width / 2 - map.left - map.width / 2,
-      pin.bottom - map.top - map.height / 2,
-    );
+    return [pin.left + pin.width / 2 - map.left - map.width / 2, pin.bottom - map.top - map.height / 2];
+  };
+  const isCentred = () => expect(Math.hypot(...offCentre())).toBeLessThan(2);
+
+  const holdsAll = () => {
+    const map = box('app-area-map');
+    const [pin, dot] = [box('.leaflet-marker-icon'), box('path')];
+    expect(pin.top).toBeGreaterThan(map.top);
+    expect(pin.bottom).toBeLessThan(map.bottom);
+    expect(dot.left).toBeGreaterThan(map.left);
+    expect(dot.right).toBeLessThan(map.right);
+    expect(Math.abs(dot.left - pin.left)).toBeGreaterThan(map.width / 6);
   };
 
   it('keeps its centre when its space changes', async () => {
-    await show();
-    expect(offCentre()).toBeLessThan(2);
+    await show((it) => it.centre.set(HERE));
+    isCentred();
     screen.height.set(500);
     await fixture.whenStable();
-    await until(() => expect(offCentre()).toBeLessThan(2));
+    await until(isCentred);
   });
 
-  it('shows a text as it is', async () => {
-    await show();
-    all('.leaflet-marker-icon')[0].click();
-    expect(all('.leaflet-popup-content')[0].textContent).toBe('<b>Well</b>');
+  it.each([200, 0])('holds all that is drawn when it has no centre; first %i px high', async (height) => {
+    fixture = TestBed.createComponent(TestScreen);
+    fixture.componentInstance.height.set(height);
+    await fixture.whenStable();
+    await until(() => expect(all('path').length).toBeGreaterThan(0));
+    fixture.componentInstance.height.set(200);
+    await until(holdsAll);
   });
 
-  it('holds all that is drawn when it has no centre', async () => {
-    await show((it) => it.centre.set(undefined));
-    await until(() => {
-      const map = box('app-area-map');
-      const dot = box('path');
-      expect(dot.left).toBeGreaterThan(map.left);
-      expect(dot.right).toBeLessThan(map.right);
-      expect(box('.leaflet-marker-icon').bottom).toBeLessThan(map.bottom);
+  it('leaves the view to the user, until it is about another record', async () => {
+    await show((it) => {
+      it.centre.set(HERE);
+      it.height.set(400);
     });
+    all('.leaflet-marker-icon')[0].click();
+    for (const place of [NEAR, FAR]) {
+      screen.pins.set([place]);
+      screen.centre.set(place);
+      screen.corner.set(place);
+      await fixture.whenStable();
+    }
+    // the text that is open goes along, and doesn't pull the map after it
+    expect(all('.leaflet-popup-content')[0].textContent).toBe('<b>Well</b>');
+    expect(offCentre()[0]).toBeGreaterThan(1000);
+    screen.record.set(2);
+    await until(isCentred);
   });
 
   it('draws what comes and takes away what goes', async () => {
     await show();
-    screen.pins.set([HERE, { lat: 16.501, lng: 80.6 }]);
+    screen.pins.set([HERE, NEAR]);
     await fixture.whenStable();
-    expect(all('.leaflet-marker-icon').length).toBe(2);
+    screen.movable.set(false);
+    await fixture.whenStable();
+    expect(all('.leaflet-marker-icon img').length).toBe(2);
     screen.pins.set([]);
     await fixture.whenStable();
     expect(all('.leaflet-marker-icon').length).toBe(0);
   });
 
-  it('tells where a pin was dropped', async () => {
-    await show();
+  it('draws a circle of so many metres', async () => {
+    await show((it) => {
+      it.centre.set(HERE);
+      it.radius.set(30);
+    });
+    // a pixel of the nearest view is 0.597 m at the equator
+    const width = 60 / (0.597 * Math.cos((HERE.lat * Math.PI) / 180));
+    expect(Math.abs(all('path').at(-1)!.getBoundingClientRect().width - width)).toBeLessThan(4);
+  });
+
+  it('tells where a pin was dropped, and shows it where its record is', async () => {
+    await show((it) => it.centre.set(HERE));
     const pin = all('.leaflet-marker-icon')[0];
     const { left, top } = pin.getBoundingClientRect();
     const point = (by: number) => ({ clientX: left + by, clientY: top + by, button: 0, bubbles: true });
@@ -101,5 +142,6 @@ describe('AreaMapComponent', () => {
     pin.dispatchEvent(new MouseEvent('mouseup', point(40)));
     expect(screen.dropped!.lat).toBeLessThan(HERE.lat);
     expect(screen.dropped!.lng).toBeGreaterThan(HERE.lng);
+    isCentred();
   });
 });

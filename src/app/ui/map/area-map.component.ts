@@ -4,72 +4,136 @@ import {
   ElementRef,
   ViewEncapsulation,
   afterNextRender,
-  effect,
+  afterRenderEffect,
   inject,
   input,
+  linkedSignal,
+  output,
   signal,
-  untracked,
 } from '@angular/core';
-import type { FeatureGroup, Map } from 'leaflet';
+import type { FeatureGroup, FitBoundsOptions, LatLng, Map, Popup, TileLayer } from 'leaflet';
 import { environment } from '../../../environments/environment';
 import { Point } from '../../providers/point';
 
 export type Leaflet = typeof import('leaflet');
 
+interface Sheet {
+  leaflet: Leaflet;
+  map: Map;
+  drawn: FeatureGroup;
+  tiles: TileLayer;
+}
+
+/** The state, from afar: what a map shows that has nothing to show. */
+const AFAR = { lat: 16, lng: 80, zoom: 6 };
+
+/** Room for pins, which reach up, and on the right for the buttons. */
+const MARGIN = { paddingTopLeft: [40, 64], paddingBottomRight: [64, 16] } satisfies FitBoundsOptions;
+
+/** Without the turns around the world that led there. */
+export function pointAt(place: LatLng): Point {
+  const { lat, lng } = place.wrap();
+  return { lat, lng };
+}
+
+/** Makes room for an open text. By itself the library would also do so whenever a pin moves. */
+function reveal(text: Popup) {
+  text.options.autoPan = true;
+  text.update();
+  text.options.autoPan = false;
+}
+
 /**
- * A street map that fills its space. What is drawn on it stands between its tags: pins, dots, lines.
- * Without a centre the view holds all of them.
+ * A street map that fills its space. What is drawn on it stands between its tags: pins, dots, lines, circles.
+ * Its view is chosen once, as soon as there is something to show; from then on it is the user's.
  */
 @Component({
   selector: 'app-area-map',
   template: '',
   styleUrl: './area-map.component.css',
   encapsulation: ViewEncapsulation.None,
-  // A sheet or a swipe back around the map would take its drags for their own.
-  host: { '(touchstart)': '$event.stopPropagation()', '(mousedown)': '$event.stopPropagation()' },
+  host: {
+    role: 'region',
+    '[attr.aria-label]': 'label()',
+    // A sheet or a swipe back around the map would take its drags for their own.
+    '(touchstart)': '$event.stopPropagation()',
+    '(mousedown)': '$event.stopPropagation()',
+    '(keydown.enter)': 'tapMiddle($event)',
+  },
 })
 export class AreaMapComponent {
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  /** Where the view starts. Without a centre it holds all that is drawn. */
   readonly centre = input<Point>();
-  /** How near the view is at most: 3 the continent, 18 the house. */
+  /** How near the view starts at most: 3 the continent, 18 the house. */
   readonly zoom = input(18);
+  /** The record or list that the map is about. With another one the view starts anew. */
+  readonly of = input<unknown>();
+  readonly label = input('Map');
+  /** Where the map was tapped, beside its pins. From the keyboard, Enter taps its middle. */
+  readonly tapped = output<Point>();
 
   /** The map, once its library has come. */
-  readonly sheet = signal<{ leaflet: Leaflet; map: Map; drawn: FeatureGroup } | undefined>(undefined);
+  readonly sheet = signal<Sheet | undefined>(undefined);
+
+  private readonly isVisible = signal(false);
+  private readonly additions = signal(0);
+  private readonly isChosen = linkedSignal({ source: this.of, computation: () => false });
 
   constructor() {
-    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const destroy = inject(DestroyRef);
 
     afterNextRender(async () => {
       const leaflet = (await import('leaflet')).default;
       if (destroy.destroyed) return;
-      const map = leaflet.map(element, {
+      const map = leaflet.map(this.element, {
         attributionControl: false,
         zoomControl: false,
         minZoom: 3,
         maxZoom: 18,
       });
+      map.setView(AFAR, AFAR.zoom);
+      map.on('popupopen', ({ popup }) => reveal(popup));
+      map.on('click', ({ latlng }) => this.tapped.emit(pointAt(latlng)));
       leaflet.control.zoom({ position: 'bottomright' }).addTo(map);
-      leaflet.tileLayer(environment.tiles).addTo(map);
+      const tiles = leaflet.tileLayer(environment.tiles);
       const drawn = leaflet.featureGroup().addTo(map);
-      drawn.on('layeradd', () => untracked(() => this.fit()));
-      const resized = new ResizeObserver(() => map.invalidateSize());
-      resized.observe(element);
+      drawn.on('layeradd', () => this.additions.update((count) => count + 1));
+      const resized = new ResizeObserver(() => {
+        map.invalidateSize();
+        this.isVisible.set(!!this.element.offsetHeight);
+      });
+      resized.observe(this.element);
       destroy.onDestroy(() => {
         resized.disconnect();
         map.remove();
       });
-      this.sheet.set({ leaflet, map, drawn });
+      this.sheet.set({ leaflet, map, drawn, tiles });
     });
 
-    effect(() => {
-      const centre = this.centre();
-      if (centre) this.sheet()?.map.setView(centre, this.zoom());
+    afterRenderEffect(() => {
+      const sheet = this.sheet();
+      this.additions();
+      if (!sheet || !this.isVisible() || this.isChosen()) return;
+      this.isChosen.set(this.chooseView(sheet));
+      // Not before: nobody sees the pictures of an earlier view.
+      sheet.tiles.addTo(sheet.map);
     });
   }
 
-  private fit() {
-    const { map, drawn } = this.sheet()!;
-    if (!this.centre()) map.fitBounds(drawn.getBounds(), { maxZoom: this.zoom() });
+  /** Whether there is something to show. */
+  private chooseView({ leaflet, map, drawn }: Sheet): boolean {
+    const centre = this.centre();
+    const bounds = drawn.getBounds();
+    if (centre) map.setView(centre, this.zoom(), { animate: false });
+    else if (bounds.isValid()) map.fitBounds(bounds, { maxZoom: this.zoom(), animate: false, ...MARGIN });
+    else return false;
+    map.eachLayer((layer) => layer instanceof leaflet.Popup && reveal(layer));
+    return true;
+  }
+
+  protected tapMiddle({ target }: Event) {
+    if (target === this.element) this.tapped.emit(pointAt(this.sheet()!.map.getCenter()));
   }
 }

@@ -1,21 +1,22 @@
 import { Component, input } from '@angular/core';
+import type { CircleMarker } from 'leaflet';
 import { Point } from '../../providers/point';
 import { Leaflet } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 
-/** A small disc with its name beside it. */
+/** A small disc with its name above it. */
 @Component({ selector: 'app-dot', template: '' })
-export class DotComponent extends MapLayer {
+export class DotComponent extends MapLayer<CircleMarker> {
   readonly at = input.required<Point>();
   readonly text = input('Location');
 
   protected draw(leaflet: Leaflet) {
-    const dot = leaflet.circleMarker(this.at(), {
-      radius: 6,
-      color: '#008000',
-      weight: 1,
-      fillOpacity: 1,
-    });
-    return dot.bindTooltip(plain(this.text()), { opacity: 0.7 }).on('add', () => dot.openTooltip());
+    return leaflet
+      .circleMarker([0, 0], { radius: 6, color: 'var(--ion-color-success)', weight: 1, fillOpacity: 1 })
+      .bindTooltip('', { permanent: true, direction: 'top', offset: [0, -6] });
+  }
+
+  protected update(dot: CircleMarker) {
+    dot.setLatLng(this.at()).setTooltipContent(plain(this.text()));
   }
 }

@@ -1,15 +1,30 @@
 import { Component, booleanAttribute, input } from '@angular/core';
+import type { Polygon, Polyline } from 'leaflet';
 import { Point } from '../../providers/point';
 import { Leaflet } from './area-map.component';
-import { MapLayer } from './map-layer';
+import { MapLayer, plain } from './map-layer';
 
-/** A way along some places; closed, the area within them. */
+/** A way along some places; closed, the area within them. Taps go through it. */
 @Component({ selector: 'app-line', template: '' })
-export class LineComponent extends MapLayer {
+export class LineComponent extends MapLayer<Polyline | Polygon> {
   readonly through = input.required<Point[]>();
   readonly closed = input(false, { transform: booleanAttribute });
+  readonly dashed = input(false, { transform: booleanAttribute });
+  readonly colour = input<'secondary' | 'success' | 'warning' | 'danger'>('secondary');
+  /** Stands on its middle: how long it is, what it encloses. */
+  readonly text = input('');
 
   protected draw(leaflet: Leaflet) {
-    return this.closed() ? leaflet.polygon(this.through()) : leaflet.polyline(this.through());
+    const look = {
+      color: `var(--ion-color-${this.colour()})`,
+      dashArray: this.dashed() ? '8 8' : undefined,
+      interactive: false,
+    };
+    return this.closed() ? leaflet.polygon([], look) : leaflet.polyline([], look);
+  }
+
+  protected update(line: Polyline | Polygon) {
+    line.setLatLngs(this.through()).unbindTooltip();
+    if (this.text()) line.bindTooltip(plain(this.text()), { permanent: true, direction: 'center' });
   }
 }

@@ -1,22 +1,33 @@
-import { Directive, effect, inject } from '@angular/core';
+import { Directive, computed, effect, inject } from '@angular/core';
 import type { Layer } from 'leaflet';
 import { AreaMapComponent, Leaflet } from './area-map.component';
 
-/** Something on the map around it, drawn anew when its inputs change. */
+/**
+ * Something on the map around it. Inputs that `draw` reads draw it anew; those that `update` reads change it
+ * in its place, so that what moves keeps its open text.
+ */
 @Directive()
-export abstract class MapLayer {
+export abstract class MapLayer<T extends Layer> {
   constructor() {
     const area = inject(AreaMapComponent);
-    effect((onCleanup) => {
+    const layer = computed(() => {
       const sheet = area.sheet();
-      if (!sheet) return;
-      const layer = this.draw(sheet.leaflet);
-      sheet.drawn.addLayer(layer);
-      onCleanup(() => sheet.drawn.removeLayer(layer));
+      return sheet && this.draw(sheet.leaflet);
+    });
+    effect((onCleanup) => {
+      const drawn = layer();
+      if (drawn) onCleanup(() => area.sheet()!.drawn.removeLayer(drawn));
+    });
+    effect(() => {
+      const drawn = layer();
+      if (!drawn) return;
+      this.update(drawn);
+      area.sheet()!.drawn.addLayer(drawn);
     });
   }
 
-  protected abstract draw(leaflet: Leaflet): Layer;
+  protected abstract draw(leaflet: Leaflet): T;
+  protected abstract update(layer: T): void;
 }
 
 /** The library takes markup; this makes a text stay a text. */

@@ -1,36 +1,91 @@
-import { Component, booleanAttribute, input, output } from '@angular/core';
+import { Component, ElementRef, booleanAttribute, inject, input, output } from '@angular/core';
+import type { Marker } from 'leaflet';
 import { Point } from '../../providers/point';
-import { Leaflet } from './area-map.component';
+import { Leaflet, pointAt } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 
-/** The app's pin, its tip on the place. */
-@Component({ selector: 'app-pin', template: '' })
-export class PinComponent extends MapLayer {
+/** A finger's width. */
+const TOUCH = 48;
+
+/** A picture with its tip on the place. A tap shows its text. */
+@Component({
+  selector: 'app-pin',
+  template: `
+    <img
+      [alt]="named() ? '' : text()"
+      [src]="picture()"
+      [style.width.px]="size()"
+      [style.height.px]="size()"
+    />
+    @if (named()) {
+      <span [style.bottom.px]="size()">{{ text() }}</span>
+    }
+  `,
+  host: { '[class.centred]': 'centred()' },
+  styles: `
+    :host {
+      display: flex;
+      align-items: flex-end;
+      justify-content: center;
+      height: 100%;
+    }
+    :host(.centred) {
+      align-items: center;
+    }
+    img {
+      object-fit: contain;
+    }
+    span {
+      position: absolute;
+      padding: 0 8px;
+      border-radius: 8px;
+      white-space: nowrap;
+      color: var(--app-ink);
+      background: var(--app-paper);
+      box-shadow: 0 1px 3px rgb(0 0 0 / 40%);
+    }
+  `,
+})
+export class PinComponent extends MapLayer<Marker> {
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
   readonly at = input.required<Point>();
-  /** Shown when the pin is tapped; lines are kept. */
+  /** What stands there; lines are kept. */
   readonly text = input('Location');
+  readonly picture = input('assets/img/maploc.png');
   readonly size = input(55);
+  /** For a picture without a tip: its middle is on the place. */
+  readonly centred = input(false, { transform: booleanAttribute });
+  /** Whether the text is open at first. The map keeps one open at a time. */
   readonly opened = input(false, { transform: booleanAttribute });
+  /** Whether the text always stands above the pin, to tell a few apart: start and end. */
+  readonly named = input(false, { transform: booleanAttribute });
   readonly movable = input(false, { transform: booleanAttribute });
-  /** Where it was dropped. */
+  /** Where it was dropped. It stays there when `at` follows. */
   readonly moved = output<Point>();
 
   protected draw(leaflet: Leaflet) {
     const size = this.size();
-    const icon = leaflet.icon({
-      iconUrl: 'assets/img/maploc.png',
-      iconSize: [size, size],
-      iconAnchor: [size / 2, size],
-      popupAnchor: [0, -size],
+    const room = Math.max(size, TOUCH);
+    const icon = leaflet.divIcon({
+      html: this.element,
+      className: '',
+      iconSize: [room, room],
+      iconAnchor: [room / 2, this.centred() ? room / 2 : room],
+      popupAnchor: [0, this.centred() ? -size / 2 : -size],
     });
-    const marker = leaflet
-      .marker(this.at(), { icon, alt: this.text(), draggable: this.movable() })
-      .bindPopup(plain(this.text()), { closeButton: false });
+    const marker = leaflet.marker([0, 0], { icon, draggable: this.movable(), keyboard: !this.named() });
     marker.on('dragend', () => {
-      const { lat, lng } = marker.getLatLng();
-      this.moved.emit({ lat, lng });
+      this.moved.emit(pointAt(marker.getLatLng()));
+      marker.setLatLng(this.at());
     });
+    if (this.named()) return marker;
+    marker.bindPopup('', { closeButton: false, autoPan: false });
     if (this.opened()) marker.on('add', () => marker.openPopup());
     return marker;
+  }
+
+  protected update(marker: Marker) {
+    marker.setLatLng(this.at()).setPopupContent(plain(this.text()));
   }
 }

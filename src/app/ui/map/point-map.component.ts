@@ -8,7 +8,7 @@ import { PinComponent } from './pin.component';
   selector: 'app-point-map',
   imports: [AreaMapComponent, PinComponent],
   template: `
-    <app-area-map [centre]="at()">
+    <app-area-map [centre]="at()" [of]="at()">
       <app-pin [at]="at()" [text]="text()" />
     </app-area-map>
   `,

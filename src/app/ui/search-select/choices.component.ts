@@ -7,7 +7,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { checkmark } from 'ionicons/icons';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
-import { ModalFrameComponent } from '../modal-frame/modal-frame.component';
+import { PageComponent } from '../page/page.component';
 import { Modals } from '../modal-frame/modals';
 import { PagedDirective } from '../paged-list/paged-list.component';
 
@@ -28,7 +28,7 @@ export interface Choice {
     IonIcon,
     IonSearchbar,
     IonToolbar,
-    ModalFrameComponent,
+    PageComponent,
     PagedDirective,
   ],
   templateUrl: './choices.component.html',

@@ -1,4 +1,4 @@
-import { Component, ElementRef, input, model, output, viewChild } from '@angular/core';
+import { Component, ElementRef, booleanAttribute, input, model, output, viewChild } from '@angular/core';
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { FieldErrorComponent } from '../field-error/field-error.component';
 
@@ -8,12 +8,13 @@ import { FieldErrorComponent } from '../field-error/field-error.component';
   imports: [FieldErrorComponent],
   template: `
     <label>
-      {{ label() }}
+      <span class="app-label" [class.required]="required()">{{ label() }}</span>
       <textarea
         #box
         [style.--lines]="lines()"
         [value]="value()"
         [placeholder]="placeholder()"
+        [attr.aria-required]="required()"
         [attr.aria-label]="label() ? null : placeholder()"
         (input)="value.set(box.value)"
         (blur)="touch.emit()"
@@ -25,16 +26,12 @@ import { FieldErrorComponent } from '../field-error/field-error.component';
     :host {
       display: block;
     }
-    label {
-      font-weight: 600;
-    }
     textarea {
       display: block;
       box-sizing: border-box;
       width: 100%;
       min-height: calc(var(--lines) * 1.5em + 26px);
       max-height: 40vh;
-      margin-top: 4px;
       padding: 12px 14px;
       border: 1px solid var(--app-line);
       border-radius: var(--app-radius);
@@ -42,7 +39,6 @@ import { FieldErrorComponent } from '../field-error/field-error.component';
       resize: none;
       field-sizing: content;
       font: inherit;
-      font-weight: 400;
       color: var(--app-ink);
       background: var(--app-paper);
     }
@@ -63,6 +59,7 @@ export class TextAreaComponent implements FormValueControl<string> {
   readonly placeholder = input('');
   /** How many lines show before there is any text. */
   readonly lines = input(4);
+  readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
   readonly touch = output();

@@ -21,6 +21,8 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly type = input<'text' | 'password' | 'email' | 'tel'>('text');
   /** Takes digits only, from the phone's number keys. */
   readonly digits = input(false, { transform: booleanAttribute });
+  /** Takes a number, which may have a point. */
+  readonly decimal = input(false, { transform: booleanAttribute });
   readonly autocomplete = input('off');
   /** Typing stops there. */
   readonly maxLength = input<number>();
@@ -37,6 +39,7 @@ export class TextFieldComponent implements FormValueControl<string> {
 
   protected typed(box: HTMLInputElement) {
     if (this.digits()) box.value = box.value.replace(/\D/g, '');
+    if (this.decimal()) box.value = box.value.replace(/[^\d.]|(?<=\..*)\./g, '');
     this.value.set(box.value);
   }
 }

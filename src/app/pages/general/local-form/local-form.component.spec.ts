@@ -5,9 +5,9 @@ describe('LocalFormComponent', () => {
   it('tells what is missing only after a press, then hands over the texts and starts anew', async () => {
     const fixture = TestBed.createComponent(LocalFormComponent);
     fixture.componentRef.setInput('button', 'Create');
-    fixture.componentRef.setInput('fields', [
-      { name: 'Username', label: 'Username' },
-      { name: 'Password', label: 'Password', type: 'password' },
+    fixture.componentRef.setInput('of', [
+      { key: 'Username', label: 'Username', required: 'Username is required' },
+      { key: 'Password', label: 'Password', kind: 'password', required: 'Password is required' },
     ]);
     const filled: unknown[] = [];
     fixture.componentInstance.filled.subscribe((texts) => filled.push(texts));

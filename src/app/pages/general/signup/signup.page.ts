@@ -1,7 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { UserData } from '../../../providers/user-data';
-import { LocalField, LocalFormComponent } from '../local-form/local-form.component';
+import { Field } from '../../../ui/fields/fields';
+import { LocalFormComponent } from '../local-form/local-form.component';
 import { SmallPageComponent } from '../small-page/small-page.component';
 
 /** Gives the phone's user a name for the account page. The server never hears of it. */
@@ -10,7 +11,7 @@ import { SmallPageComponent } from '../small-page/small-page.component';
   imports: [LocalFormComponent, SmallPageComponent],
   template: `
     <app-small-page heading="Signup">
-      <app-local-form button="Create" [fields]="fields" (filled)="onSignup($event['Username'])" />
+      <app-local-form button="Create" [of]="fields" (filled)="onSignup('' + $event['Username'])" />
     </app-small-page>
   `,
 })
@@ -18,9 +19,9 @@ export class SignupPage {
   private readonly userData = inject(UserData);
   private readonly nav = inject(NavController);
 
-  protected readonly fields: LocalField[] = [
-    { name: 'Username', label: 'Username' },
-    { name: 'Password', label: 'Password', type: 'password' },
+  protected readonly fields: Field[] = [
+    { key: 'Username', label: 'Username', required: 'Username is required' },
+    { key: 'Password', label: 'Password', kind: 'password', required: 'Password is required' },
   ];
 
   protected onSignup(username: string) {

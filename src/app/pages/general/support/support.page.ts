@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
 import { Messages } from '../../../providers/api-service/messages';
+import { Field } from '../../../ui/fields/fields';
 import { LocalFormComponent } from '../local-form/local-form.component';
 import { SmallPageComponent } from '../small-page/small-page.component';
 
@@ -10,15 +11,20 @@ import { SmallPageComponent } from '../small-page/small-page.component';
   imports: [LocalFormComponent, SmallPageComponent],
   template: `
     <app-small-page>
-      <app-local-form button="Submit" [fields]="fields" (filled)="tell()" />
+      <app-local-form button="Submit" [of]="fields" (filled)="tell()" />
     </app-small-page>
   `,
 })
 export class SupportPage implements ViewDidEnter {
   private readonly messages = inject(Messages);
 
-  protected readonly fields = [
-    { name: 'Support message', label: 'Enter your support message below', isLong: true },
+  protected readonly fields: Field[] = [
+    {
+      key: 'message',
+      label: 'Enter your support message below',
+      kind: 'lines',
+      required: 'Support message is required',
+    },
   ];
 
   ionViewDidEnter() {

@@ -1,15 +1,9 @@
 import { Location } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
-import { FormField, form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -21,38 +15,63 @@ import { NewTicket } from '../../../town/tickets/tickets.records';
 import { CreatedTicket, SupportAssignee, TicketApi } from '../../../town/tickets/ticket-api';
 import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
-import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
+import { Field, Option, Values } from '../../../ui/fields/fields';
+import { FieldsComponent } from '../../../ui/fields/fields.component';
 import { TicketCategory } from '../grievances.records';
 
-/** A box that was never touched holds an empty text. */
-const UNTOUCHED = '' as '' | boolean;
+const named = (name: string): Option => ({ id: name, name });
 
 /** What is found on a building site, as the server stores it. */
-const EMPTY = {
-  cnstrctn_typ: '',
-  cnstrctn_stg: '',
-  phone: '',
-  Owner: '',
-  Father: '',
-  Address: '',
-  age: '',
-  District: '',
-  ULB: '',
-  Survey: '',
-  Village: '',
-  DoorNo: '',
-  Locality: '',
-  Street: '',
-  area: '',
-  No_Deviation: UNTOUCHED,
-  All_Deviation: UNTOUCHED,
-  Setback: UNTOUCHED,
-  Additional_floors: UNTOUCHED,
-  Road_winding: UNTOUCHED,
-  Buildup_area: UNTOUCHED,
-  parking: UNTOUCHED,
-  Land_Misuse: UNTOUCHED,
+const FIELDS: Record<string, Field[]> = {
+  Construction: [
+    {
+      key: 'cnstrctn_typ',
+      label: 'Kind of construction',
+      kind: 'choice',
+      options: ['Deviation to the approved plan', 'Total UC'].map(named),
+    },
+    {
+      key: 'cnstrctn_stg',
+      label: 'Stage',
+      kind: 'choice',
+      options: ['Plinth', 'Footing', 'Slab', 'Completed'].map(named),
+    },
+  ],
+  Deviations: [
+    { key: 'No_Deviation', label: 'No Deviation', kind: 'box' },
+    { key: 'All_Deviation', label: 'Deviation on all sides', kind: 'box' },
+    { key: 'Setback', label: 'Setback', kind: 'box' },
+    { key: 'Additional_floors', label: 'Additional floors', kind: 'box' },
+    { key: 'Road_winding', label: 'Road widening', kind: 'box' },
+    { key: 'Buildup_area', label: 'Built-up area', kind: 'box' },
+    { key: 'parking', label: 'Parking', kind: 'box' },
+    { key: 'Land_Misuse', label: 'Misuse of land', kind: 'box' },
+  ],
+  Owner: [
+    { key: 'Owner', label: 'Name of the owner' },
+    { key: 'Father', label: 'Father/Husband Name' },
+    { key: 'Address', label: 'Address' },
+    { key: 'age', label: 'Age' },
+  ],
+  Site: [
+    { key: 'District', label: 'District' },
+    { key: 'ULB', label: 'ULB' },
+    { key: 'Survey', label: 'Survey Number' },
+    { key: 'Village', label: 'Village' },
+    { key: 'DoorNo', label: 'Door Number' },
+    { key: 'Locality', label: 'Locality' },
+    { key: 'Street', label: 'Street Name' },
+    { key: 'area', label: 'Area' },
+    { key: 'phone', label: 'Phone Number', kind: 'tel' },
+  ],
 };
+
+/** What was never touched is sent as an empty text. */
+const EMPTY: Values = Object.fromEntries(
+  Object.values(FIELDS)
+    .flat()
+    .map(({ key }) => [key, '']),
+);
 
 /** Raises a ticket about building works, and saves what was found on the site with it. */
 @Component({
@@ -60,19 +79,13 @@ const EMPTY = {
   imports: [
     BackButtonComponent,
     EmptyStateComponent,
-    FormField,
+    FieldsComponent,
     IonButton,
     IonButtons,
-    IonCheckbox,
     IonContent,
     IonHeader,
-    IonItem,
-    IonList,
-    IonSelect,
-    IonSelectOption,
     IonTitle,
     IonToolbar,
-    TextFieldComponent,
     TranslatePipe,
   ],
   templateUrl: './construction.component.html',
@@ -91,39 +104,8 @@ export class ConstructionComponent {
     ctgry?: TicketCategory;
   };
 
-  private readonly found = signal(EMPTY);
-  protected readonly selectnForm = form(this.found);
-
-  protected readonly choices = [
-    ['cnstrctn_typ', 'Kind of construction', ['Deviation to the approved plan', 'Total UC']],
-    ['cnstrctn_stg', 'Stage', ['Plinth', 'Footing', 'Slab', 'Completed']],
-  ] as const;
-  protected readonly deviations = [
-    ['No_Deviation', 'No Deviation'],
-    ['All_Deviation', 'Deviation on all sides'],
-    ['Setback', 'Setback'],
-    ['Additional_floors', 'Additional floors'],
-    ['Road_winding', 'Road widening'],
-    ['Buildup_area', 'Built-up area'],
-    ['parking', 'Parking'],
-    ['Land_Misuse', 'Misuse of land'],
-  ] as const;
-  protected readonly owner = [
-    ['Owner', 'Name of the owner'],
-    ['Father', 'Father/Husband Name'],
-    ['Address', 'Address'],
-    ['age', 'Age'],
-  ] as const;
-  protected readonly site = [
-    ['District', 'District'],
-    ['ULB', 'ULB'],
-    ['Survey', 'Survey Number'],
-    ['Village', 'Village'],
-    ['DoorNo', 'Door Number'],
-    ['Locality', 'Locality'],
-    ['Street', 'Street Name'],
-    ['area', 'Area'],
-  ] as const;
+  protected readonly parts = Object.entries(FIELDS);
+  protected readonly found = signal(EMPTY);
 
   private employees?: Promise<SupportAssignee | null | undefined>;
   /** The ticket of this form while the form itself isn't saved: the next try saves only that. */

@@ -24,7 +24,7 @@ describe('CreateGrievancePage', () => {
   const open = async (inputs: object, lctn: object, hrchy_id = 1) => {
     TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, roles: { hrchy_id }, lctn } });
     const position = vi.spyOn(TestBed.inject(LocationService), 'getLocationCoordinates');
-    position.mockResolvedValue({ lat: 16.5, lng: 80.6 });
+    position.mockResolvedValue({ lat: 16.5, lng: 80.6, accuracy: 5, time: 0 });
     screen = TestBed.createComponent(CreateGrievancePage);
     for (const [name, value] of Object.entries(inputs)) screen.componentRef.setInput(name, value);
     screen.autoDetectChanges();

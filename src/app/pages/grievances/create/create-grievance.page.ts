@@ -196,7 +196,7 @@ export class CreateGrievancePage implements OnInit {
     this.createForm.citizen.source().value.set(thisApp ?? null);
   }
 
-  private ticketCreateData({ lat, lng }: Point, photos: string[]): NewTicket {
+  private ticketCreateData({ lat, lng }: Point, photos: { url: string }[]): NewTicket {
     const { ctzn_in, citizen, svm, lng_dscn_tx } = this.entered();
     const { ctzn_ph, ctzn_nm, addr_tx, source } = ctzn_in ? citizen : NOBODY;
     const about = this.sbCtgry();

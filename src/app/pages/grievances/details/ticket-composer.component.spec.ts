@@ -23,6 +23,8 @@ describe('TicketComposerComponent', () => {
     vi.spyOn(TestBed.inject(LocationService), 'getLocationCoordinates').mockResolvedValue({
       lat: 16.5,
       lng: 80.6,
+      accuracy: 5,
+      time: 0,
     });
     saved = 0;
     screen = TestBed.createComponent(TicketComposerComponent);

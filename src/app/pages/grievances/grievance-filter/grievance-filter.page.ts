@@ -4,8 +4,6 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { format } from 'date-fns/format';
-import { subDays } from 'date-fns/subDays';
 import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { Loaded } from '../../../providers/loaded';
@@ -13,6 +11,7 @@ import { sameId } from '../../../providers/api-service/same-id';
 import { GrievancesData } from '../../../town/tickets/grievances-data';
 import { GrievanceFilter } from '../../../town/tickets/tickets.records';
 import { DayPickerComponent } from '../../../ui/day-picker/day-picker.component';
+import { localDay } from '../../../ui/days';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { Matches, matchingGroups } from '../../../ui/matching';
 import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.component';
@@ -50,8 +49,8 @@ export class GrievanceFilterPage {
   /** The filter in use; its choices are marked again. */
   readonly excludedTracks = input<GrievanceFilter>();
 
-  protected readonly from = signal(format(subDays(new Date(), 30), 'yyyy-MM-dd'));
-  protected readonly to = signal(format(new Date(), 'yyyy-MM-dd'));
+  protected readonly from = signal(localDay(30));
+  protected readonly to = signal(localDay());
   protected readonly search = signal('');
   protected readonly categories = new Loaded<TicketCategory[]>([]);
   protected readonly shown = computed(() =>

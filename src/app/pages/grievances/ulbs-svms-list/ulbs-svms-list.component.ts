@@ -7,8 +7,6 @@ import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -20,12 +18,11 @@ import { isRole } from '../../../providers/api-service/roles';
 import { sameId } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
 import { GrievancesData } from '../../../town/tickets/grievances-data';
+import { AreaColumn, AreaTableComponent } from '../../../ui/area-table/area-table.component';
 import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
-import { FigureCardsComponent } from '../../../ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
-import { matching } from '../../../ui/matching';
-import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
+import { SegmentsComponent } from '../../../ui/segments/segments.component';
 import { TicketBoard, chosenIn } from '../../../town/tickets/ticket-board';
 import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.component';
 import { TicketListComponent } from '../../../town/tickets/ticket-list.component';
@@ -36,8 +33,8 @@ import { TicketFilter } from '../grievance-filter/ticket-filter';
 @Component({
   selector: 'app-ulbs-svms-list',
   imports: [
+    AreaTableComponent,
     BackButtonComponent,
-    FigureCardsComponent,
     IonButton,
     IonButtons,
     IonContent,
@@ -46,13 +43,11 @@ import { TicketFilter } from '../grievance-filter/ticket-filter';
     IonHeader,
     IonIcon,
     IonSearchbar,
-    IonSegment,
-    IonSegmentButton,
     IonTitle,
     IonToolbar,
     LoadStateComponent,
-    PagedDirective,
     SearchSelectComponent,
+    SegmentsComponent,
     TicketCardsComponent,
     TicketListComponent,
   ],
@@ -79,7 +74,13 @@ export class UlbsSvmsListComponent {
     () => this.ulbLst().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
   );
   protected readonly rows = new Loaded<PlaceCounts[]>([]);
-  protected readonly shown = computed(() => matching(this.rows.value(), this.searches.svmWise()));
+  protected readonly columns = computed((): AreaColumn<PlaceCounts>[] => [
+    this.ulb_id() ? ['SVM', ({ ulb_nm, svm_nm }) => `${ulb_nm}, ${svm_nm}`] : ['ULB', 'ulb_nm'],
+    ['Total', 'tckt_ct'],
+    ['Open', 'opn_tkt_ct'],
+    ['Closed', 'cls_tkt_ct'],
+    ['SLA Breached', 'sla_tkt_ct', 'danger'],
+  ]);
 
   protected readonly tickets = new TicketBoard({
     counts: () =>
@@ -156,19 +157,6 @@ export class UlbsSvmsListComponent {
 
   protected async presentFilter() {
     if (await this.filter.change()) await this.load();
-  }
-
-  protected figuresOf({ tckt_ct, opn_tkt_ct, cls_tkt_ct, sla_tkt_ct }: PlaceCounts) {
-    return [
-      { label: 'Total', value: tckt_ct },
-      { label: 'Open', value: opn_tkt_ct },
-      { label: 'Closed', value: cls_tkt_ct },
-      {
-        label: 'SLA Breached',
-        value: sla_tkt_ct,
-        tone: Number(sla_tkt_ct) ? ('danger' as const) : undefined,
-      },
-    ];
   }
 
   private async loadUlbs() {

@@ -8,8 +8,6 @@ import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { format } from 'date-fns/format';
-import { subDays } from 'date-fns/subDays';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
 import { filter, merge } from 'rxjs';
@@ -25,6 +23,7 @@ import { NetworkCheckService } from '../../../providers/network-check.service';
 import { TimerService } from '../../../providers/timer.service';
 import type { CommissionerVisitRow } from '../../../town/visit-classes';
 import { ClockComponent } from '../../../ui/clock/clock.component';
+import { localDay } from '../../../ui/days';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
@@ -40,8 +39,6 @@ import type { DepartmentRow, GrievanceTile } from '../work-dashboard.records';
 addIcons({ add });
 
 const ALL: DepartmentRow = { dprt_id: 0, app_dprt_nm: 'All' };
-
-const day = (date: Date) => format(date, 'yyyy-MM-dd');
 
 /**
  * Where the working day starts: grievances, field visits, and a card with today's figures for each kind of
@@ -167,20 +164,19 @@ export class TicketsDashboardTwoComponent implements OnDestroy {
   }
 
   protected getgrivences() {
-    const today = new Date();
     const request = this.api.post<GrievanceTile[]>('support/grievances/cardData', {
       ulb_id: this.place()?.ulb_id,
       svm_id: this.svm.id(),
       dprt_id: this.session.department()?.id,
-      frmDate: day(subDays(today, 30)),
-      toDate: day(today),
+      frmDate: localDay(30),
+      toDate: localDay(),
     });
     return this.ask.loadOld(this.grvnc_crd, request, { refused: '' });
   }
 
   protected async getAllCmsnrsVisitList() {
     if (!this.hasDepartments) return;
-    const request = this.api.post<CommissionerVisitRow[]>('CmsnrVst/allcmsnrs', { date: day(new Date()) });
+    const request = this.api.post<CommissionerVisitRow[]>('CmsnrVst/allcmsnrs', { date: localDay() });
     await this.ask.loadOld(this.visits, request, { refused: '' });
   }
 

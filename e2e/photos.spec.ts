@@ -1,0 +1,96 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+/** A street scene, as far as coloured specks can be one: they make a file as large as a phone's. */
+async function pictureOf(page: Page, width: number, height: number, type = 'image/jpeg'): Promise<Buffer> {
+  const dataUrl = await page.evaluate(
+    ([width, height, type]) => {
+      const canvas = Object.assign(document.createElement('canvas'), { width, height });
+      const paper = canvas.getContext('2d')!;
+      let seed = 1;
+      const below = (limit: number) => (seed = (seed * 16807) % 2147483647) % limit;
+      for (let i = 0; i < (width * height) / 150; i++) {
+        paper.fillStyle = `hsl(${below(360)} 30% ${below(100)}% / 0.5)`;
+        paper.fillRect(below(width), below(height), below(30), below(30));
+      }
+      return canvas.toDataURL(type, 0.95);
+    },
+    [width, height, type] as const,
+  );
+  return Buffer.from(dataUrl.split(',')[1], 'base64');
+}
+
+/** The same JPEG from a phone that was held upright: it says so, and its rows still run along the long side. */
+function heldUpright(jpeg: Buffer): Buffer {
+  const note = 'ffe100224578696600004d4d002a00000008000101120003000000010006000000000000';
+  return Buffer.concat([jpeg.subarray(0, 2), Buffer.from(note, 'hex'), jpeg.subarray(2)]);
+}
+
+async function attach(page: Page, buffer: Buffer) {
+  await press(page, 'Add photo');
+  const chooser = page.waitForEvent('filechooser');
+  await press(page, 'Attachments');
+  await (await chooser).setFiles({ name: 'street.jpg', mimeType: 'image/jpeg', buffer });
+}
+
+const sent = async (page: Page) =>
+  (await page.waitForRequest('**/support/upload/image')).postDataJSON().data.img as string;
+
+/** Opens the form for a grievance. */
+async function open(page: Page) {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/grievances');
+  await press(page, 'Create');
+  await page.locator('app-select-category').getByText('Garbage Not Collected').click();
+  await expect(page.getByRole('button', { name: 'Add photo' })).toBeVisible();
+}
+
+test('a grievance with a photo of 5 MB gets through a weak network', async ({ page, context }) => {
+  await open(page);
+  await page.getByLabel('Name', { exact: true }).fill('పద్మ');
+  await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');
+  const photo = await pictureOf(page, 4000, 3000);
+  expect(photo.length).toBeGreaterThan(5_000_000);
+
+  const network = await context.newCDPSession(page);
+  const bytes = 400_000 / 8;
+  await network.send('Network.emulateNetworkConditions', {
+    offline: false,
+    latency: 150,
+    downloadThroughput: bytes,
+    uploadThroughput: bytes,
+  });
+  await attach(page, photo);
+  const progress = page.getByRole('progressbar', { name: 'Uploading' });
+  await expect(progress).toHaveAttribute('value', /^[1-9]/);
+  await press(page, 'Submit');
+  await expect(page.getByText(/Ticket id : \d+/)).toBeVisible({ timeout: 30_000 });
+});
+
+test('photos go out as upright JPEG of a moderate size, other files not at all', async ({ page }) => {
+  await open(page);
+  const jpeg = await pictureOf(page, 2000, 1000);
+  const files: [file: Buffer, size: number[]][] = [
+    [jpeg, [1600, 800]],
+    [heldUpright(jpeg), [800, 1600]],
+    [await pictureOf(page, 300, 200, 'image/png'), [300, 200]],
+  ];
+  for (const [file, size] of files) {
+    const upload = sent(page);
+    await attach(page, file);
+    const photo = await upload;
+    expect(photo).toMatch(/^data:image\/jpeg;base64,/);
+    const measured = await page.evaluate(async (src) => {
+      const image = Object.assign(new Image(), { src });
+      await image.decode();
+      return [image.naturalWidth, image.naturalHeight];
+    }, photo);
+    expect(measured).toEqual(size);
+  }
+  await attach(page, Buffer.from('no picture'));
+  await expect(page.getByText('This file can not be read as a picture.')).toBeVisible();
+  await expect(page.locator('app-photo-preview')).toHaveCount(3);
+});

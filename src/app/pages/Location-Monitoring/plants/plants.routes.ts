@@ -1,0 +1,4 @@
+import { Routes } from '@angular/router';
+
+/** What plants measure, and new places. */
+export const PLANTS: Routes = [];

@@ -1,0 +1,45 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { format } from 'date-fns/format';
+import { addIcons } from 'ionicons';
+import { close, refresh } from 'ionicons/icons';
+import { ImagePreviewComponent } from '../../ui/image-preview/image-preview.component';
+import { PhotoDirective } from '../../ui/image-preview/photo.directive';
+import { Modals } from '../../ui/modal-frame/modals';
+import { Photo } from './photo';
+import { Photos } from './photos';
+
+addIcons({ close, refresh });
+
+/** One photo of a form: how far its upload is, a way to remove it, and to upload it again when that failed. */
+@Component({
+  selector: 'app-photo-preview',
+  imports: [IonIcon, PhotoDirective],
+  templateUrl: './photo-preview.component.html',
+  styleUrl: './photo-preview.component.css',
+})
+export class PhotoPreviewComponent {
+  private readonly modals = inject(Modals);
+
+  readonly of = input.required<Photos>();
+  readonly photo = input.required<Photo>();
+  /** Whether it says when it was taken. */
+  readonly timed = input(false);
+
+  protected readonly name = computed(() => {
+    const { slot } = this.photo().data();
+    return slot || `photo ${this.of().all().indexOf(this.photo()) + 1}`;
+  });
+  protected readonly caption = computed(() => {
+    const { slot, taken } = this.photo().data();
+    return [slot, this.timed() && taken && format(taken, 'dd-MM-yyyy hh:mm a')].filter(Boolean).join(', ');
+  });
+
+  protected enlarge() {
+    const all = this.of().all();
+    return this.modals.open(ImagePreviewComponent, {
+      photos: all.map((it) => ({ url: it.data().image, caption: it.data().slot })),
+      start: all.indexOf(this.photo()),
+    });
+  }
+}

@@ -1,0 +1,63 @@
+import { WritableSignal, computed, signal } from '@angular/core';
+import { Fix } from '../../providers/device/position';
+import { PhotoUpload } from './photo-upload';
+
+/** What is known of a photo. */
+export interface PhotoData {
+  /** the picture to show: a JPEG as data URL, or the address of one that came with the record */
+  image: string;
+  /** what the record carries: its address at the server, or the picture itself; missing until it is there */
+  url?: string;
+  /** which of the form's named photos it is */
+  slot?: string;
+  taken?: Date;
+  /** where it was taken */
+  at?: Fix;
+}
+
+/** One photo of a form, on its way to the server. */
+export class Photo {
+  readonly data: WritableSignal<PhotoData>;
+  /** How much of it is sent, up to 100; undefined while nobody can tell. */
+  readonly percent = signal<number | undefined>(undefined);
+  private readonly sending = signal(false);
+  readonly state = computed(() => {
+    if (this.data().url) return 'ready';
+    return this.sending() ? 'uploading' : 'failed';
+  });
+
+  private readonly removed = new AbortController();
+  private readonly awaited: Promise<unknown>[] = [];
+
+  constructor(data: PhotoData) {
+    this.data = signal(data);
+  }
+
+  upload(server: PhotoUpload) {
+    this.sending.set(true);
+    this.percent.set(undefined);
+    const { image } = this.data();
+    const stored = server.upload(image, (percent) => this.percent.set(percent), this.removed.signal);
+    this.awaited.push(
+      stored.then((url) => {
+        this.data.update((data) => ({ ...data, url }));
+        this.sending.set(false);
+      }),
+    );
+  }
+
+  /** Takes where it was taken as soon as that is known. */
+  takenAt(found: Promise<Fix | undefined>) {
+    this.awaited.push(found.then((at) => this.data.update((data) => ({ ...data, at }))));
+  }
+
+  /** Gives up its upload. */
+  stop() {
+    this.removed.abort();
+  }
+
+  /** Over when nothing goes on for it any more. */
+  settled(): Promise<unknown> {
+    return Promise.all(this.awaited);
+  }
+}

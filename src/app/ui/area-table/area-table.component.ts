@@ -1,0 +1,60 @@
+import { Component, booleanAttribute, computed, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chevronForward } from 'ionicons/icons';
+import { EmptyStateComponent } from '../empty-state/empty-state.component';
+import { matching } from '../matching';
+import { PagedDirective } from '../paged-list/paged-list.component';
+import { TemplateDirective } from '../template.directive';
+
+addIcons({ chevronForward });
+
+type Cell = string | number | null | undefined;
+
+/**
+ * A heading and what stands below it: a field that holds a count, 0 when it is missing, or a function for
+ * anything else. A `danger` stands out unless it is 0.
+ */
+export type AreaColumn<T> = readonly [heading: string, of: keyof T | ((row: T) => Cell), tone?: 'danger'];
+
+/**
+ * Figures by district, town or secretariat, for lists of any length: the name of each place above its
+ * figures, so that they can be read on a small phone.
+ */
+@Component({
+  selector: 'app-area-table',
+  imports: [EmptyStateComponent, IonButton, IonIcon, PagedDirective, TemplateDirective],
+  templateUrl: './area-table.component.html',
+  styleUrl: './area-table.component.css',
+})
+export class AreaTableComponent<T extends object> {
+  readonly rows = input.required<readonly T[]>();
+  /** The places' names first, then the figures. */
+  readonly columns = input.required<readonly AreaColumn<T>[]>();
+  readonly heading = input('');
+  /** Stands above the rows' numbers; without it there are none. */
+  readonly number = input('Sno');
+  /** Only the rows that hold this text are shown. */
+  readonly search = input('');
+  /** The place that these rows lie in, when there is a way back from it. */
+  readonly within = input('');
+  /** These rows lead no further. */
+  readonly last = input(false, { transform: booleanAttribute });
+
+  readonly opened = output<T>();
+  readonly back = output();
+
+  /** More than four figures take two lines. */
+  protected readonly perLine = computed(() => {
+    const figures = this.columns().length - 1;
+    return figures > 4 ? Math.ceil(figures / 2) : figures;
+  });
+  protected readonly shown = computed(() =>
+    matching(this.rows(), this.search()).map((row, i) => ({ row, number: i + 1 })),
+  );
+
+  protected write(row: T, [, of]: AreaColumn<T>, missing = '0') {
+    return String(typeof of === 'function' ? (of(row) ?? '') : row[of] || missing);
+  }
+}

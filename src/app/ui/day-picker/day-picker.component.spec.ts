@@ -1,0 +1,62 @@
+import { Component, signal } from '@angular/core';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { tap, until } from '../../../testing/server';
+import { localDay, writtenDay } from '../days';
+import { DayPickerComponent } from './day-picker.component';
+
+@Component({
+  selector: 'app-of-a-day',
+  imports: [DayPickerComponent],
+  template: `<app-day-picker line [daysAgo]="1" [(value)]="day" (confirmed)="loaded.push(day())" />`,
+})
+class OfADayComponent {
+  readonly day = signal('2026-12-05');
+  readonly loaded: string[] = [];
+}
+
+describe('the day of a screen', () => {
+  let fixture: ComponentFixture<OfADayComponent>;
+  const line = () => fixture.nativeElement.querySelector('button') as HTMLElement;
+  const button = (text: string) => () =>
+    [...document.querySelectorAll<HTMLElement>('ion-modal ion-button')].find(
+      (it) => it.textContent.trim() === text,
+    );
+  const pick = async (day: string) => {
+    line().click();
+    const calendar = await until(() => {
+      const found = document.querySelector('ion-datetime')!;
+      expect(found).toBeTruthy();
+      return found;
+    });
+    calendar.dispatchEvent(new CustomEvent('ionChange', { detail: { value: `${day}T00:00:00` } }));
+  };
+  const shows = (day: string) => until(() => expect(line().textContent).toContain(writtenDay(day)));
+
+  beforeEach(async () => {
+    fixture = TestBed.createComponent(OfADayComponent);
+    await fixture.whenStable();
+  });
+
+  it('is always the day of the rows once its calendar is closed', async () => {
+    await pick('2026-12-08');
+    await shows('2026-12-08');
+    await tap(() => document.querySelector<HTMLElement>('ion-modal header ion-button'));
+    await shows('2026-12-05');
+    expect(fixture.componentInstance.loaded).toEqual([]);
+
+    await until(() => expect(button('OK')()).toBeUndefined());
+    await pick('2026-12-08');
+    await tap(button('OK'));
+    await shows('2026-12-08');
+    expect(fixture.componentInstance.loaded).toEqual(['2026-12-08']);
+  });
+
+  it('goes back to its default day, which is loaded only when it is confirmed', async () => {
+    line().click();
+    await tap(button('Reset'));
+    await shows(localDay(1));
+    expect(fixture.componentInstance.loaded).toEqual([]);
+    await tap(button('OK'));
+    expect(fixture.componentInstance.loaded).toEqual([localDay(1)]);
+  });
+});

@@ -1,0 +1,106 @@
+import {
+  Component,
+  ElementRef,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  model,
+  output,
+} from '@angular/core';
+import { FormValueControl, ValidationError } from '@angular/forms/signals';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
+import { TranslatePipe } from '@ngx-translate/core';
+import { sameId } from '../../providers/api-service/same-id';
+import { FieldErrorComponent } from '../field-error/field-error.component';
+import { SearchSelectComponent } from '../search-select/search-select.component';
+import { Option } from './fields';
+
+/** One of several, by its id, for `[formField]` or `[(value)]`. A few options are all in view. */
+@Component({
+  selector: 'app-choice',
+  imports: [FieldErrorComponent, IonRadio, IonRadioGroup, SearchSelectComponent, TranslatePipe],
+  template: `
+    @if (few()) {
+      <fieldset>
+        <legend class="app-label" [class.required]="required()">{{ label() }}</legend>
+        <ion-radio-group [value]="option()?.id" (ionChange)="value.set($event.detail.value)">
+          @for (option of options(); track option.id) {
+            <ion-radio labelPlacement="end" justify="start" [value]="option.id">{{
+              option.name | translate
+            }}</ion-radio>
+          }
+        </ion-radio-group>
+      </fieldset>
+      <app-field-error [errors]="errors()" [touched]="touched()" />
+    } @else {
+      <app-search-select
+        idKey="id"
+        nameKey="name"
+        [label]="label()"
+        [options]="options()"
+        [value]="option()"
+        [required]="required()"
+        [errors]="errors()"
+        [touched]="touched()"
+        (valueChange)="value.set($event?.id ?? '')"
+        (touch)="touch.emit()"
+      />
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    fieldset {
+      margin: 0;
+      padding: 0;
+      border: 0;
+    }
+    legend {
+      padding: 0;
+    }
+    ion-radio-group {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 8px;
+    }
+    ion-radio {
+      flex: 1 1 auto;
+      max-width: 100%;
+      padding: 0 14px;
+      border: 1px solid var(--app-line);
+      border-radius: var(--app-radius);
+      background: var(--app-paper);
+    }
+    ion-radio::part(label) {
+      white-space: normal;
+    }
+    .radio-checked {
+      border-color: var(--ion-color-primary);
+      background: var(--app-success-soft);
+    }
+  `,
+})
+export class ChoiceComponent implements FormValueControl<number | string> {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly value = model<number | string>('');
+  readonly label = input('');
+  readonly options = input.required<readonly Option[]>();
+  readonly few = input(false, { transform: booleanAttribute });
+  readonly required = input(false, { transform: booleanAttribute });
+  readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
+  readonly touched = input(false);
+  readonly touch = output();
+
+  /** The server may send an id as its digits. */
+  protected readonly option = computed(
+    () => this.options().find(({ id }) => sameId(id, this.value())) ?? null,
+  );
+
+  focus() {
+    this.host.querySelector<HTMLElement>('ion-radio, button')?.focus();
+  }
+}

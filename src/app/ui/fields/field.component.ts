@@ -1,0 +1,92 @@
+import { Component, WritableSignal, computed, input, model } from '@angular/core';
+import { FormField, form, required } from '@angular/forms/signals';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DayPickerComponent } from '../day-picker/day-picker.component';
+import { TextAreaComponent } from '../text-area/text-area.component';
+import { TextFieldComponent } from '../text-field/text-field.component';
+import { ChoiceComponent } from './choice.component';
+import { Field, Option, isTicked, optionsOf } from './fields';
+
+const TYPES = ['email', 'password', 'tel'] as const;
+
+/** One field to fill in. What is missing is said from the first sending on. */
+@Component({
+  selector: 'app-field',
+  imports: [
+    ChoiceComponent,
+    DayPickerComponent,
+    FormField,
+    IonCheckbox,
+    TextAreaComponent,
+    TextFieldComponent,
+    TranslatePipe,
+  ],
+  template: `
+    @let its = field();
+    @let label = its.label | translate;
+    @switch (its.kind) {
+      @case ('lines') {
+        <app-text-area
+          [lines]="2"
+          [label]="label"
+          [placeholder]="its.placeholder ?? ''"
+          [formField]="entry"
+        />
+      }
+      @case ('date') {
+        <app-day-picker [label]="label" [formField]="entry" />
+      }
+      @case ('box') {
+        <ion-checkbox
+          labelPlacement="end"
+          justify="start"
+          [checked]="isTicked(value())"
+          (ionChange)="value.set($event.detail.checked)"
+          >{{ label }}</ion-checkbox
+        >
+      }
+      @case ('choice')
+      @case ('yes/no') {
+        <app-choice
+          [label]="label"
+          [few]="!!optionsOf(its)"
+          [options]="optionsOf(its) ?? options()"
+          [formField]="entry"
+        />
+      }
+      @default {
+        <app-text-field
+          above
+          [label]="label"
+          [placeholder]="its.placeholder"
+          [decimal]="its.kind === 'number'"
+          [digits]="its.kind === 'count'"
+          [type]="type()"
+          [formField]="entry"
+        />
+      }
+    }
+  `,
+  styles: `
+    ion-checkbox {
+      width: 100%;
+    }
+  `,
+})
+export class FieldComponent {
+  readonly field = input.required<Field>();
+  readonly options = input<readonly Option[]>([]);
+  readonly value = model<unknown>('');
+  readonly asked = input(false);
+
+  protected readonly type = computed(() => TYPES.find((type) => type === this.field().kind) ?? 'text');
+  protected readonly isTicked = isTicked;
+  protected readonly optionsOf = optionsOf;
+  readonly entry = form(this.value as WritableSignal<string>, (it) =>
+    required(it, {
+      when: () => !!this.field().required,
+      message: () => (this.asked() ? this.field().required! : ''),
+    }),
+  );
+}

@@ -1,0 +1,53 @@
+import { Component, computed, input, model, signal, viewChildren } from '@angular/core';
+import { FieldComponent } from './field.component';
+import { Choices, Field, Values, fieldsOf } from './fields';
+
+/**
+ * Asks for a record: `<app-fields #fields [of]="LAMP" [(values)]="typed" />`, sent by
+ * `add(fields.complete())`. `typed` starts as `{}` or as the record to change.
+ */
+@Component({
+  selector: 'app-fields',
+  host: { class: 'app-form' },
+  imports: [FieldComponent],
+  template: `
+    @for (field of shown(); track field.key) {
+      <app-field
+        [field]="field"
+        [options]="choices()[field.key] ?? []"
+        [asked]="asked()"
+        [value]="values()[field.key] ?? ''"
+        (valueChange)="set(field.key, $event)"
+      />
+    }
+  `,
+})
+export class FieldsComponent {
+  readonly of = input.required<readonly Field[]>();
+  readonly values = model<Values>({});
+  readonly choices = input<Choices>({});
+
+  protected readonly shown = computed(() => fieldsOf(this.of(), this.values()));
+  protected readonly asked = signal(false);
+  private readonly fields = viewChildren(FieldComponent);
+
+  protected set(key: string, value: unknown) {
+    this.values.update((values) => ({ ...values, [key]: value }));
+  }
+
+  /**
+   * The record without what was typed in fields that no longer belong to it. While something is missing
+   * there is none: then each field says so, and the first of them is gone to.
+   */
+  complete(): Values | undefined {
+    const missing = this.fields().filter(({ entry }) => entry().invalid());
+    this.asked.set(missing.length > 0);
+    for (const { entry } of missing) entry().markAsTouched();
+    missing[0]?.entry().focusBoundControl();
+    if (missing.length) return undefined;
+    const others = this.of().filter((field) => !this.shown().includes(field));
+    return Object.fromEntries(
+      Object.entries(this.values()).filter(([key]) => !others.some((field) => field.key === key)),
+    );
+  }
+}

@@ -1,0 +1,78 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Field, Values, rowsOf } from './fields';
+import { FieldsComponent } from './fields.component';
+
+const LAMP: Field[] = [
+  { key: 'nu', label: 'Number', required: 'Enter Number' },
+  { key: 'wtg', label: 'Wattage', kind: 'number' },
+  { key: 'pstn', label: 'Position', kind: 'choice', required: 'Select Position' },
+  { key: 'wrkng', label: 'Working', kind: 'yes/no', required: 'Select Working' },
+  { key: 'why', label: 'Fault', kind: 'lines', required: 'Enter Fault', when: ({ wrkng }) => wrkng === 2 },
+];
+const CHOICES = { pstn: [{ id: 3, name: 'Median' }] };
+
+@Component({
+  selector: 'app-lamp',
+  imports: [FieldsComponent],
+  template: `
+    <app-fields #fields [of]="lamp" [choices]="choices" [(values)]="typed" />
+    <button id="send" (click)="complete.set(fields.complete())">Send</button>
+  `,
+})
+class LampComponent {
+  readonly lamp = LAMP;
+  readonly choices = CHOICES;
+  readonly typed = signal<Values>({});
+  readonly complete = signal<Values | undefined>(undefined);
+}
+
+describe('fields', () => {
+  it('says at each field what is missing, from the first sending on', async () => {
+    const fixture = TestBed.createComponent(LampComponent);
+    const { typed, complete } = fixture.componentInstance;
+    const element: HTMLElement = fixture.nativeElement;
+    const missing = () => [...element.querySelectorAll('.app-error')].map((it) => it.textContent);
+    const send = async () => {
+      element.querySelector<HTMLElement>('#send')!.click();
+      await fixture.whenStable();
+    };
+    await fixture.whenStable();
+    const box = element.querySelector('input')!;
+    box.dispatchEvent(new Event('blur'));
+    await fixture.whenStable();
+    expect(missing()).toEqual([]);
+
+    await send();
+    expect([complete(), missing()]).toEqual([
+      undefined,
+      ['Enter Number', 'Select Position', 'Select Working'],
+    ]);
+    expect(document.activeElement).toBe(box);
+
+    // A kept record, with an id as its digits and a field that nobody asks for.
+    typed.set({ nu: 'SL-1', pstn: '3', wrkng: 2, rd_id: 7 });
+    await fixture.whenStable();
+    expect(missing()).toEqual([]);
+    await send();
+    expect([complete(), missing()]).toEqual([undefined, ['Enter Fault']]);
+
+    typed.update((lamp) => ({ ...lamp, why: 'Dark', wrkng: 1 }));
+    await fixture.whenStable();
+    await send();
+    expect(complete()).toEqual({ nu: 'SL-1', pstn: '3', wrkng: 1, rd_id: 7 });
+
+    typed.set({});
+    await fixture.whenStable();
+    expect([box.value, missing()]).toEqual(['', []]);
+  });
+
+  it('shows a record with the names of what was chosen', () => {
+    expect(rowsOf(LAMP, { nu: 'SL-1', wtg: 40, pstn: '3', wrkng: 1, why: 'x' }, CHOICES)).toEqual([
+      ['Number', 'SL-1'],
+      ['Wattage', 40],
+      ['Position', 'Median'],
+      ['Working', 'Yes'],
+    ]);
+  });
+});

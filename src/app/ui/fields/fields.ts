@@ -1,0 +1,62 @@
+import { isSet, sameId } from '../../providers/api-service/same-id';
+import { writtenDay } from '../days';
+import { LabelRow } from '../label-rows/label-rows.component';
+
+/** A record as it is shown, typed and sent. */
+export type Values = Readonly<Record<string, unknown>>;
+
+export interface Option {
+  id: number | string;
+  name: string;
+}
+
+/** Options that the server lists, by the keys of their fields. */
+export type Choices = Readonly<Record<string, readonly Option[]>>;
+
+/** One thing that is known of a record, or asked for. */
+export interface Field {
+  /** Where it stands in the record. */
+  key: string;
+  label: string;
+  /**
+   * What is entered, a line of text if nothing else: a `number` may have a point, a `count` has digits only,
+   * 'yes/no' is 1 or 2, a `box` true or false.
+   */
+  kind?: 'lines' | 'number' | 'count' | 'choice' | 'yes/no' | 'box' | 'date' | 'password' | 'email' | 'tel';
+  placeholder?: string;
+  /** What is said while it is missing; without this text it may stay empty. */
+  required?: string;
+  /** The few options of a choice, all in view. Those that the server lists are searched by their names. */
+  options?: readonly Option[];
+  /** Whether the field belongs to a record, if not to every one. */
+  when?: (record: Values) => boolean;
+}
+
+const YES_NO: readonly Option[] = [
+  { id: 1, name: 'Yes' },
+  { id: 2, name: 'No' },
+];
+
+export function optionsOf({ kind, options }: Field): readonly Option[] | undefined {
+  return kind === 'yes/no' ? YES_NO : options;
+}
+
+export function fieldsOf(fields: readonly Field[], record: Values): readonly Field[] {
+  return fields.filter(({ when }) => !when || when(record));
+}
+
+/** Whether a box is ticked; the server writes 0 or 1, or their digits. */
+export function isTicked(value: unknown): boolean {
+  return value === true || isSet(value);
+}
+
+/** A record for `app-label-rows`. */
+export function rowsOf(fields: readonly Field[], record: Values, choices: Choices = {}): LabelRow[] {
+  return fieldsOf(fields, record).map((field) => {
+    const value = record[field.key] as string | number | null | undefined;
+    const option = (optionsOf(field) ?? choices[field.key])?.find(({ id }) => sameId(id, value));
+    if (field.kind === 'box') return [field.label, isTicked(value) ? 'Yes' : 'No'];
+    if (field.kind === 'date') return [field.label, writtenDay(value as string)];
+    return [field.label, option?.name ?? value];
+  });
+}

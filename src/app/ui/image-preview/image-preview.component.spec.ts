@@ -1,0 +1,37 @@
+import { TestBed } from '@angular/core/testing';
+import { until } from '../../../testing/server';
+import { Modals } from '../modal-frame/modals';
+import { ImagePreviewComponent } from './image-preview.component';
+
+/** A picture of one colour. */
+const photo = (colour: string) => ({
+  url: `data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9" fill="${colour}"/>`,
+  caption: colour,
+});
+
+describe('ImagePreviewComponent', () => {
+  const find = <E extends Element>(css: string) => [...document.querySelectorAll<E>(`ion-modal ${css}`)];
+  /** The captions of what stands between the edges of the screen, and of the thumbnail that is marked. */
+  const shown = () => [
+    ...find('figure')
+      .filter((it) => Math.round(it.getBoundingClientRect().left) === 0)
+      .map((it) => it.textContent.trim()),
+    ...find<HTMLImageElement>('[aria-pressed=true] img').map((it) => it.alt),
+  ];
+
+  it('starts with the photo that was tapped, and goes on to others by a swipe or a tap', async () => {
+    const photos = ['red', 'green', 'blue'].map(photo);
+    TestBed.inject(Modals).open(ImagePreviewComponent, { photos, start: 1 });
+    await until(() => expect(shown()).toEqual(['green', 'green']));
+    const [slides] = find('.slides');
+    slides.scrollBy({ left: slides.clientWidth });
+    await until(() => expect(shown()).toEqual(['blue', 'blue']));
+    find<HTMLElement>('.strip button')[0].click();
+    await until(() => expect(shown()).toEqual(['red', 'red']));
+  });
+
+  it('shows a sign for a photo that is lost', async () => {
+    TestBed.inject(Modals).open(ImagePreviewComponent, { photos: [{ url: 'data:image/jpeg,lost' }] });
+    await until(() => expect(find<HTMLImageElement>('figure img')[0]?.naturalWidth).toBeGreaterThan(0));
+  });
+});

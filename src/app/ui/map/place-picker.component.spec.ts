@@ -1,0 +1,65 @@
+import { Component, signal } from '@angular/core';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { until } from '../../../testing/server';
+import { Point, distance } from '../../providers/point';
+import { PlacePickerComponent } from './place-picker.component';
+
+const TOWN = { lat: 16.5, lng: 80.6 };
+
+@Component({
+  imports: [PlacePickerComponent],
+  template: `<app-place-picker [at]="place()" [near]="town" (picked)="place.set(rounded($event))" />`,
+})
+class TestScreen {
+  readonly town = TOWN;
+  readonly place = signal<Point | undefined>(undefined);
+  readonly rounded = ({ lat, lng }: Point) => ({ lat: +lat.toFixed(6), lng: +lng.toFixed(6) });
+}
+
+describe('PlacePickerComponent', () => {
+  let fixture: ComponentFixture<TestScreen>;
+  const find = (selector: string) => fixture.nativeElement.querySelector(selector) as HTMLElement;
+  /** Where the pin's tip is on the map, to the right of its middle. */
+  const right = () => {
+    const [pin, map] = ['.leaflet-marker-icon', 'app-area-map'].map((it) => find(it).getBoundingClientRect());
+    return pin.left + pin.width / 2 - map.left - map.width / 2;
+  };
+  const tap = async (toTheRight: number) => {
+    const map = find('app-area-map');
+    const { left, top, width, height } = map.getBoundingClientRect();
+    const at = { clientX: left + width / 2 + toTheRight, clientY: top + height / 2, bubbles: true };
+    map.dispatchEvent(new MouseEvent('click', at));
+    await fixture.whenStable();
+  };
+
+  beforeEach(async () => {
+    fixture = TestBed.createComponent(TestScreen);
+    fixture.nativeElement.style.cssText = 'display: block; width: 300px';
+    await fixture.whenStable();
+    await until(() => expect(find('.leaflet-tile')).not.toBeNull());
+  });
+
+  it('takes the place that is tapped, and stays where it is', async () => {
+    expect(find('.leaflet-marker-icon')).toBeNull();
+    for (const toTheRight of [60, -80]) {
+      await tap(toTheRight);
+      expect(Math.abs(right() - toTheRight)).toBeLessThan(2);
+    }
+    // 80 pixels of the nearest view
+    expect(distance(fixture.componentInstance.place()!, TOWN).toFixed()).toBe('46');
+  });
+
+  it('takes the middle from the keyboard, but not from its buttons', async () => {
+    const enter = () => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
+    find('.leaflet-control-zoom-in').dispatchEvent(enter());
+    expect(fixture.componentInstance.place()).toBeUndefined();
+    find('app-area-map').dispatchEvent(enter());
+    expect(distance(fixture.componentInstance.place()!, TOWN)).toBeLessThan(1);
+  });
+
+  it('goes to a place that was set elsewhere', async () => {
+    await tap(60);
+    fixture.componentInstance.place.set({ lat: 17, lng: 81 });
+    await until(() => expect(Math.abs(right())).toBeLessThan(2));
+  });
+});

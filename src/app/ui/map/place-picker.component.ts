@@ -1,0 +1,51 @@
+import { Component, input, linkedSignal, output } from '@angular/core';
+import { Point, distance } from '../../providers/point';
+import { AreaMapComponent } from './area-map.component';
+import { PinComponent } from './pin.component';
+
+/** A place chosen on the map, by a tap or by dragging its pin. */
+@Component({
+  selector: 'app-place-picker',
+  imports: [AreaMapComponent, PinComponent],
+  template: `
+    <p>
+      {{ at() ? 'Tap the map or drag the pin to change the place.' : 'Tap the map to choose the place.' }}
+    </p>
+    <app-area-map
+      label="Map. The arrow keys move it, Enter chooses its middle."
+      [centre]="given() ?? near()"
+      [of]="given()"
+      (tapped)="pick($event)"
+    >
+      @if (at(); as place) {
+        <app-pin movable text="Chosen place" [at]="place" (moved)="pick($event)" />
+      }
+    </app-area-map>
+  `,
+  styles: `
+    p {
+      margin: 0 0 8px;
+    }
+    app-area-map {
+      height: 280px;
+    }
+  `,
+})
+export class PlacePickerComponent {
+  readonly at = input<Point>();
+  /** Where the map starts as long as no place is chosen. */
+  readonly near = input<Point>();
+  readonly picked = output<Point>();
+
+  private own?: Point;
+  /** The place as it was set elsewhere: there the map goes. One that was chosen here leaves it alone. */
+  protected readonly given = linkedSignal<Point | undefined, Point | undefined>({
+    source: this.at,
+    computation: (at, before) => (at && this.own && distance(at, this.own) < 1 ? before?.value : at),
+  });
+
+  protected pick(place: Point) {
+    this.own = place;
+    this.picked.emit(place);
+  }
+}

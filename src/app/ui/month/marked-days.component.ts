@@ -1,0 +1,103 @@
+import { Component, input } from '@angular/core';
+
+/** What a day was. Its sign, `✓` or a short word, tells it from others where colours don't. */
+export interface Mark {
+  label: string;
+  sign: string;
+  tone: 'success' | 'warning' | 'danger';
+}
+
+export interface MarkedDay {
+  /** as it is written; nothing keeps a place free */
+  text: string;
+  mark?: Mark;
+}
+
+/** Days side by side with what each of them was, below a legend. */
+@Component({
+  selector: 'app-marked-days',
+  template: `
+    <p aria-hidden="true">
+      @for (mark of legend(); track $index) {
+        <span
+          ><span class="sign" [class]="mark.tone">{{ mark.sign }}</span>
+          {{ mark.label === mark.sign ? '' : mark.label }}</span
+        >
+      }
+    </p>
+    <ng-content />
+    <ol [style.--columns]="columns()">
+      @for (day of days(); track $index) {
+        <li [class]="day.mark?.tone" [class.day]="day.text" [attr.aria-hidden]="!day.text || null">
+          {{ day.text }}
+          @if (day.mark; as mark) {
+            <small aria-hidden="true">{{ mark.sign }}</small>
+            <span class="app-unseen">{{ mark.label }}</span>
+          }
+        </li>
+      }
+    </ol>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    p {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 8px 20px;
+      margin: 0 0 12px;
+    }
+    .sign {
+      display: inline-block;
+      min-width: 28px;
+      padding: 2px 6px;
+      border-radius: 6px;
+      text-align: center;
+      font-weight: 700;
+    }
+    ol {
+      display: grid;
+      grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
+      gap: 4px;
+      margin: 0;
+      padding: 0;
+      list-style: none;
+    }
+    li {
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      justify-content: center;
+      min-height: 48px;
+      border-radius: 8px;
+      text-align: center;
+      line-height: 1.2;
+      overflow-wrap: anywhere;
+    }
+    .day {
+      background: var(--app-paper);
+    }
+    small {
+      font-size: min(0.75rem, 3.6vw);
+      font-weight: 700;
+    }
+    .success {
+      color: var(--ion-color-success);
+      background: var(--app-success-soft);
+    }
+    .warning {
+      color: var(--ion-color-warning);
+      background: var(--app-warning-soft);
+    }
+    .danger {
+      color: var(--ion-color-danger);
+      background: var(--app-danger-soft);
+    }
+  `,
+})
+export class MarkedDaysComponent {
+  readonly days = input.required<readonly MarkedDay[]>();
+  readonly legend = input.required<readonly Mark[]>();
+  readonly columns = input(6);
+}

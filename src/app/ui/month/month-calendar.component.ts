@@ -1,0 +1,76 @@
+import { Component, computed, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chevronBack, chevronForward } from 'ionicons/icons';
+import { localDay, writtenDay } from '../days';
+import { Mark, MarkedDay, MarkedDaysComponent } from './marked-days.component';
+import { daysOf, monthAfter } from './months';
+
+addIcons({ chevronBack, chevronForward });
+
+/** What the days of a month were, to be leafed through. Weeks begin on Monday. */
+@Component({
+  selector: 'app-month-calendar',
+  imports: [IonButton, IonIcon, MarkedDaysComponent],
+  template: `
+    <div class="month">
+      <ion-button
+        fill="clear"
+        aria-label="Month before"
+        [disabled]="month() <= earliest()"
+        (click)="month.set(monthAfter(month(), -1))"
+      >
+        <ion-icon slot="icon-only" name="chevron-back" aria-hidden="true" />
+      </ion-button>
+      <strong aria-live="polite">{{ title() }}</strong>
+      <ion-button fill="clear" aria-label="Month after" (click)="month.set(monthAfter(month(), 1))">
+        <ion-icon slot="icon-only" name="chevron-forward" aria-hidden="true" />
+      </ion-button>
+    </div>
+    <app-marked-days [columns]="7" [days]="days()" [legend]="legend()">
+      <div class="weekdays" aria-hidden="true">
+        @for (day of weekdays; track day) {
+          <span>{{ day }}</span>
+        }
+      </div>
+    </app-marked-days>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    .month {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+    }
+    .weekdays {
+      display: grid;
+      grid-template-columns: repeat(7, minmax(0, 1fr));
+      gap: 4px;
+      margin-bottom: 4px;
+      text-align: center;
+      font-size: 0.8125rem;
+      color: var(--app-ink-soft);
+    }
+  `,
+})
+export class MonthCalendarComponent {
+  /** What the days were, by their dates: `2026-12-05`. */
+  readonly marks = input.required<Readonly<Record<string, Mark>>>();
+  readonly legend = input.required<readonly Mark[]>();
+  /** The earliest month: `2022-01`. */
+  readonly earliest = input('');
+
+  protected readonly weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
+  protected readonly monthAfter = monthAfter;
+  protected readonly month = signal(localDay().slice(0, 7));
+  protected readonly title = computed(() => writtenDay(`${this.month()}-01`, 'MMMM yyyy'));
+  protected readonly days = computed((): MarkedDay[] =>
+    daysOf(this.month()).map((date) => ({
+      text: date && String(Number(date.slice(8))),
+      mark: this.marks()[date],
+    })),
+  );
+}

@@ -1,0 +1,29 @@
+import { Component, computed, input, model } from '@angular/core';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** Views of one screen, one of them chosen: `[of]="{ open: 'Open(3)', closed: 'Closed(8)' }"`. */
+@Component({
+  selector: 'app-segments',
+  imports: [IonSegment, IonSegmentButton, TranslatePipe],
+  template: `
+    <ion-segment [value]="value()" (ionChange)="value.set($any($event.detail.value))">
+      @for (view of views(); track view[0]) {
+        <ion-segment-button [value]="view[0]">{{ view[1] | translate }}</ion-segment-button>
+      }
+    </ion-segment>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+  `,
+})
+export class SegmentsComponent<View extends string> {
+  readonly value = model.required<View>();
+  /** What stands on each button, by the view that it chooses. */
+  readonly of = input.required<Readonly<Record<View, string>>>();
+
+  protected readonly views = computed(() => Object.entries<string>(this.of()));
+}

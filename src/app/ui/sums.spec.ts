@@ -1,0 +1,9 @@
+import { writtenSum } from './sums';
+
+it.each([
+  [12500000, '1,25,00,000'],
+  ['1234567.891', '12,34,567.89'],
+  [999, '999'],
+  [null, '0'],
+  ['--', '0'],
+])('writes the sum %s as %s', (value, text) => expect(writtenSum(value)).toBe(text));

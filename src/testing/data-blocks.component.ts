@@ -1,0 +1,172 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { AreaColumn, AreaTableComponent } from '../app/ui/area-table/area-table.component';
+import { DayPickerComponent } from '../app/ui/day-picker/day-picker.component';
+import { localDay, writtenDay } from '../app/ui/days';
+import { Field, Values, rowsOf } from '../app/ui/fields/fields';
+import { FieldsComponent } from '../app/ui/fields/fields.component';
+import { LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
+import { Modals } from '../app/ui/modal-frame/modals';
+import { Mark } from '../app/ui/month/marked-days.component';
+import { MonthCalendarComponent } from '../app/ui/month/month-calendar.component';
+import { MonthPopupComponent } from '../app/ui/month/month-popup.component';
+import { SegmentsComponent } from '../app/ui/segments/segments.component';
+import { writtenSum } from '../app/ui/sums';
+
+interface Staff {
+  ulb_nm: string;
+  tot_emp: number;
+  prsnt_ct?: number;
+  late_ct: number;
+}
+
+const NAMES = ['Gandhi Nagar', 'పాత బస్తీ-2', 'Sri Potti Sriramulu Nellore Town Municipality', 'Lake View'];
+const ATTENDED: Mark = { label: 'Attended', sign: '✓', tone: 'success' };
+const ABSENT: Mark = { label: 'Not Attended', sign: '✗', tone: 'danger' };
+const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
+
+/** The blocks that show figures and records, and ask for them. */
+@Component({
+  selector: 'app-data-blocks',
+  imports: [
+    AreaTableComponent,
+    DayPickerComponent,
+    FieldsComponent,
+    IonButton,
+    IonSearchbar,
+    LabelRowsComponent,
+    MonthCalendarComponent,
+    SegmentsComponent,
+  ],
+  template: `
+    <h2 class="app-heading">DayPicker as a line</h2>
+    <app-day-picker
+      line
+      [max]="today"
+      [daysAgo]="1"
+      [(value)]="day"
+      (confirmed)="loaded.set(writtenDay(day()))"
+    />
+    <p class="text">Rows of {{ loaded() }}. Collected: ₹ {{ writtenSum(12500000) }}</p>
+
+    <h2 class="app-heading">Segments</h2>
+    <app-segments
+      [of]="{
+        Attended: 'Attended [1204]',
+        Not_Attended: 'Not Attended [17]',
+        Escalation: 'Week off [3]',
+      }"
+      [(value)]="view"
+    />
+
+    <h2 class="app-heading">Fields</h2>
+    <app-label-rows [rows]="lampRows()" />
+    <app-fields #fields class="text" [of]="lamp" [choices]="choices" [(values)]="typed" />
+    <ion-button class="app-next" expand="block" (click)="fields.complete() && typed.set({})"
+      >Add street light</ion-button
+    >
+
+    <h2 class="app-heading">MonthCalendar, MonthPopup</h2>
+    <app-month-calendar class="text" earliest="2022-01" [marks]="marks" [legend]="[attended, leave]" />
+    <ion-button class="app-next" fill="outline" expand="block" (click)="openMonth()">One month</ion-button>
+
+    <h2 class="app-heading">AreaTable</h2>
+    <ion-searchbar (ionInput)="search.set($event.detail.value ?? '')" />
+    <app-area-table
+      [heading]="town() ? 'Sachivalayam wise Attendance' : 'ULB wise Attendance'"
+      [within]="town() && 'ULB : ' + town()"
+      [columns]="town() ? many : few"
+      [rows]="rows"
+      [search]="search()"
+      [last]="!!town()"
+      (opened)="town.set($event.ulb_nm)"
+      (back)="town.set('')"
+    />
+  `,
+  styles: `
+    .text {
+      margin: 0 16px;
+    }
+  `,
+})
+export class DataBlocksComponent {
+  private readonly modals = inject(Modals);
+
+  protected readonly writtenDay = writtenDay;
+  protected readonly writtenSum = writtenSum;
+  protected readonly attended = ATTENDED;
+  protected readonly leave = LEAVE;
+
+  protected readonly today = localDay();
+  protected readonly day = signal(localDay(1));
+  protected readonly loaded = signal(writtenDay(this.day()));
+
+  protected readonly view = signal<'Attended' | 'Not_Attended' | 'Escalation'>('Attended');
+
+  protected readonly lamp: Field[] = [
+    { key: 'strt_lght_nu', label: 'Street light number', required: 'Enter Street Light Number' },
+    { key: 'wtg', label: 'Wattage', kind: 'number' },
+    { key: 'pstn_id', label: 'Position', kind: 'choice', required: 'Select Position' },
+    { key: 'wrkng', label: 'Working', kind: 'yes/no', required: 'Select Working' },
+    {
+      key: 'typ',
+      label: 'Type',
+      kind: 'choice',
+      options: [
+        { id: 1, name: 'Led' },
+        { id: 2, name: 'Conventional' },
+      ],
+    },
+    { key: 'why', label: 'పని చేయకపోవడానికి కారణం', kind: 'lines', when: ({ wrkng }) => wrkng === 2 },
+    { key: 'fnd', label: 'Found on', kind: 'date' },
+    { key: 'prty_in', label: 'Priority', kind: 'box' },
+  ];
+  protected readonly choices = {
+    pstn_id: ['Left', 'Right', 'Median', 'Junction', 'మధ్య'].map((name, i) => ({ id: i + 1, name })),
+  };
+  protected readonly typed = signal<Values>({ strt_lght_nu: 'SL-12', pstn_id: '3', wrkng: 1 });
+  protected readonly lampRows = computed(() => rowsOf(this.lamp, this.typed(), this.choices));
+
+  protected readonly marks = Object.fromEntries(
+    Array.from({ length: 20 }, (_, i) => [localDay(i), i % 7 === 4 ? LEAVE : ATTENDED]),
+  );
+
+  protected readonly search = signal('');
+  protected readonly town = signal('');
+  protected readonly rows = Array.from({ length: 5000 }, (_, i): Staff => {
+    const tot_emp = 20 + ((i * 37) % 1300);
+    return { ulb_nm: NAMES[i % 4], tot_emp, prsnt_ct: i % 5 ? tot_emp - 7 : undefined, late_ct: i % 3 };
+  });
+  protected readonly few: AreaColumn<Staff>[] = [
+    ['ULB', 'ulb_nm'],
+    ['Total', 'tot_emp'],
+    ['Attended', 'prsnt_ct'],
+    ['%', ({ tot_emp, prsnt_ct }) => `${Math.round(((prsnt_ct ?? 0) / tot_emp) * 100)}%`],
+  ];
+  protected readonly many: AreaColumn<Staff>[] = [
+    ['Sachivalayam', 'ulb_nm'],
+    ['Total Households', ({ tot_emp }) => writtenSum(tot_emp * 9000)],
+    ['Waste Collected Households', 'tot_emp'],
+    ['Waste Segregation Households', 'prsnt_ct'],
+    ['Late', 'late_ct', 'danger'],
+    ['In-Time', () => '08:14'],
+    ['%', () => '66.67%'],
+  ];
+
+  protected openMonth() {
+    return this.modals.open(MonthPopupComponent, {
+      heading: 'Attendance',
+      rows: [
+        ['Employ Name', 'Venkata <b>Satyanarayana</b> Murthy'],
+        ['Mobile number', 'NA'],
+      ],
+      title: 'Attendance overall Month',
+      legend: [ATTENDED, ABSENT],
+      days: Array.from({ length: 31 }, (_, i) => ({
+        text: String(i + 1),
+        mark: i > 24 ? undefined : i % 6 ? ATTENDED : ABSENT,
+      })),
+    });
+  }
+}
