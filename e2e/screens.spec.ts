@@ -73,7 +73,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/signup', '-', 'Create'],
   ['/support', '-', 'Enter your support message below'],
   ['/tutorial', '-', 'Skip'],
-  ['/update', '-', 'Version'],
+  ['/update', '-', 'Version :2.4', { record: { vrsn_id: '2.4', shw_skp_btn_in: 1 } }],
   ['/userlogin', '-', 'Employee login'],
   ['/userlogin', '-', 'Kanaka Puram', { taps: ['Support'] }],
   ['/userlogin', '-', 'Send OTP', { taps: ['Login with Mobile Number?'] }],
