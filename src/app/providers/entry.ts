@@ -123,7 +123,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   private async open(name: string) {
-    if (this.ready()) this.begin();
+    this.begin();
     this.ready.set(false);
     this.before.set(Object.fromEntries(this.names.map((part) => [part, read(this.parts[part])])));
     const kept = await Promise.all(this.names.map((part) => this.store.get(this.key(part))));

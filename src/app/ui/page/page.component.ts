@@ -94,7 +94,7 @@ export class PageComponent {
       return;
     }
     const show = () => {
-      this.screens.entry = this.entry();
+      this.screens.entry = this.entry;
       document.title = String(this.heading() ?? '');
     };
     const destroy = inject(DestroyRef);
