@@ -33,6 +33,8 @@ export class Screens extends NavController {
 
   /** What the user enters on the screen in sight. */
   entry?: () => Entry | undefined;
+  /** Whether the user is asked about it: then the next screen isn't loading yet. */
+  readonly asks = signal(false);
 
   constructor() {
     const location = inject(Location);
@@ -83,7 +85,8 @@ export class Screens extends NavController {
     const switchesTab = tab && TAB.exec(next) && tab !== TAB.exec(next)![1];
     const entry = this.entry?.();
     if (!entry || switchesTab || (!isBack && this['direction'] === 'forward')) return true;
-    return entry.mayLeave();
+    this.asks.set(true);
+    return entry.mayLeave().finally(() => this.asks.set(false));
   }
 
   private hand(record: unknown): Handed {
@@ -105,7 +108,7 @@ export function opened<T>(): Signal<T | undefined> {
 export function chosenHere<T>(first: () => T): WritableSignal<T> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
-  return linkedSignal({ source: () => screens.openingOf(path), computation: first });
+  return linkedSignal({ source: computed(() => screens.openingOf(path)), computation: first });
 }
 
 /** Asks before a half-filled form is left for another screen behind the login. */
