@@ -54,6 +54,8 @@ export class AreaTableComponent<T extends object> {
     matching(this.rows(), this.search()).map((row, i) => ({ row, number: i + 1 })),
   );
 
+  protected readonly rowOf = ({ row }: { row: T }) => row;
+
   protected write(row: T, [, of]: AreaColumn<T>, missing = '0') {
     return String(typeof of === 'function' ? (of(row) ?? '') : row[of] || missing);
   }
