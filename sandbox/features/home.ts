@@ -1,11 +1,6 @@
 import { subDays } from 'date-fns/subDays';
 import { format } from 'date-fns/format';
-import type {
-  AttendanceCount,
-  GateDay,
-  GateStaffDay,
-  TaskDayCount,
-} from '../../src/app/pages/home/home.records.ts';
+import type { GateDay, GateStaffDay, TaskDayCount } from '../../src/app/pages/home/home.records.ts';
 import type { Api } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 
@@ -31,10 +26,6 @@ const taskDays = () =>
 export default (api: Api) =>
   api
     .get('wf/user/tasks/counts', taskDays)
-    .post('kruv/attendnace/counts', (): AttendanceCount[] => [
-      { tot_emp: 46, prsnt_ct: 41 },
-      { tot_emp: 38, prsnt_ct: 35 },
-    ])
     .get('external/zelt/gates-scan', (): GateDay[] => [
       { scnd_gts: 1804, tot_gts: 2310 },
       { scnd_gts: 2121, tot_gts: 2310 },
