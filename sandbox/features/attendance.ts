@@ -143,12 +143,8 @@ function secretariats({ me }: Pick<Call, 'me'>, day: string, district?: number):
     ({ svm }) => !district || svm.LGD_DIST_CODE === district,
   );
   const sums = (staff: Person[]) => {
-    const [secretaries, volunteers] = KINDS.slice(1).map((kind) =>
-      sumsOf(
-        staff.filter((it) => it.kind === kind),
-        day,
-      ),
-    );
+    const of = (kind: Kind) => staff.filter((it) => it.kind === kind);
+    const [secretaries, volunteers] = [sumsOf(of('secretary'), day), sumsOf(of('volunteer'), day)];
     return {
       TOT_SEC_EMP_CNT: secretaries.all,
       TOT_SEC_EMP_IN: secretaries.present,
@@ -168,15 +164,8 @@ function secretariats({ me }: Pick<Call, 'me'>, day: string, district?: number):
 
 const secretaryPlaces = ({ body: { ulb_id, svm_id, Dt } }: Call) =>
   byPlace(staffOf('secretary', ulb_id, svm_id), ulb_id).map((staff): SvmGroupRow => {
-    const { svm_id, svm_nm, ...town } = staff[0].svm;
-    const sums = secretarySums(staff, Dt);
-    const { percent } = sumsOf(staff, Dt);
-    return {
-      ...town,
-      ...(Number(ulb_id) && { svm_id, svm_nm }),
-      ...sums,
-      sct_prsnt_prcnt: percent(sums.scrtry_prsnt),
-    };
+    const { present, percent } = sumsOf(staff, Dt);
+    return { ...staff[0].svm, ...secretarySums(staff, Dt), sct_prsnt_prcnt: percent(present) };
   });
 
 const secretaries = ({ body: { svm_id: code, Dt } }: Call) => ({

@@ -126,7 +126,7 @@ export class AttendanceComponent {
       route`kruv/attendnace/phWorkerMonthAttendance/${row.emp_id}`,
       { cover: true, failed: 'Failed to fetch attendance data. Please contact the administrator.' },
     );
-    if (!month) return;
+    if (month === undefined) return;
     await this.modals.open(MonthPopupComponent, {
       heading: 'Attendance ',
       rows: [
@@ -136,7 +136,7 @@ export class AttendanceComponent {
       ],
       title: 'Attendance overall Month',
       legend: [ATTENDED, NOT_ATTENDED],
-      days: monthDays(month),
+      days: monthDays(month ?? []),
     });
   }
 }

@@ -15,7 +15,7 @@ addIcons({ refresh });
   selector: 'app-day-figures',
   imports: [DayPickerComponent, FigureCardsComponent, IonButton, IonCard, IonIcon],
   template: `
-    <app-day-picker line [daysAgo]="daysAgo()" [max]="max()" [(value)]="day" (confirmed)="confirmed.emit()" />
+    <app-day-picker line [daysAgo]="daysAgo()" [(value)]="day" (confirmed)="confirmed.emit()" />
     <ion-card>
       <header>
         <h2>{{ heading() }}</h2>
@@ -23,18 +23,34 @@ addIcons({ refresh });
           <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
         </ion-button>
       </header>
-      <app-figure-cards [figures]="figures()" [columns]="columns()" [loading]="loading()" />
+      @if (blank() && of().state() === 'failed') {
+        <p>This could not be loaded.</p>
+      } @else {
+        <app-figure-cards
+          [figures]="figures()"
+          [columns]="columns()"
+          [loading]="blank() && of().state() === 'loading'"
+        />
+      }
     </ion-card>
   `,
   styles: `
     ion-card {
-      padding: 0 8px 8px;
+      padding: 0 4px 8px;
+    }
+    /* Room for long words in large letters. */
+    app-figure-cards {
+      --gap: 8px 0px;
     }
     header {
       display: flex;
       align-items: center;
       justify-content: space-between;
-      padding-inline-start: 8px;
+      padding-inline-start: 12px;
+    }
+    p {
+      margin: 12px;
+      font-size: 1rem;
     }
     h2 {
       margin: 0;
@@ -47,8 +63,6 @@ export class DayFiguresComponent {
   readonly day = model.required<string>();
   /** The day that the calendar's "Reset" picks: 0 is today, 1 yesterday. */
   readonly daysAgo = input(0);
-  /** The latest day. */
-  readonly max = input<string>();
   readonly heading = input.required<string>();
   /** Without values until they have come. */
   readonly figures = input.required<Figure[]>();
@@ -62,7 +76,5 @@ export class DayFiguresComponent {
     const { length } = this.figures();
     return length > 4 ? 3 : length;
   });
-  protected readonly loading = computed(
-    () => this.of().state() === 'loading' && this.figures().every(({ value }) => value === undefined),
-  );
+  protected readonly blank = computed(() => this.figures().every(({ value }) => value === undefined));
 }

@@ -89,6 +89,7 @@ export class AttendanceDtlsComponent {
       failed: 'Failed to fetch  attendance data. Please contact the administrator.',
       refused: '',
     });
+    this.rows.again = () => this.load();
   }
 
   protected open(row: AttendanceGroupRow) {

@@ -51,7 +51,7 @@ const STAFF: AreaColumn<SvmStaffRow>[] = [
           [of]="groups"
           [rows]="groups.value()"
           [search]="search()"
-          (opened)="show($event)"
+          (opened)="open($event)"
           (back)="show()"
         />
       }
@@ -97,6 +97,11 @@ export class SvmAttendanceComponent {
     this.load();
   }
 
+  protected open(row: SvmGroupRow) {
+    const { svm_id, svm_nm, ...town } = row;
+    this.show(this.place().ulb_id ? row : town);
+  }
+
   protected show(place = this.own) {
     this.place.set(place);
     this.search.set('');
@@ -104,23 +109,24 @@ export class SvmAttendanceComponent {
   }
 
   protected load() {
-    const { ulb_id, svm_id, ...place } = this.place();
-    const Dt = this.day();
-    const post = { ulb_id, svm_id, Dt };
+    const { ulb_id, svm_id } = this.place();
+    const post = { ulb_id, svm_id, Dt: this.day() };
     this.ask.load(this.summary, 'wf/svmattdnc', { post });
-    if (!svm_id) {
-      this.ask.load(this.groups, 'wf/svmgrpattdnc', { post });
-      return;
-    }
-    // The department that keeps the staff knows these places by other ids.
-    const { own } = this;
-    const staff = {
+    if (svm_id) this.loadStaff();
+    else this.ask.load(this.groups, 'wf/svmgrpattdnc', { post });
+    this.groups.again = this.staff.again = () => this.load();
+  }
+
+  /** The department that keeps the staff knows each place by an id of its own. */
+  private loadStaff() {
+    const [own, place] = [this.own, this.place()];
+    const post = {
       ulb_id: own.lorq_ulb_id || place.lorq_ulb_id,
       svm_id: own.svm_qdrn_cd || place.svm_qdrn_cd,
       dstrt_id: own.lorq_dstrct_id || place.lorq_dstrct_id,
-      Dt,
+      Dt: this.day(),
     };
     const as = (data: { emp_dta?: SvmStaffRow[] } | null) => data?.emp_dta ?? [];
-    this.ask.load(this.staff, 'wf/svmEmplys', { post: staff, as });
+    return this.ask.load(this.staff, 'wf/svmEmplys', { post, as });
   }
 }
