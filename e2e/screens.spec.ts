@@ -11,6 +11,11 @@ interface More {
   record?: object;
 }
 
+const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
+/** A task on a day of its own. */
+const BEGUN = { wf: { wflw_id: 5008, wflw_nm: 'Bus Stand', mx_img_ct: 1 }, date: '24-12-2020' };
+const DONE = { data: { wflw_rn_id: 5017, wflw_nm: 'Market Street' } };
+
 /**
  * Every screen, by address: who opens it ('-' is nobody), and a text that must be seen there, if possible
  * one that the server sends.
@@ -49,6 +54,13 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/tickets', 'secretary', 'Volunteers attendance'],
   ['/app/tabs/tickets/Escalated', 'secretary', 'Street Not Swept'],
   ['/app/tabs/tickets/Location-Monitoring/Construction', 'secretary', 'Choose a category first.'],
+  [`${WORK}/CategoryWiseRun`, 'secretary', 'Location - Temple Street'],
+  [`${WORK}/runDetails`, 'secretary', 'Comments: Swept', { record: DONE }],
+  [`${WORK}/wflw`, 'secretary', 'Community Toilets'],
+  [`${WORK}/workRun`, 'secretary', 'Choose a task from your list.'],
+  [`${WORK}/workRun`, 'secretary', 'Gandhi Nagar-1', { record: BEGUN }],
+  [`${WORK}/workRun`, 'secretary', 'Enter Location Name', { record: BEGUN, taps: ['Add New Location'] }],
+  [`${WORK}/workRun`, 'secretary', 'Stage Location', { record: BEGUN, taps: ['Map'] }],
   ['/app/tabs/vehicles', 'secretary', 'Tipper TP-14'],
   ['/app/tabs/vehicles', 'secretary', 'Close', { taps: ['View On Map'] }],
   ['/app/tabs/vehicles/vehicleDetails', 'secretary', 'Auto AT-07'],
@@ -71,7 +83,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/signup', '-', 'Create'],
   ['/support', '-', 'Enter your support message below'],
   ['/tutorial', '-', 'Skip'],
-  ['/update', '-', 'Version'],
+  ['/update', '-', 'Version :2.4', { record: { vrsn_id: '2.4', shw_skp_btn_in: 1 } }],
   ['/userlogin', '-', 'Employee login'],
   ['/userlogin', '-', 'Kanaka Puram', { taps: ['Support'] }],
   ['/userlogin', '-', 'Send OTP', { taps: ['Login with Mobile Number?'] }],
