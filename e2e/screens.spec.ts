@@ -17,8 +17,9 @@ const BEGUN = { wf: { wflw_id: 5008, wflw_nm: 'Bus Stand', mx_img_ct: 1 }, date:
 const DONE = { data: { wflw_rn_id: 5017, wflw_nm: 'Market Street' } };
 
 /** What the dashboard's card hands over. */
+const STAFF = { TOT_SEC_EMP_CNT: 8, TOT_SEC_EMP_IN: 7, TOT_SEC_VV_CNT: 40, TOT_VOL_IN: 36 };
 const ATTENDANCE_CARD = {
-  handlerData: { result: [{ SECRETARIAT_NAME: 'Old Fort-9', TOT_SEC_EMP_CNT: 8, TOT_SEC_EMP_IN: 7 }] },
+  handlerData: { counts: STAFF, result: [{ SECRETARIAT_NAME: 'Old Fort-9', ...STAFF }] },
 };
 
 /**

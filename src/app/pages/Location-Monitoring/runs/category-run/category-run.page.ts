@@ -66,12 +66,14 @@ export class CategoryRunPage {
 
   protected readonly view = linkedSignal<keyof typeof LISTS>(() => VIEWS[this.tasksOf()?.segment ?? 1]);
   protected readonly views = computed(() => {
-    const { Totalcount, Completedcount, pendingcount } = this.counts() ?? {};
-    return {
-      Tasks: `Assigned -${Totalcount || 0}`,
-      Completed: `Completed -${Completedcount || 0}`,
-      Pending: `Pending-${pendingcount || 0}`,
-    };
+    const counts = this.counts();
+    return (
+      counts && {
+        Tasks: `Assigned -${counts.Totalcount || 0}`,
+        Completed: `Completed -${counts.Completedcount || 0}`,
+        Pending: `Pending-${counts.pendingcount || 0}`,
+      }
+    );
   });
   protected readonly unfolded = linkedSignal({ source: this.view, computation: () => 0 });
   protected readonly empty = computed(() => LISTS[this.view()][2]);

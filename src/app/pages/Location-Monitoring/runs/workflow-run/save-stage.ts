@@ -3,6 +3,14 @@ import { isSet } from '../../../../providers/api-service/same-id';
 import { PhotoData } from '../../../../town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '../../work.records';
 
+/** A stage as the list of them takes it. One that was saved just now can be changed once its record is known. */
+export function shown(stage: WorkflowStage, index: number) {
+  const isKnown = !!stage.wflw_rn_stge_id;
+  const done = isKnown || !!stage.stge_cmpltn;
+  const name = stage.wflw_nm || `Stage ${index + 1}`;
+  return { stage, name, done, required: isSet(stage.stge_rqrd_in), fixed: done && !isKnown };
+}
+
 /** What is missing before a stage can be saved for the first time. */
 export function missing(stage: WorkflowStage, task: WorkflowTask, photos: number): string | undefined {
   if (stage.wflw_rn_stge_id) return undefined;

@@ -26,11 +26,6 @@ import { WorkflowTask } from '../../work.records';
       </div>
     </app-page>
   `,
-  styles: `
-    .app-form {
-      padding: 16px;
-    }
-  `,
 })
 export class WorkflowLocationPage {
   private readonly ask = inject(Ask);

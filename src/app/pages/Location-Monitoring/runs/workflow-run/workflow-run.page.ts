@@ -14,7 +14,6 @@ import { Screens, opened } from '../../../../providers/screens';
 import { Photos } from '../../../../town/photos/photos';
 import { statesOf } from '../../../../town/stages/stages';
 import { StagesComponent } from '../../../../town/stages/stages.component';
-import { writtenDay } from '../../../../ui/days';
 import { EmptyStateComponent } from '../../../../ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '../../../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../../../ui/load-state/load-state.component';
@@ -22,9 +21,9 @@ import { Modals } from '../../../../ui/modal-frame/modals';
 import { PageComponent } from '../../../../ui/page/page.component';
 import { outOfRange } from '../../fence';
 import { SANITARY } from '../../open-task';
-import { RunningTask, Runs, turned } from '../../run';
+import { RunningTask, Runs, stagesOf } from '../../run';
 import { RunOf, WorkflowStage } from '../../work.records';
-import { missing, savingOf } from './save-stage';
+import { missing, savingOf, shown } from './save-stage';
 import { WorkflowLocationPage } from './workflow-location.page';
 import { WorkflowShowLocationPage } from './workflow-show-location.page';
 
@@ -59,8 +58,9 @@ export class WorkflowRunPage {
   protected readonly list = `${SANITARY}/wflw`;
   private readonly opened = opened<RunOf>();
   protected readonly day = computed(() => this.opened()?.date ?? '');
-  /** It has a run as soon as that has begun. */
-  protected readonly task = linkedSignal(() => this.opened()?.wf);
+  private readonly run = signal<RunningTask | undefined>(undefined);
+  /** It has its run as soon as the stages of that are there. */
+  protected readonly task = computed(() => (this.begun.value().length && this.run()) || this.opened()?.wf);
   protected readonly heading = computed(
     () => this.opened()?.ctgry?.fnce_ctgry_nm || this.task()?.wflw_nm || 'Task',
   );
@@ -76,17 +76,7 @@ export class WorkflowRunPage {
     const isOnItsWay = this.begun.state() === 'loading' && !this.begun.value().length;
     return isOnItsWay && this.planned.value().length ? this.planned : this.begun;
   });
-  protected readonly stages = computed(() =>
-    this.loaded()
-      .value()
-      .map((stage, i) => ({
-        stage,
-        name: stage.wflw_nm || `Stage ${i + 1}`,
-        done: !!stage.wflw_rn_stge_id || !!stage.stge_cmpltn,
-        required: isSet(stage.stge_rqrd_in),
-        fixed: !stage.wflw_rn_stge_id && !!stage.stge_cmpltn,
-      })),
-  );
+  protected readonly stages = computed(() => this.loaded().value().map(shown));
   private readonly next = computed(() => statesOf(this.stages()).indexOf('open'));
   protected readonly current = linkedSignal(() => this.next());
   private readonly stage = computed(() => this.stages()[this.current()]?.stage);
@@ -144,7 +134,8 @@ export class WorkflowRunPage {
     this.messages.toast(why, 3000);
     if (!taken || why || !(await this.send(stage, savingOf(stage, task, taken, this.comment())))) return;
 
-    this.change((it) => (it === stage ? { ...it, stge_cmpltn: true } : it));
+    this.ask.drop(this.begun); // it may not know of this one yet
+    this.change((it) => (it.stge_id === stage.stge_id ? { ...it, stge_cmpltn: true } : it));
     this.current.set(this.next());
     if (this.isDone()) {
       await this.complete(stage.wflw_rn_stge_id ? undefined : 'Task details are saved');
@@ -156,9 +147,9 @@ export class WorkflowRunPage {
 
   /** Reports the run as complete. That can be repeated until the server has confirmed it. */
   protected async complete(outcome = 'Task Successfully Completed') {
-    if (!(await this.runs.complete(this.task() as RunningTask))) return;
+    if (!(await this.runs.complete(this.run()!))) return;
     await this.messages.tell(outcome, '', 'OK');
-    await this.screens.navigateBack(this.list);
+    await this.screens.navigateBack(this.list, { replaceUrl: true });
   }
 
   protected async addNewStage() {
@@ -172,19 +163,14 @@ export class WorkflowRunPage {
 
   /** Loads the run's stages; it begins now if there is none. */
   private async load() {
-    const run = await this.runs.start(this.task()!, this.day());
+    const run = await this.runs.start(this.opened()!.wf, this.day());
     if (run) {
-      this.task.set(run);
-      await this.ask.load(this.begun, this.address(run));
+      this.run.set(run);
+      await this.ask.load(this.begun, stagesOf(run));
     } else {
       this.begun.again = () => this.load();
       this.begun.take(undefined);
     }
-  }
-
-  private address({ wflw_rn_id, act_srtr_ts }: RunningTask) {
-    const began = writtenDay(act_srtr_ts, 'yyyy-MM-dd') || turned(this.day());
-    return route`wf/user/current/workflow-run/${wflw_rn_id}/${began}`;
   }
 
   /** True once the server has it, also when only its reply was lost. */
@@ -196,10 +182,11 @@ export class WorkflowRunPage {
   }
 
   private async hasArrived({ stge_id, wflw_rn_stge_id }: WorkflowStage): Promise<boolean> {
-    if (wflw_rn_stge_id) return false; // it was there before
-    const stages = await this.ask.get<WorkflowStage[]>(this.address(this.task() as RunningTask), {
-      cover: true,
-    });
+    if (wflw_rn_stge_id) {
+      await this.load(); // it was there before: the user sees whether it has changed
+      return false;
+    }
+    const stages = await this.ask.get<WorkflowStage[]>(stagesOf(this.run()!), { cover: true });
     const saved = stages?.find((it) => it.stge_id === stge_id)?.wflw_rn_stge_id;
     if (saved) this.entry.close();
     return !!saved;
