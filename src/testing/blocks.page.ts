@@ -38,6 +38,7 @@ import { SheetComponent } from '../app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.component';
 import { TextAreaComponent } from '../app/ui/text-area/text-area.component';
 import { TicketRowComponent } from '../app/town/tickets/ticket-row.component';
+import { WardSvm } from '../app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '../app/town/ward-svm/ward-svm.component';
 import { DataBlocksComponent } from './data-blocks.component';
 
@@ -173,6 +174,7 @@ export class BlocksPage {
     ['Age', null],
   ];
 
+  protected readonly where = new WardSvm();
   protected readonly photos = new Photos({ limit: 5 });
   protected readonly onePhoto = new Photos({ limit: 1, inline: true });
   protected readonly beforeAfter = new Photos({ located: true });
