@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { IonContent } from '@ionic/angular/ion-content';
 import { userEvent } from 'vitest/browser';
 import { settle, until } from '../../../testing/server';
-import { Loaded } from '../../providers/api-service/ask';
+import { Loaded } from '../../providers/loaded';
 import { LoadStateComponent } from '../load-state/load-state.component';
 import { PagedDirective } from './paged-list.component';
 
