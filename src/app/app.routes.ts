@@ -27,9 +27,11 @@ export const routes: Routes = [
   { path: '', loadChildren: () => import('./pages/login/login.routes').then((m) => m.routes) },
   { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },
   ...workshop,
-  {
-    path: '**',
-    canActivate: [notAvailable],
-    loadComponent: () => import('./pages/not-available/not-available.page').then((m) => m.NotAvailablePage),
-  },
+  ...behindLogin([
+    {
+      path: '**',
+      canActivate: [notAvailable],
+      loadComponent: () => import('./pages/not-available/not-available.page').then((m) => m.NotAvailablePage),
+    },
+  ]),
 ];

@@ -26,6 +26,9 @@ import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
 import { PhotoFieldComponent } from '../app/town/photos/photo-field.component';
 import { PhotoUpload } from '../app/town/photos/photo-upload';
 import { Photos } from '../app/town/photos/photos';
+import { Stage } from '../app/town/stages/stages';
+import { StagesComponent } from '../app/town/stages/stages.component';
+import { PhotoStripComponent } from '../app/ui/photo-strip/photo-strip.component';
 import { DayPickerComponent } from '../app/ui/day-picker/day-picker.component';
 import {
   SearchSelectComponent,
@@ -95,6 +98,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     IonToolbar,
     LabelRowsComponent,
     PhotoFieldComponent,
+    PhotoStripComponent,
     LineComponent,
     PinComponent,
     PlacePickerComponent,
@@ -105,6 +109,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     SheetComponent,
     StatusBadgeComponent,
     TextAreaComponent,
+    StagesComponent,
     TicketRowComponent,
     WardSvmComponent,
   ],
@@ -174,6 +179,17 @@ export class BlocksPage {
   protected readonly onePhoto = new Photos({ limit: 1, inline: true });
   protected readonly beforeAfter = new Photos({ located: true });
   protected readonly onTheirWay = new Photos({ limit: 5 });
+  protected readonly strip = ['road', 'lost'].map((name) => ({
+    url: `/uploads/${name}.svg`,
+    caption: `12-12-2026 08:14 AM, ${name}`,
+  }));
+  protected readonly stages: Stage[] = [
+    { name: 'Caught', done: true, required: true },
+    { name: 'Treated', done: false, required: true },
+    { name: 'Released', done: false, required: true },
+  ];
+  protected readonly stage = signal(-1);
+  protected readonly stagePhotos = new Photos({ limit: 1 });
   protected readonly place = { lat: 16.506, lng: 80.628 };
   protected readonly ward = [
     { lat: 16.507, lng: 80.6272 },

@@ -20,7 +20,7 @@ it('brings back the record of a screen, until it is opened anew or somebody else
   expect(record()).toBeUndefined();
 
   await screens.open('app/list', { svm: 501 });
-  TestBed.inject(Session).dropPosition();
+  TestBed.inject(Session).clear();
   expect(record()).toBeUndefined();
   await screens.openRoot('/login');
   await screens.navigateBack(['app', 'list']);

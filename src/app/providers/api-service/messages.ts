@@ -55,8 +55,9 @@ export class Messages {
     return toast;
   }
 
-  /** A text that stays until its one button is pressed. */
+  /** A text that stays until its one button is pressed, in place of the outcome before it. */
   async tell(header: string, message: string, button = 'Ok') {
+    (await this.shown)?.dismiss();
     const alert = await this.alerts.create({
       header,
       message,
