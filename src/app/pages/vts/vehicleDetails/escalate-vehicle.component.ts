@@ -103,7 +103,6 @@ export class EscalateVehicleComponent implements OnInit {
     const { id, name, usr_id: escln_usr_id } = this.to()!;
     const { tm_id, usr_id, usr_nm, svm_id } = this.assignees.value()[0];
     const ticket = {
-      attachments: [],
       lng_dscn_tx: this.comment() || undefined,
       sprt_tm_id: tm_id,
       sprt_usr_id: usr_id,
@@ -112,7 +111,6 @@ export class EscalateVehicleComponent implements OnInit {
       ctzn_in: '0',
       svm_id,
       tckt_sb_ctgry_id: VEHICLES,
-      tckt_type_id: 2,
       tkt_srce_id: 15,
       escln_lvl: id,
       escln_usr_id: String(escln_usr_id),
