@@ -58,7 +58,7 @@ const wardOf = ({ svm }: Place) => ({ wrd_nm: `Ward ${svm.svm_id - 490}`, svm_nm
 const ofKind = ({ me, params }: Pick<Call, 'me' | 'params'>, kind = params['kind']) =>
   placesOf(me).filter(({ fnce_ctgry_id }) => String(fnce_ctgry_id) === String(kind));
 
-/** The kinds that the user has places of, each with something about them. */
+/** Every kind, with something about the user's places of it. */
 const eachKind = <T>(call: Call, about: (places: Place[]) => T) =>
   KINDS.map((kind) => ({ ...kind, ...about(ofKind(call, String(kind.fnce_ctgry_id))) }));
 
@@ -139,7 +139,7 @@ function assign({ body: { data, selctdSchdl, selctdEmply } }: Call) {
   if (selctdEmply) place.usr_id = selctdEmply.usr_id;
 }
 
-/** A day's work of one kind; what was added later doesn't count. */
+/** A day's work of one kind. */
 function status(kind: FunctionCategory, places: Place[], day: string): CategoryTaskStatus {
   const tasks = places.filter(({ Status }) => Status !== 'Inactive').map((place) => taskOf(place, day));
   return {
@@ -150,15 +150,13 @@ function status(kind: FunctionCategory, places: Place[], day: string): CategoryT
   };
 }
 
-const svmReports = ({ params }: Call): SvmTaskReport[] =>
+const svmReports = (call: Call): SvmTaskReport[] =>
   SECRETARIATS.map(({ svm_id, svm_nm }) => {
-    const here = PLACES.filter(({ svm }) => svm.svm_id === svm_id);
-    const counts = KINDS.map((kind) => {
-      const places = here.filter(({ fnce_ctgry_id }) => fnce_ctgry_id === kind.fnce_ctgry_id);
-      return status(kind, places, params['date']);
-    }).filter(({ tl_pt_ct }) => tl_pt_ct);
-    const none = { fnce_ctgry_id: 0, tl_pt_ct: 0, tl_tsk_ct: 0, cmpltd_tsk_ct: 0 };
-    return { svm_id, svm_nm, counts: counts.length ? counts : [none] };
+    const kinds = KINDS.map((kind) => {
+      const places = ofKind(call, String(kind.fnce_ctgry_id)).filter(({ svm }) => svm.svm_id === svm_id);
+      return status(kind, places, call.params['date']);
+    });
+    return { svm_id, svm_nm, counts: kinds.filter(({ tl_pt_ct }) => tl_pt_ct) };
   });
 
 const STATES = { 1: 'Inactive', 2: 'Active', 3: 'Escalated' } as Record<string, string>;
