@@ -35,6 +35,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/grievances', 'secretary', 'Garbage Not Collected'],
   ['/app/tabs/grievances', 'secretary', 'Apply', { taps: ['Filter'] }],
   ['/app/tabs/grievances/Escalated', 'commissioner', 'Escalated To Farid Khan'],
+  ['/app/tabs/grievances/header', 'secretary', 'Grievances'],
   ['/app/tabs/grievances/search', 'secretary', 'Please enter your phone number'],
   ['/app/tabs/grievances/Ulbsvms/List', 'commissioner', 'Station Road-4'],
   ['/app/tabs/grievances/Ulbsvms/List', 'state', 'Devanagar'],
@@ -44,12 +45,18 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/profile', 'secretary', 'Email', { taps: ['Edit Profile'] }],
   ['/app/tabs/tavrol', 'secretary', 'Anita Joseph'],
   ['/app/tabs/tavrol/details', 'secretary', 'Choose a record from the list.'],
-  ['/app/tabs/tavrol/details', 'secretary', 'Padma R.', { record: { data: { ownr_nm: 'Padma R.' } } }],
+  ['/app/tabs/tavrol/details', 'secretary', 'Padma R.', { record: { ownr_nm: 'Padma R.' } }],
   ['/app/tabs/tickets', 'commissioner', 'Secretary Attendance'],
   ['/app/tabs/tickets', 'secretary', 'Volunteers attendance'],
   ['/app/tabs/tickets/Escalated', 'secretary', 'Street Not Swept'],
   ['/app/tabs/tickets/Location-Monitoring', 'commissioner', 'STREET SWEEPING'],
   ['/app/tabs/tickets/Location-Monitoring/Construction', 'secretary', 'Choose a category first.'],
+  [
+    '/app/tabs/tickets/Location-Monitoring/Construction',
+    'secretary',
+    'Misuse of land',
+    { record: { tckt_ctgry_id: 106 } },
+  ],
   [`${WORK}/Assignment/CategoryWise`, 'commissioner', 'Bus Stand Toilets', { record: KIND }],
   [`${WORK}/Assignment/Schedule`, 'commissioner', 'Drain Repairs'],
   [`${WORK}/AssignPage`, 'commissioner', 'Gandhi Nagar-1', { record: ASSIGNED }],
@@ -84,7 +91,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/login', '-', 'Generate OTP'],
   ['/login/updatepassword', 'newcomer', 'UPDATE PASSWORD'],
   ['/map/current-location-fetching', 'secretary', 'Nandipura'],
-  ['/map?details={"lat":16.506,"lng":80.628}', 'secretary', 'Map'],
+  ['/map', 'secretary', 'The location is not known'],
   ['/otp?user=1&phonenumber=9000000011', '-', 'OTP Verification'],
   ['/pstn', 'officer', 'Station Road-4'],
   ['/signup', '-', 'Create'],
@@ -108,18 +115,8 @@ const TAB_BAR = ['Home', 'Notifications'];
 const FAULTS: Record<string, unknown[]> = {
   '/app/tabs/alerts (secretary)': ['Alerts'],
   '/app/tabs/alerts/session/1 (secretary)': ['#GRV1204531'],
-  '/app/tabs/grievances (commissioner)': ['Registered'],
-  '/app/tabs/grievances/Escalated (commissioner)': ['Registered'],
-  '/app/tabs/grievances/search (secretary)': ['Search Grievances'],
-  '/app/tabs/tavrol (secretary)': ['#7102'],
   '/app/tabs/tickets (commissioner)': ['…', expect.stringMatching(/:\d\d$/), 'Total ULBs/Zones'],
-  '/grievance/Category (secretary)': ['Select grievance category'],
-  '/grievance/Category → Pothole (secretary)': ['…'],
-  '/grievance/details?tckt_id=240026 (commissioner)': ['…', '240026'],
-  '/grievance/details?tckt_id=240026 → Close Ticket (commissioner)': ['aria-required-children'],
-  '/grievance/details?tckt_id=240026 → Escalate (commissioner)': ['aria-required-children'],
   '/login (-)': ['…'],
-  '/map/current-location-fetching (secretary)': ['Live Location Tracking'],
 };
 
 /** What the server may do to a screen instead of answering well. */
@@ -168,7 +165,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
       await page.addStyleTag({ content: 'html { font-size: 130% }' });
       await settled();
       found.push(...(await misfits(page)));
-      const hasTabs = address.startsWith('/app/tabs/') && !taps.length;
+      const hasTabs = await page.locator('ion-tab-bar:not([aria-hidden=true] *)').isVisible();
       expect(found, 'Faults').toEqual([...(FAULTS[name] ?? []), ...(hasTabs ? TAB_BAR : [])]);
       await page.setViewportSize({ width: 360, height: 740 });
     });

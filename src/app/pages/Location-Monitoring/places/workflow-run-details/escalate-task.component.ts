@@ -6,9 +6,8 @@ import { Messages } from '../../../../providers/api-service/messages';
 import { route } from '../../../../providers/api-service/route';
 import { Entry } from '../../../../providers/entry';
 import { Loaded } from '../../../../providers/loaded';
-import { escalationTo } from '../../../../town/escalation-pick/escalation-levels';
-import { EscalationPickComponent } from '../../../../town/escalation-pick/escalation-pick.component';
-import { EscalationUsers } from '../../../../town/tickets/tickets.records';
+import { EscalationLevel, escalationTo } from '../../../../town/escalation-pick/escalation-levels';
+import { ChoiceComponent } from '../../../../ui/fields/choice.component';
 import { LabelRow, LabelRowsComponent } from '../../../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../../../ui/load-state/load-state.component';
 import { Modals } from '../../../../ui/modal-frame/modals';
@@ -17,25 +16,23 @@ import { PageComponent } from '../../../../ui/page/page.component';
 /** Hands a place's task to someone of a higher level. */
 @Component({
   selector: 'app-escalate-task',
-  imports: [
-    EscalationPickComponent,
-    IonButton,
-    IonFooter,
-    LabelRowsComponent,
-    LoadStateComponent,
-    PageComponent,
-  ],
+  imports: [ChoiceComponent, IonButton, IonFooter, LabelRowsComponent, LoadStateComponent, PageComponent],
   template: `
     <app-page heading="Escalate Task" close="Cancel" [entry]="entry">
       <ion-button end (click)="confirm()"><strong>Confirm</strong></ion-button>
       <app-label-rows [rows]="about()" />
       <app-load-state [of]="users()" empty="Nobody to escalate to">
-        <app-escalation-pick heading="Escalate to" [users]="users().value()[0]" [(level)]="level" />
+        <app-choice few required label="Escalate to" [options]="users().value()" [(value)]="level" />
       </app-load-state>
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="submit()">submit</ion-button>
       </ion-footer>
     </app-page>
+  `,
+  styles: `
+    app-choice {
+      padding: 16px;
+    }
   `,
 })
 export class EscalateTaskComponent {
@@ -46,11 +43,11 @@ export class EscalateTaskComponent {
   readonly wflw_id = input.required<number>();
   /** What is known of the place. */
   readonly about = input<readonly LabelRow[]>([]);
-  readonly users = input.required<Loaded<EscalationUsers[]>>();
+  readonly users = input.required<Loaded<EscalationLevel[]>>();
 
-  protected readonly level = signal<number | undefined>(1);
+  protected readonly level = signal<number | string>(1);
   protected readonly entry = new Entry(() => `escalate task ${this.wflw_id()}`, { level: this.level });
-  private readonly to = computed(() => escalationTo(this.users().value().at(0), this.level()));
+  private readonly to = computed(() => escalationTo(this.users().value(), this.level()));
 
   /** Only "submit" escalates. */
   protected async confirm() {
@@ -61,7 +58,7 @@ export class EscalateTaskComponent {
   protected async submit() {
     const to = this.to();
     if (!to) return this.messages.toast('Please select whom to escalate to', 3000);
-    const rte = route`wf/Escalations/task/${this.wflw_id()}/${to.level}/${to.id}`;
+    const rte = route`wf/Escalations/task/${this.wflw_id()}/${to.id}/${to.usr_id}`;
     const sent = await this.ask.send(rte, undefined, {
       method: 'GET',
       from: this.entry,

@@ -6,7 +6,7 @@ import { route } from '../../../../providers/api-service/route';
 import { Loaded } from '../../../../providers/loaded';
 import { pointOf } from '../../../../providers/point';
 import { Screens, chosenHere, opened } from '../../../../providers/screens';
-import { EscalationUsers } from '../../../../town/tickets/tickets.records';
+import { EscalationLevel, escalationLevels } from '../../../../town/escalation-pick/escalation-levels';
 import { writtenDay } from '../../../../ui/days';
 import { EmptyStateComponent } from '../../../../ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '../../../../ui/label-rows/label-rows.component';
@@ -90,7 +90,7 @@ export class WorkflowRunDetailsPage {
     })),
   );
 
-  private readonly users = new Loaded<EscalationUsers[]>([]);
+  private readonly users = new Loaded<EscalationLevel[]>([]);
 
   ionViewWillEnter() {
     const place = this.place();
@@ -99,7 +99,8 @@ export class WorkflowRunDetailsPage {
     this.ask.load(this.CtgryDtls, route`wf/fncs/ctgry/dtls/${key}`);
     this.ask.load(this.TaskDetails, route`wf/fncs/tckt/runs/${wflw_id}`);
     this.ask.load(this.PrvRprtDtls, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`);
-    if (this.isActive()) this.ask.load(this.users, route`support/wflw/Escalations/users/${key}`);
+    if (this.isActive())
+      this.ask.load(this.users, route`support/wflw/Escalations/users/${key}`, { as: escalationLevels });
   }
 
   protected startrun({ day, task }: { day: TaskDay; task: WorkflowTask }) {
