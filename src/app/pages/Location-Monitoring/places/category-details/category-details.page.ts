@@ -55,9 +55,13 @@ export class CategoryDetailsPage {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  protected readonly category = opened<PlacesOf>();
+  private readonly opened = opened<PlacesOf>();
   protected readonly heading = computed(
-    () => this.category()?.optn_nm || this.category()?.fnce_ctgry_nm || 'Locations',
+    () => this.opened()?.optn_nm || this.opened()?.fnce_ctgry_nm || 'Locations',
+  );
+  /** Not every card of the dashboard stands for one. */
+  protected readonly category = computed(() =>
+    this.opened()?.fnce_ctgry_id == null ? undefined : this.opened(),
   );
   protected readonly report = computed(() => this.category()?.report);
   protected readonly back = computed(() => (this.report() ? `${SANITARY}/reports` : '/app/tabs/tickets'));
@@ -67,9 +71,8 @@ export class CategoryDetailsPage {
   protected readonly state = chosenHere<State>(() => 'Active');
   protected readonly states = computed(() => {
     const role = this.session.role();
-    const seesEscalated = isAt('town', role) || isAt('district', role);
-    const names = Object.keys(STATES).filter((name) => name !== 'Escalated' || seesEscalated);
-    return Object.fromEntries(names.map((name) => [name, name])) as Record<State, string>;
+    const escalated = (isAt('town', role) || isAt('district', role)) && { Escalated: 'Escalated' };
+    return { ...escalated, Active: 'Active', Inactive: 'Inactive' } as Record<State, string>;
   });
 
   protected readonly places = new Loaded<LocationGroup[]>([]);
@@ -89,8 +92,9 @@ export class CategoryDetailsPage {
   }
 
   protected async load() {
-    const { fnce_ctgry_id, report } = this.category() ?? {};
-    if (!fnce_ctgry_id) return;
+    const category = this.category();
+    if (!category) return;
+    const { fnce_ctgry_id, report } = category;
     const [code] = STATES[this.state()];
     const rte = report
       ? route`wf/fncs/dtls/${fnce_ctgry_id}/${report.svm_id}/${this.date()}`
@@ -102,7 +106,8 @@ export class CategoryDetailsPage {
   }
 
   protected addticket() {
-    return this.screens.open(`${SANITARY}/CreateTask`, { fnce_ctgry: this.category() });
+    const { report, ...fnce_ctgry } = this.category()!;
+    return this.screens.open(`${SANITARY}/CreateTask`, { fnce_ctgry });
   }
 
   protected getDetails(place: GeoCodedLocation) {
