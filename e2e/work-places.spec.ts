@@ -85,8 +85,11 @@ test('a task is given to an employee, and taken back', async ({ page }) => {
 
 test("the day's report leads to the places that it has counted", async ({ page }) => {
   const places = page.locator('app-category-details');
-  const lakeView = page.locator('ion-card', { hasText: 'Lake View-3' });
+  const reports = page.locator('app-workflow-reports');
+  const lakeView = reports.locator('ion-card', { hasText: 'Lake View-3' });
   await choose(page, 'Task status reports');
+  await press(reports, 'Search');
+  await reports.getByRole('searchbox').fill('lake view');
   const none = (route: Route) => route.fulfill({ json: { status: 200, data: [] } });
   await page.route('**/wf/fncs/dtls/**', none, { times: 1 });
   await press(lakeView, 'Street Sweeping');
