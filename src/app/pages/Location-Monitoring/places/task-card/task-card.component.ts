@@ -14,8 +14,10 @@ addIcons({ chevronForward });
   template: `
     <ion-card [button]="button()">
       <h2>
-        <span>{{ heading() }}</span>
-        <ng-content />
+        <div>
+          <span>{{ heading() }}</span>
+          <ng-content />
+        </div>
         @if (button()) {
           <ion-icon name="chevron-forward" aria-hidden="true" />
         }
@@ -30,15 +32,21 @@ addIcons({ chevronForward });
     ion-card {
       font-size: 1rem;
     }
-    h2 {
+    h2,
+    div {
       display: flex;
-      flex-wrap: wrap;
       align-items: center;
       gap: 8px;
+    }
+    h2 {
       margin: 0;
       padding: 12px 16px;
       font-size: 1rem;
       font-weight: 700;
+    }
+    div {
+      flex: 1;
+      flex-wrap: wrap;
     }
     span {
       flex: 1;
