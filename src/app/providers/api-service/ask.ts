@@ -119,7 +119,7 @@ export class Ask {
         onProgress: upload?.onProgress,
       });
     try {
-      return await (cover ? this.covering.over(ask) : ask(stop.signal));
+      return await this.hear(cover ? this.covering.over(ask) : ask(stop.signal));
     } catch {
       if (!stop.signal.aborted) tell(options.failed);
       return undefined;
@@ -151,7 +151,7 @@ export class Ask {
     const online = navigator.onLine;
     const send = (signal?: AbortSignal) =>
       this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, onProgress });
-    const reply = await (cover ? this.covering.over(send) : send()).catch(() => undefined);
+    const reply = await this.hear(cover ? this.covering.over(send) : send()).catch(() => undefined);
     if (!reply && online) {
       this.unsure.add(from);
       if (from instanceof Entry) from.unsure.set(true);
@@ -174,7 +174,16 @@ export class Ask {
     return this.messages.confirm('Send it again?', 'The last one may have been saved already.', 'Send again');
   }
 
-  /** Tells the user, unless a login or logout comes in between: the screen that asked is gone then. */
+  /** A reply never comes once a login or logout lies in between: the screen that asked is gone. */
+  private async hear<T>(reply: Promise<T>): Promise<T> {
+    const { login } = this.session;
+    try {
+      return await reply;
+    } finally {
+      if (login !== this.session.login) await new Promise<never>(() => undefined);
+    }
+  }
+
   private teller({ ms = 3000, done }: Texts & { done?: string }) {
     const { login } = this.session;
     return (text?: string) => {
