@@ -12,8 +12,11 @@ interface More {
 }
 
 const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
+const PLANT = '/app/tabs/tickets/Location-Monitoring/category/wtp';
 /** A task on a day of its own. */
 const BEGUN = { wf: { wflw_id: 5008, wflw_nm: 'Bus Stand', mx_img_ct: 1 }, date: '24-12-2020' };
+const READINGS = { wf: { wflw_id: 5014, wflw_nm: 'Hill Tank' }, date: '24-12-2020' };
+const NEW_PLACE = { fnce_ctgry: { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' } };
 const DONE = { data: { wflw_rn_id: 5017, wflw_nm: 'Market Street' } };
 
 /**
@@ -44,7 +47,13 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/tickets', 'secretary', 'Volunteers attendance'],
   ['/app/tabs/tickets/Escalated', 'secretary', 'Street Not Swept'],
   ['/app/tabs/tickets/Location-Monitoring/Construction', 'secretary', 'Choose a category first.'],
+  ['/app/tabs/tickets/Location-Monitoring/category/stp', 'plant', 'Landfill Waste'],
+  [PLANT, 'secretary', 'Choose a task from your list.'],
+  [PLANT, 'secretary', 'Operator on duty', { record: READINGS }],
+  [PLANT, 'secretary', 'నీటి రంగు', { record: READINGS, taps: ['10:00 - 14:00'] }],
   [`${WORK}/CategoryWiseRun`, 'secretary', 'Location - Temple Street'],
+  [`${WORK}/CreateTask`, 'secretary', 'Choose a category first.'],
+  [`${WORK}/CreateTask`, 'secretary', 'Ward 12', { record: NEW_PLACE }],
   [`${WORK}/runDetails`, 'secretary', 'Comments: Swept', { record: DONE }],
   [`${WORK}/wflw`, 'secretary', 'Community Toilets'],
   [`${WORK}/workRun`, 'secretary', 'Choose a task from your list.'],
@@ -89,6 +98,7 @@ const TAB_BAR = ['Home', 'Notifications'];
  * 130 %. Whoever mends one takes it out.
  */
 const FAULTS: Record<string, unknown[]> = {
+  [`${PLANT} → 10:00 - 14:00 (secretary)`]: TAB_BAR,
   '/app/tabs/alerts (secretary)': ['Alerts'],
   '/app/tabs/alerts/session/1 (secretary)': ['#GRV1204531'],
   '/app/tabs/grievances (commissioner)': ['Registered'],
