@@ -19,6 +19,12 @@ const READINGS = { wf: { wflw_id: 5014, wflw_nm: 'Hill Tank' }, date: '24-12-202
 const NEW_PLACE = { fnce_ctgry: { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' } };
 const DONE = { data: { wflw_rn_id: 5017, wflw_nm: 'Market Street' } };
 
+/** What the dashboard's card hands over. */
+const STAFF = { TOT_SEC_EMP_CNT: 8, TOT_SEC_EMP_IN: 7, TOT_SEC_VV_CNT: 40, TOT_VOL_IN: 36 };
+const ATTENDANCE_CARD = {
+  handlerData: { counts: STAFF, result: [{ SECRETARIAT_NAME: 'Old Fort-9', ...STAFF }] },
+};
+
 /**
  * Every screen, by address: who opens it ('-' is nobody), and a text that must be seen there, if possible
  * one that the server sends.
@@ -29,6 +35,17 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/alerts', 'secretary', '#GRV1204531'],
   ['/app/tabs/alerts', 'secretary', 'For Next 7 Days', { taps: ['Filter'] }],
   ['/app/tabs/alerts/session/1', 'secretary', 'Kiran Rao'],
+  ['/app/tabs/attendance', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance', 'state', 'Devanagar'],
+  ['/app/tabs/attendance/attendanceDtls', 'commissioner', 'Choose a secretariat from the list.'],
+  ['/app/tabs/attendance/attendanceDtls', 'secretary', 'Padma Rao'],
+  ['/app/tabs/attendance/attendanceDtls', 'secretary', 'Attendance overall Month', { taps: ['Padma Rao'] }],
+  ['/app/tabs/attendance/employeattendance', 'secretary', 'Monthly Checkin Details'],
+  ['/app/tabs/attendance/svmattendance', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance/svmattendance', 'commissioner', 'Old Fort-9', { record: ATTENDANCE_CARD }],
+  ['/app/tabs/attendance/svmattendance', 'state', 'Ostrav East'],
+  ['/app/tabs/attendance/svmattendanceDtls', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance/svmattendanceDtls', 'secretary', 'Padma Begum'],
   ['/app/tabs/grievances', 'commissioner', 'Registered'],
   ['/app/tabs/grievances', 'secretary', 'Garbage Not Collected'],
   ['/app/tabs/grievances', 'secretary', 'Apply', { taps: ['Filter'] }],

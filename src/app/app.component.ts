@@ -5,6 +5,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Cover } from './providers/cover';
 import { Session } from './providers/api-service/session';
+import { Screens } from './providers/screens';
 import { startUp } from './start-up';
 import { LoadingComponent } from './ui/loading/loading.component';
 
@@ -29,10 +30,13 @@ import { LoadingComponent } from './ui/loading/loading.component';
 export class AppComponent {
   private readonly cover = inject(Cover);
   private readonly router = inject(Router);
+  private readonly screens = inject(Screens);
 
   protected readonly session = inject(Session);
   /** A request, or the code of the next screen. */
-  protected readonly loading = computed(() => this.cover.on() || !!this.router.currentNavigation());
+  protected readonly loading = computed(
+    () => this.cover.on() || (!!this.router.currentNavigation() && !this.screens.asks()),
+  );
 
   private readonly menu = viewChild('menu', { read: ViewContainerRef });
 

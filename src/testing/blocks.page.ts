@@ -39,6 +39,7 @@ import { SheetComponent } from '../app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.component';
 import { TextAreaComponent } from '../app/ui/text-area/text-area.component';
 import { TicketRowComponent } from '../app/town/tickets/ticket-row.component';
+import { WardSvm } from '../app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '../app/town/ward-svm/ward-svm.component';
 import { DataBlocksComponent } from './data-blocks.component';
 
@@ -49,7 +50,7 @@ const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated',
   imports: [IonItem, IonLabel, ModalFrameComponent, PagedDirective, StatusBadgeComponent],
   template: `
     <app-modal-frame heading="5,000 rows">
-      <ion-item *appPaged="let row of rows; height: 72">
+      <ion-item *appPaged="let row of rows; track 'id'; height: 72">
         <ion-label>
           <h2>#{{ row.id }}</h2>
           <p>Overflowing bin, Lake Road</p>
@@ -175,6 +176,7 @@ export class BlocksPage {
     ['Age', null],
   ];
 
+  protected readonly where = new WardSvm();
   protected readonly photos = new Photos({ limit: 5 });
   protected readonly onePhoto = new Photos({ limit: 1, inline: true });
   protected readonly beforeAfter = new Photos({ located: true });

@@ -7,7 +7,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
 import { filter, merge } from 'rxjs';
@@ -20,7 +19,9 @@ import { Session } from '../../../providers/api-service/session';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
 import { LocationFetchService } from '../../../providers/location-fetch.service';
 import { NetworkCheckService } from '../../../providers/network-check.service';
+import { Screens } from '../../../providers/screens';
 import { TimerService } from '../../../providers/timer.service';
+import type { TicketAudience } from '../../../town/tickets/tickets.records';
 import type { CommissionerVisitRow } from '../../../town/visit-classes';
 import { ClockComponent } from '../../../ui/clock/clock.component';
 import { localDay } from '../../../ui/days';
@@ -70,7 +71,7 @@ const ALL: DepartmentRow = { dprt_id: 0, app_dprt_nm: 'All' };
 export class TicketsDashboardTwoComponent implements OnDestroy {
   private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly nav = inject(NavController);
+  private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   protected readonly categories = inject(WorkCategories);
   private readonly svm = inject(SvmInUse);
@@ -160,7 +161,7 @@ export class TicketsDashboardTwoComponent implements OnDestroy {
   }
 
   protected presentCreate() {
-    this.nav.navigateForward('grievance/Category', { state: { public_in: 0 } });
+    this.screens.open('/grievance/Category', { public_in: 0 } satisfies TicketAudience);
   }
 
   protected getgrivences() {
