@@ -11,6 +11,7 @@ interface More {
   record?: object;
 }
 
+const VISITS = '/app/tabs/commisioners/field/visit';
 const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
 const PLANT = '/app/tabs/tickets/Location-Monitoring/category/wtp';
 /** A task on a day of its own. */
@@ -46,6 +47,12 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/attendance/svmattendance', 'state', 'Ostrav East'],
   ['/app/tabs/attendance/svmattendanceDtls', 'commissioner', 'Station Road-4'],
   ['/app/tabs/attendance/svmattendanceDtls', 'secretary', 'Padma Begum'],
+  [VISITS, 'commissioner', 'All lamps of Lake Road', { taps: ['View All (3)'] }],
+  [VISITS, 'commissioner', 'Nandipura', { taps: ['View Location'] }],
+  [VISITS, 'commissioner', 'Meeting at the district office', { taps: ['Mark as Unavailable'] }],
+  [`${VISITS}/state-wise`, 'state', 'Half day: court hearing'],
+  [`${VISITS}/ulb-wise`, 'state', 'Choose a commissioner from the list.'],
+  [`${VISITS}/ulb-wise`, 'state', 'Pressure is low', { record: { data: { ulb_nm: 'Nandipura' } } }],
   ['/app/tabs/grievances', 'commissioner', 'Registered'],
   ['/app/tabs/grievances', 'secretary', 'Garbage Not Collected'],
   ['/app/tabs/grievances', 'secretary', 'Apply', { taps: ['Filter'] }],
@@ -115,7 +122,6 @@ const TAB_BAR = ['Home', 'Notifications'];
  * 130 %. Whoever mends one takes it out.
  */
 const FAULTS: Record<string, unknown[]> = {
-  [`${PLANT} → 10:00 - 14:00 (secretary)`]: TAB_BAR,
   '/app/tabs/alerts (secretary)': ['Alerts'],
   '/app/tabs/alerts/session/1 (secretary)': ['#GRV1204531'],
   '/app/tabs/grievances (commissioner)': ['Registered'],
@@ -178,7 +184,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
       await page.addStyleTag({ content: 'html { font-size: 130% }' });
       await settled();
       found.push(...(await misfits(page)));
-      const hasTabs = address.startsWith('/app/tabs/') && !taps.length;
+      const hasTabs = await page.locator(':not([aria-hidden=true]) > app-tabs ion-tab-bar').isVisible();
       expect(found, 'Faults').toEqual([...(FAULTS[name] ?? []), ...(hasTabs ? TAB_BAR : [])]);
       await page.setViewportSize({ width: 360, height: 740 });
     });
