@@ -12,16 +12,32 @@ test('a commissioner records a visit, finds it again by its day and on the map, 
   await page.getByLabel('Comments').fill('మార్కెట్ శుభ్రంగా ఉంది');
   await page.getByRole('checkbox', { name: 'Drains' }).click();
   await expect(page.getByText('Location available')).toBeVisible();
+  let visits = 0;
+  await page.route('**/sbmt-fld-vst', async (route) => {
+    visits++;
+    await route.fetch();
+    await route.abort(); // only the reply is lost
+  });
+  await page.route('**/get-fld-vst', (route) => route.abort(), { times: 1 });
+  await press(page, 'Submit Visit');
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await press(page, 'Submit Visit');
   await expect(page.getByText('Visit submitted successfully')).toBeVisible();
   await expect(page.getByText('0/5 images')).toBeVisible();
+  expect(visits).toBe(1);
+  await takePhoto(page);
+  await page.getByLabel('Comments').fill('Next street');
+  await press(page, 'Submit Visit'); // another one: nothing to ask about
+  await expect.poll(() => visits).toBe(2);
+  await expect(page.getByLabel('Comments')).toHaveValue('');
 
   const today = page.locator('app-visit-history section').first();
+  await today.getByRole('button', { name: 'View All (2)' }).click();
   await expect(today).toContainText('మార్కెట్ శుభ్రంగా ఉంది');
   await today.getByRole('button', { name: 'All 3 photos' }).click();
   await expect(page.locator('app-image-preview .strip img')).toHaveCount(3);
   await press(page, 'Close');
-  await today.getByRole('button', { name: 'View Location' }).click();
+  await today.getByRole('button', { name: 'View Location' }).first().click();
   await expect(page.getByText('Latitude: 16.506, Longitude: 80.628')).toBeVisible();
   await expect(page.getByText('ULB: Nandipura')).toBeVisible();
   await press(page, 'Close');

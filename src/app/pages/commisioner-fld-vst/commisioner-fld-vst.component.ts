@@ -8,6 +8,7 @@ import { addCircleOutline, calendarOutline, refresh } from 'ionicons/icons';
 import { Ask } from '../../providers/api-service/ask';
 import { Messages } from '../../providers/api-service/messages';
 import { Session } from '../../providers/api-service/session';
+import { Cover } from '../../providers/cover';
 import { Entry } from '../../providers/entry';
 import { Loaded } from '../../providers/loaded';
 import { LocationFetchService } from '../../providers/location-fetch.service';
@@ -47,6 +48,7 @@ addIcons({ addCircleOutline, calendarOutline, refresh });
 })
 export class CommisionerFldVstComponent {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly location = inject(LocationFetchService);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
@@ -102,15 +104,22 @@ export class CommisionerFldVstComponent {
       selectctgry: this.selectctgry(),
       pstn_id: this.session.user()?.pstn_id,
     };
-    const sent = await this.ask.send('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit, {
-      from: this.entry,
-      done: 'Visit submitted successfully',
-      failed: 'The visit could not be sent.',
-      unsure: () => this.getPrvsVisits(),
-    });
-    if (!sent) return;
+    const failed = 'The visit could not be sent.';
+    const isSent =
+      (await this.hasArrived(visit.imageUrls)) ||
+      (await this.ask.send('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit, { from: this.entry, failed })) ||
+      (await this.hasArrived(visit.imageUrls));
+    if (!isSent) return;
+    this.messages.toast('Visit submitted successfully', 3000, { color: 'success' });
     this.entry.begin();
     await this.getPrvsVisits();
+  }
+
+  /** Whether the visit with these photos was recorded, though only the reply to it was lost. */
+  private async hasArrived([photo]: string[]): Promise<boolean> {
+    if (!this.entry.unsure()) return false;
+    await this.cover.over(() => this.getPrvsVisits());
+    return this.visits.value().some(({ attachments }) => attachments?.includes(photo));
   }
 
   private load() {
