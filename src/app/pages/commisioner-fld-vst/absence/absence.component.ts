@@ -23,7 +23,6 @@ export class AbsenceComponent {
 
   readonly marked = output();
 
-  protected readonly today = localDay;
   protected readonly fromDate = signal(localDay());
   protected readonly toDate = signal(localDay());
   protected readonly reason = signal('');
