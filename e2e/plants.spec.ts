@@ -62,10 +62,13 @@ test('a new place lies where its photos were taken, and is on the list of its ki
   page,
   context,
 }) => {
+  const openKind = async () => {
+    await page.goto('/app/tabs/tickets/Location-Monitoring');
+    await page.getByRole('button', { name: 'PUBLIC TOILETS' }).click();
+  };
   await signIn(page, 'secretary');
-  const record = { fnce_ctgry: { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' } };
-  await page.addInitScript((record) => history.replaceState({ record, login: 0 }, ''), record);
-  await page.goto('/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask');
+  await openKind();
+  await press(page, 'Add location');
   await expect(page.getByText('Ward 12')).toBeVisible();
   await page.getByLabel('Location Name').fill('Ferry Ghat Toilets');
 
@@ -84,8 +87,6 @@ test('a new place lies where its photos were taken, and is on the list of its ki
   await expect(page.getByText('Location Added successfully')).toBeVisible();
   await press(page, 'OK');
 
-  await page.locator('app-category-card', { hasText: "Today's Tasks" }).getByText('Open').click();
-  await page.locator('app-workflow-list ion-card button').first().click();
-  await page.getByRole('button', { name: 'Public Toilets' }).click();
-  await expect(page.getByText('Location - Ferry Ghat Toilets')).toBeVisible();
+  await openKind();
+  await expect(page.getByText('Ferry Ghat Toilets')).toBeVisible();
 });

@@ -20,11 +20,7 @@ import { PointMapComponent } from '../../../../ui/map/point-map.component';
 import { PageComponent } from '../../../../ui/page/page.component';
 import { TextFieldComponent } from '../../../../ui/text-field/text-field.component';
 import { HomeButtonComponent } from '../../home-button.component';
-
-/** What the new place is for. */
-interface Opened {
-  fnce_ctgry: { fnce_ctgry_id: number; fnce_ctgry_nm: string; optn_nm?: string };
-}
+import { FunctionCategory } from '../../places/places.records';
 
 interface Ward {
   wrd_id: number;
@@ -64,7 +60,7 @@ export class CreateTaskPage {
   private readonly session = inject(Session);
 
   protected readonly dashboard = '/app/tabs/tickets';
-  private readonly opened = opened<Opened>();
+  private readonly opened = opened<{ fnce_ctgry: FunctionCategory }>();
   protected readonly category = computed(() => this.opened()?.fnce_ctgry);
 
   protected readonly lctn = signal('');
