@@ -3,7 +3,6 @@ import type {
   WorkCategory,
   WorkOption,
 } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
-import type { CommissionerVisitRow } from '../../src/app/town/visit-classes.ts';
 import { ENGINEERING, PLANNING, SANITATION, SECRETARIATS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import { features, inOrder } from '../feature.ts';
@@ -73,25 +72,9 @@ async function figures(call: Call<WorkOption>) {
   return card?.figures?.({ ...call, n }) ?? [];
 }
 
-function visits({ body }: Call<{ date: string }>): CommissionerVisitRow[] {
-  const first = ['05:48', '06:12', '06:30', '07:05', '08:40', '09:55', '10:20', '11:15'];
-  const visited = first.map((time, i) => ({
-    rle_id: i % 4 === 3 ? 5000004 : 23,
-    visits: 1 + (i % 3),
-    fst_v_ts: `${body.date} ${time}:00`,
-  }));
-  return [
-    ...visited,
-    { rle_id: 23, visits: 0, exception: 'On leave' },
-    { rle_id: 23, visits: 0, exception: '' },
-    { rle_id: 5000004, visits: 0, exception: null },
-  ];
-}
-
 export default (api: Api) =>
   api
     .get('admin/app/dprtmntLst', () => DEPARTMENTS)
     .get('wf/workMontoring/categories/list/:department', categories)
     .post('wf/workMontoring/fechdata', figures)
-    .post('wf/workMontoring/fechdata/:svm_id/:code{[^/]*}', figures)
-    .post('CmsnrVst/allcmsnrs', visits);
+    .post('wf/workMontoring/fechdata/:svm_id/:code{[^/]*}', figures);

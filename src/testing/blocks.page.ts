@@ -11,6 +11,7 @@ import { TicketRow } from '../app/town/tickets/tickets.records';
 import { AttachedFileComponent } from '../app/ui/attached-file/attached-file.component';
 import { ChartBoxComponent, ChartSeries } from '../app/ui/chart-box/chart-box.component';
 import { Figure, FigureCardsComponent } from '../app/ui/figure-cards/figure-cards.component';
+import { FoldComponent } from '../app/ui/fold/fold.component';
 import { ImagePreviewComponent } from '../app/ui/image-preview/image-preview.component';
 import { LabelRow, LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '../app/ui/map/area-map.component';
@@ -91,6 +92,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     CircleComponent,
     DotComponent,
     FigureCardsComponent,
+    FoldComponent,
     IonButton,
     IonContent,
     IonHeader,

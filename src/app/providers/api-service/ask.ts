@@ -137,8 +137,9 @@ export class Ask {
     if (this.sending.has(from) || (from instanceof Entry && from.closed())) return undefined;
     this.sending.add(from);
     try {
-      const unsure = this.unsure.has(from) || (from instanceof Entry && from.unsure());
-      if (unsure && !(await this.sendAgain())) return undefined;
+      // An entry knows when another one has begun.
+      const isUnsure = from instanceof Entry ? from.unsure() : this.unsure.has(from);
+      if (isUnsure && !(await this.sendAgain())) return undefined;
       return await this.sendOnce(rte, body, options, from);
     } finally {
       this.sending.delete(from);

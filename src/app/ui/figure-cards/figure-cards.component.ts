@@ -10,6 +10,8 @@ export interface Figure {
   note?: string;
   tone?: 'success' | 'warning' | 'danger';
   tap?: () => void;
+  /** whether it takes a whole line */
+  wide?: boolean;
   /** of figures that choose what a list shows: whether this one is chosen */
   chosen?: boolean;
 }
@@ -21,7 +23,13 @@ export interface Figure {
   template: `
     @for (figure of figures(); track $index) {
       @if (figure.tap; as tap) {
-        <button type="button" class="figure" [attr.aria-pressed]="figure.chosen" (click)="tap()">
+        <button
+          type="button"
+          class="figure"
+          [class.wide]="figure.wide"
+          [attr.aria-pressed]="figure.chosen"
+          (click)="tap()"
+        >
           <ng-container [appTemplate]="content" [appTemplateOf]="figure" />
         </button>
       } @else {
@@ -57,6 +65,9 @@ export interface Figure {
       text-align: center;
       color: var(--app-ink);
       background: none;
+    }
+    .wide {
+      grid-column: 1 / -1;
     }
     button.figure {
       min-height: 48px;
