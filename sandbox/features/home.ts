@@ -4,14 +4,12 @@ import type {
   AttendanceCount,
   GateDay,
   GateStaffDay,
-  OverallCounts,
   TaskDayCount,
 } from '../../src/app/pages/home/home.records.ts';
 import type { Api } from '../api.ts';
+import type { MenuEntry } from '../feature.ts';
 
-const counts = (dy_opn_ct: number, tl_opn_ct: number, tl_clsd_ct: number, tl_escld_ct: number) => [
-  { dy_opn_ct, tl_opn_ct, tl_clsd_ct, tl_escld_ct } satisfies OverallCounts,
-];
+export const menu: MenuEntry[] = [{ name: 'Counts', address: '/app/tabs/home', group: 'Monitoring' }];
 
 const TASKS = [
   [12, 12],
@@ -32,8 +30,6 @@ const taskDays = () =>
 
 export default (api: Api) =>
   api
-    .get('admin/app/e-complaints/overall-counts/2', () => counts(7, 42, 131, 9))
-    .get('admin/app/escalations/overall-counts/2', () => counts(2, 9, 24, 3))
     .get('wf/user/tasks/counts', taskDays)
     .post('kruv/attendnace/counts', (): AttendanceCount[] => [
       { tot_emp: 46, prsnt_ct: 41 },
