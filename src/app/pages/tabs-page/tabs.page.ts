@@ -5,7 +5,6 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
-import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import {
@@ -19,6 +18,7 @@ import {
   ticketOutline,
 } from 'ionicons/icons';
 import { SvmInUse } from '../../providers/api-service/svm-in-use';
+import { Screens } from '../../providers/screens';
 
 addIcons({
   chatbox,
@@ -49,7 +49,12 @@ interface OpenScreen {
     </div>
     <ion-tab-bar>
       @for (tab of tabs(); track tab.label) {
-        <ion-tab-button [tab]="tab.target" [selected]="tab.selected" (ionTabButtonClick)="open(tab.target)">
+        <ion-tab-button
+          [tab]="tab.target"
+          [href]="'/app/tabs/' + tab.target"
+          [selected]="tab.selected"
+          (ionTabButtonClick)="open(tab.target)"
+        >
           <ion-icon [name]="tab.selected ? tab.icon : tab.icon + '-outline'" aria-hidden="true" />
           <ion-label>{{ tab.label | translate }}</ion-label>
         </ion-tab-button>
@@ -64,8 +69,16 @@ interface OpenScreen {
     ion-tab-bar {
       height: 60px;
     }
+    /* As wide as its name asks for: all four fit a small phone, also with large letters. */
+    ion-tab-button {
+      --padding-start: 4px;
+      --padding-end: 4px;
+      flex: 1 0 auto;
+      min-width: 48px;
+    }
     ion-label {
-      font-size: 0.8125rem;
+      font-size: min(0.8125rem, 4vw);
+      letter-spacing: 0;
     }
     .screen {
       position: relative;
@@ -75,7 +88,7 @@ interface OpenScreen {
   `,
 })
 export class TabsPage {
-  private readonly nav = inject(NavController);
+  private readonly screens = inject(Screens);
   private readonly router = inject(Router);
   private readonly svm = inject(SvmInUse);
 
@@ -122,7 +135,7 @@ export class TabsPage {
   }
 
   protected open(target: string) {
-    this.nav.navigateRoot(`/app/tabs/${target}`);
+    this.screens.navigateRoot(`/app/tabs/${target}`);
   }
 
   /**

@@ -1,16 +1,9 @@
 import { Routes } from '@angular/router';
 
-const loadComponent = () => import('./coming-home.component').then((m) => m.ComingHomeComponent);
+const loadComponent = () => import('../not-available/not-available.page').then((m) => m.NotAvailablePage);
 
+/** The first screens of two roles, until they are there. */
 export const routes: Routes = [
-  {
-    path: 'selectplant',
-    loadComponent,
-    data: { title: 'Waste Plants', text: 'Your plants and their daily records will stand here.' },
-  },
-  {
-    path: 'state-home',
-    loadComponent,
-    data: { title: 'Waste Plants', text: 'The figures of all plants in the state will stand here.' },
-  },
+  { path: 'selectplant', loadComponent },
+  { path: 'state-home', loadComponent },
 ];

@@ -8,7 +8,7 @@ export interface Figure {
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
-  tone?: 'success' | 'warning' | 'danger';
+  tone?: 'secondary' | 'success' | 'warning' | 'danger';
   tap?: () => void;
   /** of figures that choose what a list shows: whether this one is chosen */
   chosen?: boolean;
@@ -59,6 +59,8 @@ export interface Figure {
       background: none;
     }
     button.figure {
+      position: relative;
+      z-index: 1;
       min-height: 48px;
       border-color: var(--app-line);
       font: inherit;
@@ -86,7 +88,8 @@ export interface Figure {
       line-height: 1.3;
     }
     .label {
-      font-size: clamp(0.75rem, 17.5cqi, 0.8125rem);
+      max-width: 100%;
+      font-size: clamp(min(0.75rem, 12.5px), 17.5cqi, 0.8125rem);
       font-weight: 400;
       color: var(--app-ink-soft);
       white-space: pre-line;
@@ -102,6 +105,9 @@ export interface Figure {
       to {
         opacity: 0.4;
       }
+    }
+    .secondary {
+      color: var(--ion-color-secondary);
     }
     .success {
       color: var(--ion-color-success);
