@@ -17,6 +17,7 @@ import { TranslateConfigService } from '../../providers/translate-config.service
 import { CardPartComponent } from '../../ui/card-part/card-part.component';
 import { ChartBoxComponent, ChartSeries } from '../../ui/chart-box/chart-box.component';
 import { localDay } from '../../ui/days';
+import { writtenSum } from '../../ui/sums';
 import { Figure, FigureCardsComponent } from '../../ui/figure-cards/figure-cards.component';
 import { PageComponent } from '../../ui/page/page.component';
 import { AttendanceCount, GateDay, GateStaffDay, OverallCounts, TaskDayCount } from './home.records';
@@ -88,9 +89,9 @@ export class HomeComponent {
   protected readonly today = computed((): Figure[] => {
     const { Totalcount = 0, Completedcount = 0 } = this.taskcountdata.value().at(-1) ?? {};
     return [
-      { label: `${this.assigned()} (Today)`, value: Totalcount, tap: () => this.tasks(1) },
-      { label: 'Completed (Today)', value: Completedcount, tap: () => this.tasks(2) },
-      { label: 'Pending (Today)', value: Totalcount - Completedcount, tap: () => this.tasks(3) },
+      { label: `${this.assigned()} (Today)`, value: writtenSum(Totalcount), tap: () => this.tasks(1) },
+      { label: 'Completed (Today)', value: writtenSum(Completedcount), tap: () => this.tasks(2) },
+      { label: 'Pending (Today)', value: writtenSum(Totalcount - Completedcount), tap: () => this.tasks(3) },
     ];
   });
 
@@ -100,9 +101,9 @@ export class HomeComponent {
       this.staff.value().reduce((total, row) => total + (row[field] ?? 0), 0);
     const [total, present] = [sum('tot_emp'), sum('prsnt_ct')];
     return [
-      { label: 'Total', value: total },
-      { label: 'Present', value: present },
-      { label: 'Absent', value: total - present },
+      { label: 'Total', value: writtenSum(total) },
+      { label: 'Present', value: writtenSum(present) },
+      { label: 'Absent', value: writtenSum(total - present) },
     ];
   });
 
@@ -159,9 +160,9 @@ export class HomeComponent {
 
   protected cells({ dy_opn_ct = 0, tl_opn_ct = 0, tl_escld_ct = 0 }: OverallCounts): Figure[] {
     return [
-      { label: 'Opened today', value: dy_opn_ct },
-      { label: 'Open', value: tl_opn_ct },
-      { label: 'Escalated', value: tl_escld_ct },
+      { label: 'Opened today', value: writtenSum(dy_opn_ct) },
+      { label: 'Open', value: writtenSum(tl_opn_ct) },
+      { label: 'Escalated', value: writtenSum(tl_escld_ct) },
     ];
   }
 

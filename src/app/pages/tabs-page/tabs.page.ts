@@ -53,7 +53,7 @@ interface OpenScreen {
           [tab]="tab.target"
           [href]="'/app/tabs/' + tab.target"
           [selected]="tab.selected"
-          (ionTabButtonClick)="open(tab.target)"
+          (ionTabButtonClick)="screens.navigateRoot('/app/tabs/' + tab.target)"
         >
           <ion-icon [name]="tab.selected ? tab.icon : tab.icon + '-outline'" aria-hidden="true" />
           <ion-label>{{ tab.label | translate }}</ion-label>
@@ -86,9 +86,15 @@ interface OpenScreen {
       contain: layout size style;
     }
   `,
+  host: {
+    '(ionViewWillEnter)': 'tell($event)',
+    '(ionViewDidEnter)': 'tell($event)',
+    '(ionViewWillLeave)': 'tell($event)',
+    '(ionViewDidLeave)': 'tell($event)',
+  },
 })
 export class TabsPage {
-  private readonly screens = inject(Screens);
+  protected readonly screens = inject(Screens);
   private readonly router = inject(Router);
   private readonly svm = inject(SvmInUse);
 
@@ -116,26 +122,9 @@ export class TabsPage {
   private besideTabs: OpenScreen[] = [];
 
   /** A screen outside covers the whole shell, so the one inside is left too, and entered again after it. */
-  ionViewWillLeave() {
-    this.covered = this.shown;
-    this.tell('ionViewWillLeave');
-  }
-
-  ionViewDidLeave() {
-    this.tell('ionViewDidLeave');
-  }
-
-  ionViewWillEnter() {
-    if (this.covered === this.shown) this.tell('ionViewWillEnter');
-  }
-
-  ionViewDidEnter() {
-    if (this.covered === this.shown) this.tell('ionViewDidEnter');
-    this.covered = undefined;
-  }
-
-  protected open(target: string) {
-    this.screens.navigateRoot(`/app/tabs/${target}`);
+  protected tell({ type }: Event) {
+    if (type.endsWith('Leave')) this.covered = this.shown;
+    if (this.covered === this.shown) this.shown?.element.dispatchEvent(new CustomEvent(type));
   }
 
   /**
@@ -149,9 +138,5 @@ export class TabsPage {
     this.besideTabs = this.besideTabs.filter((screen) => !isLeft(screen) && screen !== entering);
     if (!isTab) this.besideTabs.push(entering);
     this.shown = entering;
-  }
-
-  private tell(event: string) {
-    this.shown?.element.dispatchEvent(new CustomEvent(event));
   }
 }

@@ -15,12 +15,12 @@ import { popoverController } from '@ionic/core/components';
           <ion-label>{{ link.text }}</ion-label>
         </ion-item>
       }
-      <ion-item button lines="none" (click)="popover.dismiss()"><ion-label>Support</ion-label></ion-item>
+      <ion-item button lines="none" (click)="popovers.dismiss()"><ion-label>Support</ion-label></ion-item>
     </ion-list>
   `,
 })
 export class PopoverPage {
-  protected readonly popover = popoverController;
+  protected readonly popovers = popoverController;
 
   protected readonly links = [
     { text: 'Learn Ionic', url: 'https://ionicframework.com/getting-started' },
@@ -31,6 +31,6 @@ export class PopoverPage {
 
   protected close(url: string) {
     open(url, '_blank', 'noopener');
-    return this.popover.dismiss();
+    return this.popovers.dismiss();
   }
 }

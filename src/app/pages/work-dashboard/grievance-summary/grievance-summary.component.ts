@@ -9,6 +9,7 @@ import { Loaded } from '../../../providers/loaded';
 import { CardPartComponent } from '../../../ui/card-part/card-part.component';
 import { ChartBoxComponent, ChartSeries } from '../../../ui/chart-box/chart-box.component';
 import { Figure, FigureCardsComponent } from '../../../ui/figure-cards/figure-cards.component';
+import { writtenSum } from '../../../ui/sums';
 import { OptionScreens } from '../option-screens';
 import type { GrievanceTile } from '../work-dashboard.records';
 
@@ -45,16 +46,16 @@ export class GrievanceSummaryComponent {
     const breached = openBreached + sum('cls_sla_tkt_ct');
     return { all: sum('rcvd'), open, closed, openBreached, breached, within: open + closed - breached };
   });
-  protected readonly all = computed(() => this.totals().all);
+  protected readonly all = computed(() => writtenSum(this.totals().all));
 
   /** In the colours of the rings. */
   protected readonly figures = computed((): Figure[] => {
     const { open, closed, within, breached, openBreached } = this.totals();
     return [
-      { label: 'Open', value: open, tone: 'warning' },
-      { label: 'Closed', value: closed, tone: 'success' },
-      { label: 'Within SLA', value: within, tone: 'secondary' },
-      { label: `SLA Breached\n(${openBreached} open)`, value: breached, tone: 'danger' },
+      { label: 'Open', value: writtenSum(open), tone: 'warning' },
+      { label: 'Closed', value: writtenSum(closed), tone: 'success' },
+      { label: 'Within SLA', value: writtenSum(within), tone: 'secondary' },
+      { label: `SLA Breached\n(${openBreached} open)`, value: writtenSum(breached), tone: 'danger' },
     ];
   });
 
