@@ -11,6 +11,17 @@ interface More {
   record?: object;
 }
 
+const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
+/** A task on a day of its own. */
+const BEGUN = { wf: { wflw_id: 5008, wflw_nm: 'Bus Stand', mx_img_ct: 1 }, date: '24-12-2020' };
+const DONE = { data: { wflw_rn_id: 5017, wflw_nm: 'Market Street' } };
+
+/** What the dashboard's card hands over. */
+const STAFF = { TOT_SEC_EMP_CNT: 8, TOT_SEC_EMP_IN: 7, TOT_SEC_VV_CNT: 40, TOT_VOL_IN: 36 };
+const ATTENDANCE_CARD = {
+  handlerData: { counts: STAFF, result: [{ SECRETARIAT_NAME: 'Old Fort-9', ...STAFF }] },
+};
+
 /**
  * Every screen, by address: who opens it ('-' is nobody), and a text that must be seen there, if possible
  * one that the server sends.
@@ -21,6 +32,17 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/alerts', 'secretary', '#GRV1204531'],
   ['/app/tabs/alerts', 'secretary', 'For Next 7 Days', { taps: ['Filter'] }],
   ['/app/tabs/alerts/session/1', 'secretary', 'Kiran Rao'],
+  ['/app/tabs/attendance', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance', 'state', 'Devanagar'],
+  ['/app/tabs/attendance/attendanceDtls', 'commissioner', 'Choose a secretariat from the list.'],
+  ['/app/tabs/attendance/attendanceDtls', 'secretary', 'Padma Rao'],
+  ['/app/tabs/attendance/attendanceDtls', 'secretary', 'Attendance overall Month', { taps: ['Padma Rao'] }],
+  ['/app/tabs/attendance/employeattendance', 'secretary', 'Monthly Checkin Details'],
+  ['/app/tabs/attendance/svmattendance', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance/svmattendance', 'commissioner', 'Old Fort-9', { record: ATTENDANCE_CARD }],
+  ['/app/tabs/attendance/svmattendance', 'state', 'Ostrav East'],
+  ['/app/tabs/attendance/svmattendanceDtls', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance/svmattendanceDtls', 'secretary', 'Padma Begum'],
   ['/app/tabs/grievances', 'commissioner', 'Registered'],
   ['/app/tabs/grievances', 'secretary', 'Garbage Not Collected'],
   ['/app/tabs/grievances', 'secretary', 'Apply', { taps: ['Filter'] }],
@@ -41,6 +63,13 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/tickets/department', 'commissioner', 'Volunteers attendance'],
   ['/app/tabs/tickets/Escalated', 'secretary', 'Street Not Swept'],
   ['/app/tabs/tickets/Location-Monitoring/Construction', 'secretary', 'Choose a category first.'],
+  [`${WORK}/CategoryWiseRun`, 'secretary', 'Location - Temple Street'],
+  [`${WORK}/runDetails`, 'secretary', 'Comments: Swept', { record: DONE }],
+  [`${WORK}/wflw`, 'secretary', 'Community Toilets'],
+  [`${WORK}/workRun`, 'secretary', 'Choose a task from your list.'],
+  [`${WORK}/workRun`, 'secretary', 'Gandhi Nagar-1', { record: BEGUN }],
+  [`${WORK}/workRun`, 'secretary', 'Enter Location Name', { record: BEGUN, taps: ['Add New Location'] }],
+  [`${WORK}/workRun`, 'secretary', 'Stage Location', { record: BEGUN, taps: ['Map'] }],
   ['/app/tabs/vehicles', 'secretary', 'Tipper TP-14'],
   ['/app/tabs/vehicles', 'secretary', 'Close', { taps: ['View On Map'] }],
   ['/app/tabs/vehicles/vehicleDetails', 'secretary', 'Auto AT-07'],
@@ -63,7 +92,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/signup', '-', 'Create'],
   ['/support', '-', 'Enter your support message below'],
   ['/tutorial', '-', 'Skip'],
-  ['/update', '-', 'Version'],
+  ['/update', '-', 'Version :2.4', { record: { vrsn_id: '2.4', shw_skp_btn_in: 1 } }],
   ['/userlogin', '-', 'Employee login'],
   ['/userlogin', '-', 'Kanaka Puram', { taps: ['Support'] }],
   ['/userlogin', '-', 'Send OTP', { taps: ['Login with Mobile Number?'] }],

@@ -33,6 +33,12 @@ async function twice(page: Page, route: string, act: () => Promise<void>, said: 
   await page.unroute(route);
 }
 
+/** Sends once more what got no reply, having looked whether it arrived. */
+async function sendAgain(page: Page, name: string) {
+  await press(page, name);
+  await press(page, 'Send again');
+}
+
 /** Raises a grievance with two photos from the list, and gives its number. */
 async function raise(page: Page): Promise<string> {
   const posts: string[] = [];
@@ -59,7 +65,7 @@ async function raise(page: Page): Promise<string> {
   const failed = 'Failed to create grievance ticket. Please contact the administrator.';
   await twice(page, '**/e-complaints/tickets', () => press(page, 'Submit'), failed);
   await expect(page.getByLabel('Describe your Request')).toHaveValue('Three bags at the gate since Monday');
-  await press(page, 'Submit');
+  await sendAgain(page, 'Submit');
   const told = await page.getByText(/Ticket id : \d+/).textContent();
   await press(page, 'ok');
 
@@ -87,7 +93,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
   await press(secretary, 'Close');
 
   await twice(secretary, '**/comment', () => press(secretary, 'Send'), /Internet connection lost/);
-  await press(secretary, 'Send');
+  await sendAgain(secretary, 'Send');
   await expect(secretary.getByText('Comment saved successfully.')).toBeVisible();
   await expect(secretary.getByLabel('Comment', { exact: true })).toHaveValue('');
   await expect(secretary.getByText('The drain is open again')).toHaveCount(1);
@@ -96,7 +102,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
   await press(commissioner, 'Escalate');
   await commissioner.getByText('Thomas Raj').click();
   await twice(commissioner, '**/Escalations', () => press(commissioner, 'Save'), /Failed to escalate/);
-  await press(commissioner, 'Save');
+  await sendAgain(commissioner, 'Save');
   await expect(commissioner.getByText('Ticket escalated successfully')).toBeVisible();
 
   await press(commissioner, 'Inspection');
@@ -108,7 +114,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
   await press(commissioner, 'Close Ticket');
   await commissioner.getByText('Work completed').click();
   await twice(commissioner, '**/ticket/*', () => press(commissioner, 'Update'), /Failed to update ticket/);
-  await press(commissioner, 'Update');
+  await sendAgain(commissioner, 'Update');
   await expect(commissioner.getByText('Closed Information')).toBeVisible();
   await expect(commissioner.getByLabel('Comment', { exact: true })).toHaveCount(0);
 
@@ -145,7 +151,7 @@ test("a half-written comment waits while the citizen's other tickets are read", 
   await expect(page).not.toHaveURL(/240026/);
   await expect(shown).toHaveCount(1);
   await expect(comment).toHaveValue('');
-  await shown.getByRole('button', { name: 'back' }).click();
+  await shown.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(page).toHaveURL(/240026/);
   await expect(shown).toHaveCount(1);
   await shown.getByText('Ticket details').click();

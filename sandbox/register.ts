@@ -17,7 +17,8 @@ type Sample<Row> = {
 export function register<Row extends object>(id: keyof Row & string, samples: Sample<Row>[]) {
   type Stored = Row & Record<string, unknown>;
   let next = 1001;
-  const stored = (row: object, svm_id: unknown) => ({ [id]: next++, svm_id, ...row }) as object as Stored;
+  const stored = (row: Partial<Row>, svm_id: unknown) =>
+    ({ svm_id, ...row, [id]: row[id] || next++ }) as object as Stored;
   const rows = samples.map((row, i) => stored(row, secretariatOf(i).svm_id));
 
   /** The row whose id stands in the path or the body. */

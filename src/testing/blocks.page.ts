@@ -31,6 +31,9 @@ import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
 import { PhotoFieldComponent } from '../app/town/photos/photo-field.component';
 import { PhotoUpload } from '../app/town/photos/photo-upload';
 import { Photos } from '../app/town/photos/photos';
+import { Stage } from '../app/town/stages/stages';
+import { StagesComponent } from '../app/town/stages/stages.component';
+import { PhotoStripComponent } from '../app/ui/photo-strip/photo-strip.component';
 import { DayPickerComponent } from '../app/ui/day-picker/day-picker.component';
 import {
   SearchSelectComponent,
@@ -40,6 +43,7 @@ import { SheetComponent } from '../app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '../app/ui/status-badge/status-badge.component';
 import { TextAreaComponent } from '../app/ui/text-area/text-area.component';
 import { TicketRowComponent } from '../app/town/tickets/ticket-row.component';
+import { WardSvm } from '../app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '../app/town/ward-svm/ward-svm.component';
 import { DataBlocksComponent } from './data-blocks.component';
 
@@ -50,7 +54,7 @@ const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated',
   imports: [IonItem, IonLabel, ModalFrameComponent, PagedDirective, StatusBadgeComponent],
   template: `
     <app-modal-frame heading="5,000 rows">
-      <ion-item *appPaged="let row of rows; height: 72">
+      <ion-item *appPaged="let row of rows; track 'id'; height: 72">
         <ion-label>
           <h2>#{{ row.id }}</h2>
           <p>Overflowing bin, Lake Road</p>
@@ -101,6 +105,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     IonToolbar,
     LabelRowsComponent,
     PhotoFieldComponent,
+    PhotoStripComponent,
     LineComponent,
     PinComponent,
     PlacePickerComponent,
@@ -111,6 +116,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     SheetComponent,
     StatusBadgeComponent,
     TextAreaComponent,
+    StagesComponent,
     TicketRowComponent,
     WardSvmComponent,
   ],
@@ -179,10 +185,22 @@ export class BlocksPage {
     ['Age', null],
   ];
 
+  protected readonly where = new WardSvm();
   protected readonly photos = new Photos({ limit: 5 });
   protected readonly onePhoto = new Photos({ limit: 1, inline: true });
   protected readonly beforeAfter = new Photos({ located: true });
   protected readonly onTheirWay = new Photos({ limit: 5 });
+  protected readonly strip = ['road', 'lost'].map((name) => ({
+    url: `/uploads/${name}.svg`,
+    caption: `12-12-2026 08:14 AM, ${name}`,
+  }));
+  protected readonly stages: Stage[] = [
+    { name: 'Caught', done: true, required: true },
+    { name: 'Treated', done: false, required: true },
+    { name: 'Released', done: false, required: true },
+  ];
+  protected readonly stage = signal(-1);
+  protected readonly stagePhotos = new Photos({ limit: 1 });
   protected readonly place = { lat: 16.506, lng: 80.628 };
   protected readonly ward = [
     { lat: 16.507, lng: 80.6272 },

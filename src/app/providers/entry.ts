@@ -49,6 +49,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   );
 
   private readonly names: string[];
+  private question?: Promise<boolean>;
 
   /** `name` tells the form from all others, and for one record from the next. */
   constructor(
@@ -102,8 +103,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.closed.set(false);
   }
 
-  /** Whether the form may be left; asks where that would lose something. */
-  async mayLeave(): Promise<boolean> {
+  /** Whether the form may be left; asks where that would lose something, and once at a time. */
+  mayLeave(): Promise<boolean> {
+    return (this.question ??= this.askToLeave().finally(() => (this.question = undefined)));
+  }
+
+  private async askToLeave(): Promise<boolean> {
     if (!this.unsaved()) return true;
     const discard = this.unsure()
       ? await this.messages.confirm(
@@ -123,7 +128,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   private async open(name: string) {
-    if (this.ready()) this.begin();
+    this.begin();
     this.ready.set(false);
     this.before.set(Object.fromEntries(this.names.map((part) => [part, read(this.parts[part])])));
     const kept = await Promise.all(this.names.map((part) => this.store.get(this.key(part))));

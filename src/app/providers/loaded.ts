@@ -13,6 +13,8 @@ export class Loaded<T> {
   readonly isComing = computed(() => this.isEmpty() && this.state() === 'loading');
   /** Loads it once more, as it was loaded last. */
   again?: () => unknown;
+  /** What was asked for last. */
+  asked?: string;
 
   constructor(private readonly initial: T) {
     this.value = signal(initial);

@@ -1,26 +1,38 @@
 import { Routes } from '@angular/router';
+import { needsAccount } from '../../providers/needs-session';
 
 const screens: Routes = [
-  { path: 'otp', loadComponent: () => import('./usr-otp/usr-otp.component').then((m) => m.UsrOtpComponent) },
+  {
+    path: 'otp',
+    title: 'OTP Verification',
+    loadComponent: () => import('./usr-otp/usr-otp.component').then((m) => m.UsrOtpComponent),
+  },
   {
     path: 'update',
+    title: 'Update',
     loadComponent: () => import('./app-update/app-update.component').then((m) => m.AppUpdateComponent),
   },
   {
     path: 'userlogin',
+    title: 'Login',
     loadComponent: () => import('./user-login/user-login.component').then((m) => m.UserLoginComponent),
   },
   {
     path: 'pstn',
+    title: 'Select Position',
+    canMatch: [needsAccount],
     loadComponent: () => import('./pstn-login/pstn-login.component').then((m) => m.PstnLoginComponent),
   },
   {
     path: 'updatepassword',
+    title: 'Update Password',
+    canMatch: [needsAccount],
     loadComponent: () =>
       import('./update-password/update-password.component').then((m) => m.UpdatePasswordComponent),
   },
   {
     path: 'forgetpasswrd',
+    title: 'Unable to login?',
     loadComponent: () => import('./forgot-pwd/forgot-pwd.component').then((m) => m.ForgotPwdComponent),
   },
 ];
@@ -31,7 +43,11 @@ export const routes: Routes = [
   {
     path: 'login',
     children: [
-      { path: '', loadComponent: () => import('./login-page/login.page').then((m) => m.LoginPage) },
+      {
+        path: '',
+        title: 'Login',
+        loadComponent: () => import('./login-page/login.page').then((m) => m.LoginPage),
+      },
       ...screens,
     ],
   },

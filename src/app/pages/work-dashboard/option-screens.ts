@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { sameId } from '../../providers/api-service/same-id';
 import { Session } from '../../providers/api-service/session';
 import { Screens } from '../../providers/screens';
+import type { GrievancePlace } from '../../town/tickets/tickets.records';
 import type { WorkOption } from './work-dashboard.records';
 
 const POTHOLES = 15;
@@ -20,8 +21,8 @@ export class OptionScreens {
   /** The grievances of a secretariat, or the secretariats to choose from. */
   openGrievances(svm: number | undefined) {
     if (!svm) return this.screens.open('app/tabs/grievances/Ulbsvms/List');
-    const ulb = this.session.workplace()?.ulb_id;
-    return this.screens.navigateForward('/app/tabs/grievances', { state: { ulb, svm } });
+    const place: GrievancePlace = { ulb: this.session.workplace()?.ulb_id, svm };
+    return this.screens.open('/app/tabs/grievances', place);
   }
 }
 

@@ -82,14 +82,17 @@ export class Ask {
   }
 
   /**
-   * Loads a value of a screen and tells how far it is. The latest request wins. `as` makes the value of what
-   * the server sends.
+   * Loads a value of a screen and tells how far it is. The latest request wins. The same is renewed in place;
+   * nothing old stands under another choice. `as` makes the value of what the server sends.
    */
   async load<T, Data = T>(
     into: Loaded<T>,
     rte: string,
     options: ReadOptions & { as?: (data: Data | null) => T } = {},
   ): Promise<void> {
+    const asked = JSON.stringify([rte, options.post]);
+    if (asked !== into.asked) into.clear();
+    into.asked = asked;
     into.again = () => this.load(into, rte, options);
     into.state.set('loading');
     const data = this.get<Data>(rte, { ...options, latest: into });

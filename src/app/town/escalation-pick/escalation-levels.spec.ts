@@ -1,4 +1,4 @@
-import { escalationLevels, highestLevel } from './escalation-levels';
+import { escalationLevels, escalationTo } from './escalation-levels';
 
 describe('escalation levels', () => {
   it('offers the levels that have a user', () => {
@@ -17,7 +17,12 @@ describe('escalation levels', () => {
   });
 
   it('takes the higher level of someone who stands at two', () => {
-    const levels = escalationLevels({ lvl1_usr_id: 21, lvl2_usr_id: 13, lvl3_usr_id: '21' });
-    expect([1, 2, 3].map((picked) => highestLevel(levels, picked)?.level)).toEqual([3, 2, 3]);
+    const users = { lvl1_usr_id: 21, lvl2_usr_id: 13, lvl3_usr_id: '21' };
+    expect([1, 2, 3, undefined].map((picked) => escalationTo(users, picked)?.level)).toEqual([
+      3,
+      2,
+      3,
+      undefined,
+    ]);
   });
 });

@@ -20,8 +20,12 @@ export function escalationLevels(users: EscalationUsers | null | undefined): Esc
   return levels.filter((it): it is EscalationChoice => !!it.id && !sameId(it.id, 0));
 }
 
-/** Someone who stands at two levels is escalated to at the higher one. */
-export function highestLevel(levels: EscalationChoice[], picked: number): EscalationChoice | undefined {
+/** Who is escalated to at a level. Someone who stands at two is escalated to at the higher one. */
+export function escalationTo(
+  users: EscalationUsers | null | undefined,
+  picked: number | undefined,
+): EscalationChoice | undefined {
+  const levels = escalationLevels(users);
   const id = levels.find(({ level }) => level === picked)?.id;
   return levels.findLast((it) => sameId(it.id, id));
 }

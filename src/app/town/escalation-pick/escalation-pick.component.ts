@@ -5,7 +5,7 @@ import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { TranslatePipe } from '@ngx-translate/core';
 import { EscalationUsers } from '../tickets/tickets.records';
-import { EscalationChoice, escalationLevels, highestLevel } from './escalation-levels';
+import { escalationLevels, escalationTo } from './escalation-levels';
 
 /** Whom to escalate to: the user of each level, the lowest level first. */
 @Component({
@@ -14,7 +14,7 @@ import { EscalationChoice, escalationLevels, highestLevel } from './escalation-l
   template: `
     <fieldset>
       <legend class="app-label required">{{ heading() | translate }}</legend>
-      <ion-radio-group [value]="choice()?.level" (ionChange)="choice.set(highest($event.detail.value))">
+      <ion-radio-group [value]="to()?.level" (ionChange)="level.set($event.detail.value)">
         <ion-list>
           @for (level of levels(); track level.level) {
             <ion-item>
@@ -43,8 +43,8 @@ import { EscalationChoice, escalationLevels, highestLevel } from './escalation-l
 export class EscalationPickComponent {
   readonly heading = input.required<string>();
   readonly users = input<EscalationUsers | null>();
-  readonly choice = model<EscalationChoice>();
+  readonly level = model<number>();
 
   protected readonly levels = computed(() => escalationLevels(this.users()));
-  protected readonly highest = (picked: number) => highestLevel(this.levels(), picked);
+  protected readonly to = computed(() => escalationTo(this.users(), this.level()));
 }

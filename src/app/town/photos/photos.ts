@@ -12,8 +12,8 @@ import { PhotoUpload } from './photo-upload';
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
 
 interface PhotosOptions {
-  /** how many there may be, named ones included */
-  limit?: number;
+  /** how many there may be, named ones included; a function where the server tells */
+  limit?: number | (() => number | undefined);
   /** whether records carry the photos themselves instead of their addresses at the server */
   inline?: boolean;
   /** how large they are, where the usual size won't do */
@@ -41,7 +41,10 @@ export class Photos {
 
   private readonly list = signal<readonly Photo[]>([]);
   readonly all = this.list.asReadonly();
-  readonly full = computed(() => this.list().length >= (this.options.limit ?? Infinity));
+  readonly full = computed(() => {
+    const { limit } = this.options;
+    return this.list().length >= ((typeof limit === 'function' ? limit() : limit) ?? Infinity);
+  });
 
   constructor(private readonly options: PhotosOptions = {}) {}
 

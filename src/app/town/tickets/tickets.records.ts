@@ -31,6 +31,30 @@ export interface TicketRow {
   lvl3_usr?: string;
 }
 
+/** What tickets are about, as it is handed to the screens that list or raise them. */
+export interface TicketTopic {
+  tckt_ctgry_id?: number;
+  /** sub-category: id and name */
+  tckt_sb_ctgry_id?: number;
+  tckt_sb_ctgry_nm?: string;
+  /** name of a kind of work, which has no sub-category */
+  optn_nm?: string;
+  /** 1: raised through the form for building works */
+  hndlr_in?: Mark;
+}
+
+/** Whose grievances are listed, if not those of the secretariat in use. */
+export interface GrievancePlace {
+  ulb?: number;
+  svm?: number;
+  svm_nm?: string;
+}
+
+/** For whom a ticket is raised: 1 citizens, 0 the staff itself. */
+export interface TicketAudience {
+  public_in: 0 | 1;
+}
+
 /** The tickets of one category. */
 export interface TicketGroup {
   tckt_ctgry_nm?: string | null;

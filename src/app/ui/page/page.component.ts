@@ -63,6 +63,8 @@ export class PageComponent {
   protected readonly isModal = !inject(ActivatedRoute).routeConfig;
 
   readonly heading = input.required<string | number | null | undefined>();
+  /** A second line below the heading. */
+  readonly subheading = input<string>();
   /** Where the way back leads; without an address to the screen before this one. */
   readonly back = input<string>();
   /** Shows the menu in place of a way back: a screen that work starts with. */
@@ -79,6 +81,7 @@ export class PageComponent {
   protected readonly searching = signal(false);
   private readonly box = viewChild<unknown, ElementRef<HTMLIonSearchbarElement>>('box', { read: ElementRef });
   private readonly content = viewChild.required(IonContent);
+  private leaving = false;
 
   constructor() {
     const frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -94,7 +97,7 @@ export class PageComponent {
       return;
     }
     const show = () => {
-      this.screens.entry = this.entry();
+      this.screens.entry = this.entry;
       document.title = String(this.heading() ?? '');
     };
     const destroy = inject(DestroyRef);
@@ -110,11 +113,15 @@ export class PageComponent {
     return this.content().scrollToTop();
   }
 
+  /** However quickly it is tapped, the user is asked once, and only this screen is left. */
   protected async leave() {
+    if (this.leaving) return;
+    this.leaving = true;
     const address = this.back();
     if (this.isModal) await this.modals.close(this.result(), 'cancel');
     else if (address) await this.screens.navigateBack(address);
     else if (!(await this.screens.pop())) await this.screens.navigateRoot('/app/tabs/tickets');
+    this.leaving = false;
   }
 
   protected endSearch() {

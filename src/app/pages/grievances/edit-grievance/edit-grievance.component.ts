@@ -55,8 +55,7 @@ export class EditGrievanceComponent implements OnInit {
     ['Sachivalayam', this.tcktDtls().svm_nm],
     ['Updating status', 'Closed'],
   ]);
-  protected readonly reasons = signal<ClosureReason[]>([]);
-
+  protected readonly reasons = new Loaded<ClosureReason[]>([]);
   /** As it is stored: closing it sends all of that back. */
   protected readonly stored = new Loaded<TicketEditRecord[]>([]);
 
@@ -66,10 +65,13 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly entry = new Entry(() => `close ticket ${this.tcktDtls().tckt_id}`, {
     remarks: this.remarks,
     reason: this.reason,
+    photos: this.photos,
   });
 
   ngOnInit() {
-    this.loadReasons();
+    this.ask.load(this.reasons, 'admin/web/e-complaints/ticket/closure-reasons', {
+      failed: 'Failed to get closure reasons. Please contact the administrator.',
+    });
     this.loadTicket();
   }
 
@@ -90,13 +92,6 @@ export class EditGrievanceComponent implements OnInit {
       done: 'Successfully Updated',
     });
     if (closed) await this.modals.close({ close_in: 1 });
-  }
-
-  private async loadReasons() {
-    const reasons = await this.ask.get<ClosureReason[]>('admin/web/e-complaints/ticket/closure-reasons', {
-      failed: 'Failed to get closure reasons. Please contact the administrator.',
-    });
-    this.reasons.set(reasons ?? []);
   }
 
   private async loadTicket() {

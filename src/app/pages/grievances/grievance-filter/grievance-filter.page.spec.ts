@@ -39,9 +39,9 @@ describe('GrievanceFilterPage', () => {
     vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     screen = TestBed.createComponent(GrievanceFilterPage);
     if (before) screen.componentRef.setInput('excludedTracks', before);
+    screen.componentRef.setInput('public_in', 0);
     screen.autoDetectChanges();
-    screen.componentInstance.ionViewWillEnter();
-    requestOf('open/grievances/ticket/categories/sub-categories/1').flush({ status: 200, data: CATEGORIES });
+    requestOf('open/grievances/ticket/categories/sub-categories/0').flush({ status: 200, data: CATEGORIES });
     requestOf('open/grievances/ticket/source').flush({ status: 200, data: SOURCES });
     await until(() => expect(find('ion-checkbox')).toHaveLength(6));
   };

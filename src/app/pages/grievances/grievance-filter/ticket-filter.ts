@@ -1,7 +1,8 @@
-import { computed, inject, linkedSignal } from '@angular/core';
+import { computed, inject } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { funnel, funnelOutline } from 'ionicons/icons';
-import { GrievanceFilter } from '../../../town/tickets/tickets.records';
+import { chosenHere } from '../../../providers/screens';
+import { GrievanceFilter, TicketAudience } from '../../../town/tickets/tickets.records';
 import { Modals } from '../../../ui/modal-frame/modals';
 
 addIcons({ funnel, funnelOutline });
@@ -10,26 +11,19 @@ addIcons({ funnel, funnelOutline });
 export class TicketFilter {
   private readonly modals = inject(Modals);
 
-  private readonly filter = linkedSignal<unknown, GrievanceFilter | undefined>({
-    source: () => this.subject?.(),
-    computation: () => undefined,
-  });
+  private readonly filter = chosenHere((): GrievanceFilter | undefined => undefined);
   readonly chosen = this.filter.asReadonly();
   /** Filled while the filter narrows anything. */
   readonly icon = computed(() => (this.filter()?.date1 ? 'funnel' : 'funnel-outline'));
 
-  /** Another subject starts without a filter. */
-  constructor(private readonly subject?: () => unknown) {}
-
-  clear() {
-    this.filter.set(undefined);
-  }
+  constructor(private readonly public_in: TicketAudience['public_in']) {}
 
   /** Lets the user change it; false when it was left as it is. */
   async change(): Promise<boolean> {
     const { GrievanceFilterPage } = await import('./grievance-filter.page');
     const chosen: GrievanceFilter | undefined = await this.modals.open(GrievanceFilterPage, {
       excludedTracks: this.filter(),
+      public_in: this.public_in,
     });
     if (chosen) this.filter.set(chosen);
     return !!chosen;

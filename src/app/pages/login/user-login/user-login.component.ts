@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { FormField, FormRoot, form, maxLength } from '@angular/forms/signals';
+import { FormField, FormRoot, form, maxLength, required } from '@angular/forms/signals';
 import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -52,8 +52,9 @@ export class UserLoginComponent {
       maxLength(its.username, 20);
       maxLength(its.password, 20);
       maxLength(its.captcha, 3);
+      for (const it of [its.username, its.password, its.captcha]) required(it);
     },
-    { submission: { action: () => this.doLogin() } },
+    { submission: { action: () => this.doLogin(), ignoreValidators: 'all' } },
   );
 
   constructor() {

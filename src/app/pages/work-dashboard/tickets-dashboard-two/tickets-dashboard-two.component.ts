@@ -12,12 +12,14 @@ import { isAt, isRole } from '../../../providers/api-service/roles';
 import { route } from '../../../providers/api-service/route';
 import { sameId } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
+import type { SvmItem } from '../../../providers/api-service/session.records';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
 import { Loaded } from '../../../providers/loaded';
 import { LocationFetchService } from '../../../providers/location-fetch.service';
 import { NetworkCheckService } from '../../../providers/network-check.service';
 import { Screens } from '../../../providers/screens';
 import { TimerService } from '../../../providers/timer.service';
+import type { TicketAudience } from '../../../town/tickets/tickets.records';
 import type { CommissionerVisitRow } from '../../../town/visit-classes';
 import { ClockComponent } from '../../../ui/clock/clock.component';
 import { localDay } from '../../../ui/days';
@@ -36,6 +38,11 @@ import type { DepartmentRow, GrievanceTile } from '../work-dashboard.records';
 addIcons({ add });
 
 const ALL: DepartmentRow = { dprt_id: 0, app_dprt_nm: 'All' };
+
+const named = ({ svm_id, svm_nm, svm_qdrn_cd }: SvmItem) => ({
+  svm_id,
+  name: `${svm_nm} (${svm_qdrn_cd ?? ''})`,
+});
 
 /**
  * Where the working day starts: grievances, field visits, and a card with today's figures for each kind of
@@ -72,21 +79,16 @@ export class TicketsDashboardTwoComponent {
   protected readonly hasDepartments =
     isRole('townCommissioner', this.session.role()) || !isAt('secretariat', this.session.role());
 
-  protected readonly svms = (this.session.svmData() ?? []).map(({ svm_id, svm_nm, svm_qdrn_cd }) => ({
-    svm_id,
-    name: `${svm_nm} (${svm_qdrn_cd ?? ''})`,
-  }));
-  protected readonly chosenSvm = computed(
-    () => this.svms.find(({ svm_id }) => sameId(svm_id, this.session.svm()?.svm_id)) ?? null,
-  );
+  protected readonly svms = (this.session.svmData() ?? []).map(named);
+  protected readonly chosenSvm = computed(() => this.session.svm() && named(this.session.svm()!));
   /** Whoever chooses a secretariat sees it in its field. */
   protected readonly here = computed(() => (this.svms.length < 2 && this.svm.name()) || this.place()?.ulb_nm);
 
   protected readonly departments = new Loaded([ALL]);
-  protected readonly chosenDepartment = computed(
-    () =>
-      this.departments.value().find(({ dprt_id }) => sameId(dprt_id, this.session.department()?.id)) ?? null,
-  );
+  protected readonly chosenDepartment = computed((): DepartmentRow | null => {
+    const chosen = this.session.department();
+    return chosen && { dprt_id: chosen.id, app_dprt_nm: chosen.name };
+  });
 
   protected readonly grvnc_crd = new Loaded<GrievanceTile[]>([]);
   protected readonly visits = new Loaded<CommissionerVisitRow[]>([]);
@@ -138,7 +140,7 @@ export class TicketsDashboardTwoComponent {
   }
 
   protected presentCreate() {
-    this.screens.navigateForward('grievance/Category', { state: { public_in: 0 } });
+    this.screens.open('/grievance/Category', { public_in: 0 } satisfies TicketAudience);
   }
 
   private loadHead() {
@@ -148,9 +150,7 @@ export class TicketsDashboardTwoComponent {
     this.ask.load(this.visits, 'CmsnrVst/allcmsnrs', { post: { date: localDay() }, refused: '' });
   }
 
-  /** Nothing of the earlier choice stays under the new one. */
   private loadChoice() {
-    this.grvnc_crd.clear();
     this.getgrivences();
     this.categories.choose();
   }
@@ -173,8 +173,10 @@ export class TicketsDashboardTwoComponent {
       failed: 'Failed to fetch departments data.',
       refused: '',
     });
-    const isGone = this.session.department() && !this.chosenDepartment();
-    if (isGone) this.onDeptChange(this.departments.value()[0]);
+    const chosen = this.session.department();
+    const offered = this.departments.value();
+    const isGone = chosen && !offered.some(({ dprt_id }) => sameId(dprt_id, chosen.id));
+    if (isGone && this.departments.state() === 'ready') this.onDeptChange(offered[0]);
   }
 
   private chooseDepartment({ dprt_id, app_dprt_nm }: DepartmentRow) {
