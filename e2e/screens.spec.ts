@@ -47,6 +47,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/grievances', 'secretary', 'Garbage Not Collected'],
   ['/app/tabs/grievances', 'secretary', 'Apply', { taps: ['Filter'] }],
   ['/app/tabs/grievances/Escalated', 'commissioner', 'Escalated To Farid Khan'],
+  ['/app/tabs/grievances/header', 'secretary', 'Grievances'],
   ['/app/tabs/grievances/search', 'secretary', 'Please enter your phone number'],
   ['/app/tabs/grievances/Ulbsvms/List', 'commissioner', 'Station Road-4'],
   ['/app/tabs/grievances/Ulbsvms/List', 'state', 'Devanagar'],
@@ -57,12 +58,18 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/profile', 'secretary', 'Email', { taps: ['Edit Profile'] }],
   ['/app/tabs/tavrol', 'secretary', 'Anita Joseph'],
   ['/app/tabs/tavrol/details', 'secretary', 'Choose a record from the list.'],
-  ['/app/tabs/tavrol/details', 'secretary', 'Padma R.', { record: { data: { ownr_nm: 'Padma R.' } } }],
+  ['/app/tabs/tavrol/details', 'secretary', 'Padma R.', { record: { ownr_nm: 'Padma R.' } }],
   ['/app/tabs/tickets', 'commissioner', 'Secretary Attendance'],
   ['/app/tabs/tickets', 'secretary', 'Volunteers attendance'],
   ['/app/tabs/tickets/department', 'commissioner', 'Volunteers attendance'],
   ['/app/tabs/tickets/Escalated', 'secretary', 'Street Not Swept'],
   ['/app/tabs/tickets/Location-Monitoring/Construction', 'secretary', 'Choose a category first.'],
+  [
+    '/app/tabs/tickets/Location-Monitoring/Construction',
+    'secretary',
+    'Misuse of land',
+    { record: { tckt_ctgry_id: 106 } },
+  ],
   [`${WORK}/CategoryWiseRun`, 'secretary', 'Location - Temple Street'],
   [`${WORK}/runDetails`, 'secretary', 'Comments: Swept', { record: DONE }],
   [`${WORK}/wflw`, 'secretary', 'Community Toilets'],
@@ -86,7 +93,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/login', '-', 'Generate OTP'],
   ['/login/updatepassword', 'newcomer', 'UPDATE PASSWORD'],
   ['/map/current-location-fetching', 'secretary', 'Nandipura'],
-  ['/map?details={"lat":16.506,"lng":80.628}', 'secretary', 'Map'],
+  ['/map', 'secretary', 'The location is not known'],
   ['/otp?user=1&phonenumber=9000000011', '-', 'OTP Verification'],
   ['/pstn', 'officer', 'Station Road-4'],
   ['/signup', '-', 'Create'],
@@ -105,14 +112,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
  * 130 %. Whoever mends one takes it out.
  */
 const FAULTS: Record<string, unknown[]> = {
-  '/app/tabs/tavrol (secretary)': ['#7102'],
-  '/grievance/Category (secretary)': ['Select grievance category'],
-  '/grievance/Category → Pothole (secretary)': ['…'],
-  '/grievance/details?tckt_id=240026 (commissioner)': ['…', '240026'],
-  '/grievance/details?tckt_id=240026 → Close Ticket (commissioner)': ['aria-required-children'],
-  '/grievance/details?tckt_id=240026 → Escalate (commissioner)': ['aria-required-children'],
   '/login (-)': ['…'],
-  '/map/current-location-fetching (secretary)': ['Live Location Tracking'],
 };
 
 /** What the server may do to a screen instead of answering well. */

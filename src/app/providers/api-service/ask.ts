@@ -137,7 +137,8 @@ export class Ask {
     if (this.sending.has(from) || (from instanceof Entry && from.closed())) return undefined;
     this.sending.add(from);
     try {
-      if (this.unsure.has(from) && !(await this.sendAgain())) return undefined;
+      const unsure = this.unsure.has(from) || (from instanceof Entry && from.unsure());
+      if (unsure && !(await this.sendAgain())) return undefined;
       return await this.sendOnce(rte, body, options, from);
     } finally {
       this.sending.delete(from);
