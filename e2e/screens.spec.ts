@@ -67,6 +67,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/grievances/Ulbsvms/List', 'commissioner', 'Station Road-4'],
   ['/app/tabs/grievances/Ulbsvms/List', 'state', 'Devanagar'],
   ['/app/tabs/home', 'commissioner', '89.13%'],
+  ['/app/tabs/kpi-dashboard', 'secretary', 'Key Figures'],
   ['/app/tabs/notifications', 'secretary', 'New ticket for you'],
   ['/app/tabs/profile', 'secretary', 'secretary@nandipura.example'],
   ['/app/tabs/profile', 'secretary', 'Email', { taps: ['Edit Profile'] }],
@@ -75,6 +76,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/tavrol/details', 'secretary', 'Padma R.', { record: { ownr_nm: 'Padma R.' } }],
   ['/app/tabs/tickets', 'commissioner', 'Secretary Attendance'],
   ['/app/tabs/tickets', 'secretary', 'Volunteers attendance'],
+  ['/app/tabs/tickets/department', 'commissioner', 'Volunteers attendance'],
   ['/app/tabs/tickets/Escalated', 'secretary', 'Street Not Swept'],
   ['/app/tabs/tickets/Location-Monitoring', 'commissioner', 'STREET SWEEPING'],
   ['/app/tabs/tickets/Location-Monitoring/Construction', 'secretary', 'Choose a category first.'],
@@ -134,21 +136,15 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/userlogin', '-', 'Employee login'],
   ['/userlogin', '-', 'Kanaka Puram', { taps: ['Support'] }],
   ['/userlogin', '-', 'Send OTP', { taps: ['Login with Mobile Number?'] }],
-  ['/wastemanagment/selectplant', 'plant', 'Your plants and their daily records will stand here.'],
-  ['/wastemanagment/state-home', 'state', 'The figures of all plants in the state will stand here.'],
+  ['/wastemanagment/selectplant', 'plant', 'Not available yet'],
+  ['/wastemanagment/state-home', 'state', 'Not available yet'],
 ];
-
-/** On every screen with tabs. */
-const TAB_BAR = ['Home', 'Notifications'];
 
 /**
  * What is wrong today: accessibility rules that a screen breaks, and what doesn't fit 320 px with letters at
  * 130 %. Whoever mends one takes it out.
  */
 const FAULTS: Record<string, unknown[]> = {
-  '/app/tabs/alerts (secretary)': ['Alerts'],
-  '/app/tabs/alerts/session/1 (secretary)': ['#GRV1204531'],
-  '/app/tabs/tickets (commissioner)': ['…', expect.stringMatching(/:\d\d$/), 'Total ULBs/Zones'],
   '/login (-)': ['…'],
 };
 
@@ -198,8 +194,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
       await page.addStyleTag({ content: 'html { font-size: 130% }' });
       await settled();
       found.push(...(await misfits(page)));
-      const hasTabs = await page.locator('ion-tab-bar:not([aria-hidden=true] *)').isVisible();
-      expect(found, 'Faults').toEqual([...(FAULTS[name] ?? []), ...(hasTabs ? TAB_BAR : [])]);
+      expect(found, 'Faults').toEqual(FAULTS[name] ?? []);
       await page.setViewportSize({ width: 360, height: 740 });
     });
     for (const [kind, trouble] of Object.entries(TROUBLES)) await test.step(kind, () => open(trouble));

@@ -8,20 +8,16 @@ import type { Api, Call } from '../api.ts';
 import { features, inOrder } from '../feature.ts';
 import type { MenuEntry } from '../feature.ts';
 
-export const menu: MenuEntry[] = [{ name: 'Home', address: '/app/tabs/tickets', icon: 'home' }];
+export const menu: MenuEntry[] = [
+  { name: 'Home', address: '/app/tabs/tickets', icon: 'home' },
+  { name: 'One Department', address: '/app/tabs/tickets/department', group: 'More' },
+];
 
-/** One dashboard calls them `app_dprt_nm`, the other `dprt_nm`. */
-const DEPARTMENTS = (
-  [
-    [SANITATION, 'Sanitation & Environment'],
-    [ENGINEERING, 'Engineering and Public Works'],
-    [PLANNING, 'పట్టణ ప్రణాళిక విభాగం'],
-  ] as const
-).map(([dprt_id, name]): DepartmentRow & { dprt_nm: string } => ({
-  dprt_id,
-  app_dprt_nm: name,
-  dprt_nm: name,
-}));
+const DEPARTMENTS: DepartmentRow[] = [
+  { dprt_id: SANITATION, app_dprt_nm: 'Sanitation & Environment' },
+  { dprt_id: ENGINEERING, app_dprt_nm: 'Engineering and Public Works' },
+  { dprt_id: PLANNING, app_dprt_nm: 'పట్టణ ప్రణాళిక విభాగం' },
+];
 
 /** Groups of cards that have their own place; the others stand at the '…'. */
 const ORDER = [

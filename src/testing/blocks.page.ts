@@ -1,14 +1,19 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import { PopoverPage } from '../app/pages/general/about/popover.page';
+import { Loaded } from '../app/providers/loaded';
 import { Point, distance } from '../app/providers/point';
 import { TicketRow } from '../app/town/tickets/tickets.records';
 import { AttachedFileComponent } from '../app/ui/attached-file/attached-file.component';
+import { CardPartComponent } from '../app/ui/card-part/card-part.component';
 import { ChartBoxComponent, ChartSeries } from '../app/ui/chart-box/chart-box.component';
 import { Figure, FigureCardsComponent } from '../app/ui/figure-cards/figure-cards.component';
 import { FoldComponent } from '../app/ui/fold/fold.component';
@@ -87,6 +92,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
   imports: [
     AreaMapComponent,
     AttachedFileComponent,
+    CardPartComponent,
     DataBlocksComponent,
     ChartBoxComponent,
     CircleComponent,
@@ -94,6 +100,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     FigureCardsComponent,
     FoldComponent,
     IonButton,
+    IonCard,
     IonContent,
     IonHeader,
     IonTitle,
@@ -115,7 +122,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     TicketRowComponent,
     WardSvmComponent,
   ],
-  providers: [{ provide: PhotoUpload, useValue: SLOW_SERVER }],
+  providers: [PopoverController, { provide: PhotoUpload, useValue: SLOW_SERVER }],
   templateUrl: './blocks.page.html',
   styles: `
     .several {
@@ -165,7 +172,11 @@ export class BlocksPage {
     { label: 'Collection', values: [null, 80], colour: 'success' },
   ];
 
+  protected readonly broken = new Loaded([1]);
+  protected readonly nothing = new Loaded([]);
+
   private readonly modals = inject(Modals);
+  private readonly popovers = inject(PopoverController);
 
   protected readonly statuses = STATUSES;
   protected readonly sheet = signal(false);
@@ -218,6 +229,8 @@ export class BlocksPage {
   }
 
   constructor() {
+    this.broken.take(undefined);
+    this.nothing.take([]);
     const taken = new Date(2026, 11, 12, 8, 14);
     const photos = ['road', 'lost', 'garbage', 'water', 'light'].map((name) => `/uploads/${name}.svg`);
     this.onTheirWay.start(photos.slice(0, 2).map((url) => ({ url, taken })));
@@ -232,6 +245,10 @@ export class BlocksPage {
       })),
       start: 1,
     });
+  }
+
+  protected async openPopover(event: Event) {
+    (await this.popovers.create({ component: PopoverPage, event })).present();
   }
 
   protected openList() {

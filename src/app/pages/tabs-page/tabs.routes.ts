@@ -36,6 +36,11 @@ export const routes: Routes = [
         path: 'about',
         loadComponent: () => import('../general/about/about.page').then((m) => m.AboutPage),
       },
+      {
+        path: 'kpi-dashboard',
+        loadComponent: () =>
+          import('../general/kpi-dashboard/kpi-dashboard.component').then((m) => m.KpiDashboardComponent),
+      },
       { path: '', pathMatch: 'full', redirectTo: 'tickets' },
     ],
   },

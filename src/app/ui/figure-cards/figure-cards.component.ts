@@ -8,7 +8,7 @@ export interface Figure {
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
-  tone?: 'success' | 'warning' | 'danger';
+  tone?: 'secondary' | 'success' | 'warning' | 'danger';
   tap?: () => void;
   /** whether it takes a whole line */
   wide?: boolean;
@@ -70,6 +70,8 @@ export interface Figure {
       grid-column: 1 / -1;
     }
     button.figure {
+      position: relative;
+      z-index: 1;
       min-height: 48px;
       border-color: var(--app-line);
       font: inherit;
@@ -97,7 +99,8 @@ export interface Figure {
       line-height: 1.3;
     }
     .label {
-      font-size: clamp(0.75rem, 17.5cqi, 0.8125rem);
+      max-width: 100%;
+      font-size: clamp(min(0.75rem, 12.5px), 17.5cqi, 0.8125rem);
       font-weight: 400;
       color: var(--app-ink-soft);
       white-space: pre-line;
@@ -113,6 +116,9 @@ export interface Figure {
       to {
         opacity: 0.4;
       }
+    }
+    .secondary {
+      color: var(--ion-color-secondary);
     }
     .success {
       color: var(--ion-color-success);
