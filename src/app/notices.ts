@@ -32,7 +32,7 @@ export class Notices {
   /** Above whatever the user was doing, which stays as it is. */
   private async openInbox() {
     const [{ Modals }, { PushNotificationsComponent }] = await Promise.all([
-      import('./ui/modal-frame/modals'),
+      import('./ui/page/modals'),
       import('./pages/notifications/push-notifications.component'),
     ]);
     await this.injector.get(Modals).open(PushNotificationsComponent);

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { requestOf, tap, until } from '../../../testing/server';
 import { Screens } from '../../providers/screens';
-import { Modals } from '../../ui/modal-frame/modals';
+import { Modals } from '../../ui/page/modals';
 import { PushNotificationsComponent } from './push-notifications.component';
 
 const SPOT = { blck_spt_id: 9, blck_spt_cd: 'BS-9', rd_nm: 'గాంధీ వీధి', qc_sts: 'Pending', blck_spt_dlte_in: 1 };

@@ -29,7 +29,7 @@ import { arrowBack, search } from 'ionicons/icons';
 import { Cover } from '../../providers/cover';
 import { Entry } from '../../providers/entry';
 import { Screens } from '../../providers/screens';
-import { Modals } from '../modal-frame/modals';
+import { Modals } from './modals';
 
 addIcons({ arrowBack, search });
 

@@ -14,7 +14,7 @@ import { Messages } from '../../../providers/api-service/messages';
 import { Screens } from '../../../providers/screens';
 import { UserData } from '../../../providers/user-data';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
 import { AlertsFilterPage } from '../alerts-filter/alerts-filter.page';

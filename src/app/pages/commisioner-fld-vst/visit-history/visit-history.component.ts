@@ -6,7 +6,7 @@ import { locationOutline } from 'ionicons/icons';
 import { writtenDay } from '../../../ui/days';
 import { ImagePreviewComponent } from '../../../ui/image-preview/image-preview.component';
 import { PhotoDirective } from '../../../ui/image-preview/photo.directive';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { VisitPlace } from '../field-visits.records';
 import { LocationSheetComponent } from '../location-sheet/location-sheet.component';
