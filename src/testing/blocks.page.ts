@@ -25,8 +25,8 @@ import { LineComponent } from '../app/ui/map/line.component';
 import { PinComponent } from '../app/ui/map/pin.component';
 import { PlacePickerComponent } from '../app/ui/map/place-picker.component';
 import { PointMapComponent } from '../app/ui/map/point-map.component';
-import { ModalFrameComponent } from '../app/ui/modal-frame/modal-frame.component';
 import { Modals } from '../app/ui/modal-frame/modals';
+import { PageComponent } from '../app/ui/page/page.component';
 import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
 import { PhotoFieldComponent } from '../app/town/photos/photo-field.component';
 import { PhotoUpload } from '../app/town/photos/photo-upload';
@@ -51,9 +51,9 @@ const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated',
 
 @Component({
   selector: 'app-blocks-modal',
-  imports: [IonItem, IonLabel, ModalFrameComponent, PagedDirective, StatusBadgeComponent],
+  imports: [IonItem, IonLabel, PageComponent, PagedDirective, StatusBadgeComponent],
   template: `
-    <app-modal-frame heading="5,000 rows">
+    <app-page heading="5,000 rows">
       <ion-item *appPaged="let row of rows; track 'id'; height: 72">
         <ion-label>
           <h2>#{{ row.id }}</h2>
@@ -61,7 +61,7 @@ const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated',
         </ion-label>
         <app-status-badge slot="end" [name]="row.status" />
       </ion-item>
-    </app-modal-frame>
+    </app-page>
   `,
 })
 class LongListComponent {

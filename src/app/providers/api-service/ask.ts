@@ -3,7 +3,6 @@ import { Cover } from '../cover';
 import { Sending } from '../device/connection';
 import { Entry } from '../entry';
 import { Loaded } from '../loaded';
-import { Old } from './api.service';
 import { HTTPService } from './http.service';
 import { Messages } from './messages';
 import { Session } from './session';
@@ -181,62 +180,4 @@ export class Ask {
       if (login === this.session.login) this.messages.toast(text, ms, { dismiss: text !== done });
     };
   }
-
-  /* Going: the calls of screens that aren't moved yet. */
-
-  async data<T>(request: Old<T>, o: OldOptions = {}): Promise<T | null | undefined> {
-    const tell = this.teller(o);
-    const reply = await this.old(request, o);
-    if (!reply) return undefined;
-    if (reply.status === 200) return reply.data ?? null;
-    tell(reasonOf(reply, o));
-    return undefined;
-  }
-
-  async done(request: Old<unknown>, o: OldOptions = {}) {
-    return (await this.data(request, o)) !== undefined;
-  }
-
-  async old<T>({ method, rte, body }: Old<T>, o: OldOptions = {}): Promise<ApiReply<T> | undefined> {
-    const { latest, once, overlay = true } = o;
-    if (once && this.sending.has(once)) return undefined;
-    if (once) this.sending.add(once);
-    const stop = new AbortController();
-    if (latest) {
-      this.newest.get(latest)?.abort();
-      this.newest.set(latest, stop);
-    }
-    const tell = this.teller(o);
-    const ask = (signal: AbortSignal) => this.http.send<T>(method, rte, body, { ms: SEND_MS, signal });
-    try {
-      return await (overlay ? this.covering.over(ask) : ask(stop.signal));
-    } catch {
-      if (!stop.signal.aborted) tell(o.failed);
-      return undefined;
-    } finally {
-      if (once) this.sending.delete(once);
-    }
-  }
-
-  async loadOld<T>(into: Loaded<T>, request: Old<T>, o: OldOptions = {}) {
-    into.again = () => this.loadOld(into, request, o);
-    into.state.set('loading');
-    const data = this.data<T>(request, { overlay: false, ...o, latest: into });
-    const run = this.newest.get(into);
-    const loaded = await data;
-    if (this.newest.get(into) !== run) return undefined;
-    into.take(loaded);
-    return loaded;
-  }
-
-  async cover<T>(work: Promise<T>): Promise<T> {
-    return (await this.covering.over(() => work)) as T;
-  }
-}
-
-interface OldOptions extends Texts {
-  dismiss?: boolean;
-  overlay?: boolean;
-  latest?: object;
-  once?: object;
 }

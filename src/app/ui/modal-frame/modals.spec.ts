@@ -1,23 +1,30 @@
-import { Component, input } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { Entry } from '../../providers/entry';
 import { settle, tap, until } from '../../../testing/server';
 import { SheetComponent } from '../sheet/sheet.component';
-import { ModalFrameComponent } from './modal-frame.component';
+import { PageComponent } from '../page/page.component';
 import { Modals } from './modals';
 
 @Component({
   selector: 'app-a-form',
-  imports: [ModalFrameComponent],
-  template: `<app-modal-frame heading="Report" [unsaved]="typed()">Text</app-modal-frame>`,
+  imports: [PageComponent],
+  template: `<app-page heading="Report" [entry]="entry">Text</app-page>`,
 })
 class AFormComponent {
-  readonly typed = input(false);
+  static shown?: AFormComponent;
+  readonly text = signal('');
+  readonly entry = new Entry(() => 'report', { text: this.text });
+
+  constructor() {
+    AFormComponent.shown = this;
+  }
 }
 
 @Component({
   selector: 'app-with-sheet',
-  imports: [ModalFrameComponent, SheetComponent],
-  template: `<app-modal-frame heading="Filter"><app-sheet heading="Day" [open]="true" /></app-modal-frame>`,
+  imports: [PageComponent, SheetComponent],
+  template: `<app-page heading="Filter"><app-sheet heading="Day" [open]="true" /></app-page>`,
 })
 class WithSheetComponent {}
 
@@ -26,16 +33,22 @@ describe('a modal', () => {
     [...document.querySelectorAll<HTMLElement>('ion-modal ion-button, ion-alert button')].find(
       (it) => it.textContent.trim() === text,
     );
-  const open = (typed: boolean) => {
+  async function open(typed: boolean) {
     let closed = false;
+    AFormComponent.shown = undefined;
     TestBed.inject(Modals)
-      .open(AFormComponent, { typed })
+      .open(AFormComponent)
       .then(() => (closed = true));
+    if (typed)
+      await until(() => {
+        AFormComponent.shown!.text.set('typed');
+        expect(AFormComponent.shown!.entry.unsaved()).toBe(true);
+      });
     return () => closed;
-  };
+  }
 
   it('asks before it throws away what was entered', async () => {
-    const closed = open(true);
+    const closed = await open(true);
     await tap(button('Close'));
     await tap(button('Keep editing'));
     await until(() => expect(document.querySelector('ion-alert')).toBeNull());
@@ -47,13 +60,13 @@ describe('a modal', () => {
   });
 
   it('closes without a question when nothing was entered', async () => {
-    const closed = open(false);
+    const closed = await open(false);
     await tap(button('Close'));
     await until(() => expect(closed()).toBe(true));
   });
 
   it('closes without a question when what was entered is sent', async () => {
-    const closed = open(true);
+    const closed = await open(true);
     await until(() => expect(button('Close')()?.checkVisibility()).toBe(true));
     await TestBed.inject(Modals).close();
     await until(() => expect(closed()).toBe(true));
