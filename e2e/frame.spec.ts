@@ -1,5 +1,6 @@
 import { expect, test } from '@playwright/test';
-import { signIn } from './session.ts';
+import { logIn, signIn } from './session.ts';
+import type { Route } from '@playwright/test';
 import type { AccountName } from './session.ts';
 
 const FIRST_SCREENS: [account: AccountName | '-', address: string][] = [
@@ -26,4 +27,42 @@ test('a lost connection is told, and its return', async ({ page, context }) => {
   await context.setOffline(false);
   await expect(page.getByText('Internet connection is back!')).toBeVisible();
   await expect(page.getByText('No Internet Connection')).toBeHidden();
+});
+
+test('a role without its first screen has the menu', async ({ page }) => {
+  await page.route('**/Position/login', async (route) => {
+    const response = await route.fetch();
+    const reply = await response.json();
+    reply.data.user.roles.app_mnu_home_pg = 'no/such/screen';
+    await route.fulfill({ response, json: reply });
+  });
+  await page.goto('/userlogin');
+  await logIn(page, 'secretary');
+  await expect(page.getByRole('heading', { name: 'Not available yet' })).toBeVisible();
+  await page.locator('ion-menu-button').click();
+  await page.locator('ion-menu').getByText('Grievances').click();
+  await expect(page).toHaveURL('/app/tabs/grievances');
+});
+
+test('a menu whose code was lost comes with the next screen, and never stands beside a login form', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1100, height: 700 });
+  const isMenu = async (route: Route) => (await (await route.fetch()).text()).includes('Switch Position');
+  await page.route('**/*.js', async (route) => ((await isMenu(route)) ? route.abort() : route.continue()));
+  await page.goto('/userlogin');
+  await logIn(page, 'officer');
+  await page.getByRole('radio').first().check();
+  const lost = page.waitForEvent('requestfailed');
+  await page.getByRole('button', { name: 'Proceed' }).click();
+  await lost;
+  await page.unroute('**/*.js');
+
+  const menu = page.locator('ion-menu');
+  await expect(menu).toHaveCount(0);
+  await page.getByRole('tab', { name: 'Notifications' }).click();
+  await expect(menu).toBeVisible();
+  await menu.getByText('Switch Position(Role)').click();
+  await expect(page.getByText('Select Position (3)')).toBeVisible();
+  await expect(menu).toBeHidden();
 });

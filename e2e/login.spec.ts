@@ -27,6 +27,12 @@ const says = (page: Page, text: string) => expect(page.getByText(text).first()).
 const confirm = (page: Page, text: string) =>
   page.getByRole('alertdialog').filter({ hasText: text }).getByRole('button', { name: 'Ok' }).click();
 
+test('the login fits the smallest phone', async ({ page }) => {
+  await page.setViewportSize({ width: 320, height: 568 });
+  await page.goto('/userlogin');
+  await expect(page.getByRole('button', { name: 'Employee login' })).toBeInViewport({ ratio: 1 });
+});
+
 test('a login that fails says why, and the next one works', async ({ page }) => {
   await page.goto('/userlogin');
   await page.getByRole('button', { name: 'Employee login' }).click();
@@ -73,13 +79,10 @@ test('closing the app skips neither the password change nor the choice of a posi
   const newcomer = `newcomer-${crypto.randomUUID()}` as const;
   await page.goto('/userlogin');
   await logIn(page, newcomer);
-  await expect(page).toHaveURL('/login/updatepassword');
-  await page.goto('/');
-  await expect(page).toHaveURL('/userlogin');
-  await page.goto(DASHBOARD);
-  await expect(page).toHaveURL('/userlogin');
-
-  await logIn(page, newcomer);
+  for (const address of ['/', DASHBOARD]) {
+    await page.goto(address);
+    await expect(page).toHaveURL('/login/updatepassword');
+  }
   await page.getByPlaceholder('Phone Number').fill('9000000016');
   await page.getByPlaceholder('New Password').fill('mango-tree');
   await page.getByPlaceholder('Confirm Password').fill('mango');
@@ -96,10 +99,60 @@ test('closing the app skips neither the password change nor the choice of a posi
   await logIn(page, 'officer');
   await expect(page.getByText('Select Position (3)')).toBeVisible();
   await page.goto('/');
-  await expect(page).toHaveURL('/userlogin');
-  await logIn(page, 'officer');
+  await expect(page).toHaveURL('/pstn');
   await page.getByRole('radio').first().check();
   await page.getByRole('button', { name: 'Proceed' }).click();
+  await expect(page).toHaveURL(DASHBOARD);
+});
+
+test('a position stays in use until another one is chosen', async ({ page }) => {
+  await page.goto('/userlogin');
+  await logIn(page, 'officer');
+  await page.getByRole('radio', { name: 'Station Road' }).check();
+  await page.getByRole('button', { name: 'Proceed' }).click();
+  const menu = page.locator('ion-menu');
+  const change = async () => {
+    await page.locator('ion-menu-button:visible').click();
+    await menu.getByText('Switch Position(Role)').click();
+  };
+  await change();
+  await expect(page.getByRole('radio', { name: 'In use' })).toBeChecked();
+  await page.getByRole('link', { name: 'Back' }).click();
+  await expect(page.locator('.here')).toContainText('Station Road-4');
+
+  await change();
+  await page.getByRole('radio', { name: 'Municipal Commissioner' }).check();
+  await page.getByRole('button', { name: 'Proceed' }).click();
+  await expect(page).toHaveURL(DASHBOARD);
+  await expect(menu).toContainText('Role - Municipal Commissioner');
+  await expect(page.getByText('Commissioner Field Visit')).toBeVisible();
+});
+
+test('who logs in ends the login of another tab, also one that is half-way', async ({ page, context }) => {
+  const other = await context.newPage();
+  await page.goto('/userlogin');
+  await logIn(page, 'officer');
+  await expect(page).toHaveURL('/pstn');
+  await other.goto('/userlogin');
+  await expect(page.getByText('Select Position (3)')).toBeVisible();
+  await logIn(other, 'secretary');
+  await expect(other).toHaveURL(DASHBOARD);
+  await says(page, 'You were logged out in another tab.');
+  await expect(page).toHaveURL('/userlogin');
+
+  // a form with a question above it
+  await other.goto('/app/tabs/profile');
+  await other.getByRole('button', { name: 'Edit Profile' }).click();
+  await other.getByRole('textbox', { name: 'Name' }).fill('Lakshmi');
+  await other.getByRole('button', { name: 'Close' }).click();
+  await says(other, 'Discard what you entered?');
+  await logIn(page, 'commissioner');
+  await expect(page).toHaveURL(DASHBOARD);
+  await expect(other).toHaveURL('/userlogin');
+  await expect(other.locator('ion-alert, ion-modal')).toHaveCount(0);
+  // what the ended one still asks for doesn't end the new one
+  await other.waitForLoadState('networkidle');
+  await page.reload();
   await expect(page).toHaveURL(DASHBOARD);
 });
 
@@ -135,6 +188,10 @@ test('a mobile number and its code log in too', async ({ page }) => {
   await page.keyboard.type('9999');
   await page.getByRole('button', { name: 'Submit' }).click();
   await says(page, 'Invalid OTP');
+  await page.getByRole('button', { name: 'Resend' }).click();
+  await says(page, 'OTP has been sent to mobile number');
+  await expect(page.getByText('Invalid OTP')).toHaveCount(0);
+  await page.getByLabel('Digit 1 of 4').click();
   await page.keyboard.type('1234');
   await page.getByRole('button', { name: 'Submit' }).click();
   await expect(page).toHaveURL(DASHBOARD);
@@ -175,8 +232,61 @@ test('the code of the mobile-number page opens the grievances', async ({ page })
   await page.getByPlaceholder('Enter Mobile Number Here').fill('9000000011');
   await page.getByRole('button', { name: 'Generate OTP' }).click();
   await says(page, 'OTP has been sent to mobile number');
+  const verify = async (code: string) => {
+    await page.getByLabel('Digit 1 of 4').click();
+    await page.keyboard.type(code);
+    await page.getByRole('button', { name: 'Verify' }).click();
+  };
+  await verify('9999');
+  await says(page, 'Invalid OTP');
+  let codes = 0;
+  page.on('request', (request) => request.url().endsWith('/ss/app/otp') && codes++);
+  await page.getByRole('button', { name: 'RESEND' }).dblclick();
+  await says(page, 'OTP has been sent to mobile number');
+  await expect(page.getByText('Invalid OTP')).toHaveCount(0);
+  expect(codes).toBe(1);
+  await verify('1234');
+  await expect(page).toHaveURL('/app/tabs/grievances');
+
+  const home = page.getByRole('tab', { name: 'Home' });
+  await home.click();
+  await page.getByRole('button', { name: 'Stay' }).click();
+  await expect(page).toHaveURL('/app/tabs/grievances');
+  await home.click();
+  await says(page, 'Home needs your user name and password.');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await expect(page).toHaveURL('/userlogin');
+});
+
+test('a code leads round no change of password', async ({ page }) => {
+  await page.goto('/otp?user=16&phonenumber=9000000016');
   await page.getByLabel('Digit 1 of 4').click();
   await page.keyboard.type('1234');
   await page.getByRole('button', { name: 'Verify' }).click();
-  await expect(page).toHaveURL('/app/tabs/grievances');
+  await expect(page).toHaveURL('/login/updatepassword');
+  await page.goto('/app/tabs/grievances');
+  await expect(page).toHaveURL('/login/updatepassword');
+});
+
+test('a session that ends while a phone number is changed leaves nothing above the login', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/profile');
+  const phone = page.getByRole('textbox', { name: 'Phone Number' });
+  await page.getByRole('button', { name: 'Edit Profile' }).click();
+  await phone.fill('9000000099');
+  await page.route('**/apiv1/**', (route) => route.fulfill({ status: 403, json: {} }));
+  await page.getByRole('button', { name: 'SEND OTP' }).click();
+  await says(page, 'Session expired. Please relogin app.');
+  await expect(page).toHaveURL('/userlogin');
+  await expect(page.locator('ion-alert, ion-modal')).toHaveCount(0);
+
+  await page.unroute('**/apiv1/**');
+  await page.getByRole('button', { name: 'New captcha' }).click();
+  await logIn(page, 'secretary');
+  await expect(page).toHaveURL(DASHBOARD);
+  await page.goto('/app/tabs/profile');
+  await page.getByRole('button', { name: 'Edit Profile' }).click();
+  await expect(phone).toHaveValue('9000000099');
 });

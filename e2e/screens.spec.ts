@@ -1,96 +1,202 @@
-import { AxeBuilder } from '@axe-core/playwright';
 import { expect, test } from '@playwright/test';
-import type { Page } from '@playwright/test';
+import type { Route } from '@playwright/test';
+import { barriers, errorsOf, misfits, settling } from './screen-checks.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 
-/** Every screen that has an address, and who opens it; '-' is nobody. */
-const SCREENS: [address: string, account: AccountName | '-'][] = [
-  ['/userlogin', '-'],
-  ['/login', '-'],
-  ['/otp?user=1&phonenumber=9000000011', '-'],
-  ['/forgetpasswrd', '-'],
-  ['/login/updatepassword', 'newcomer'],
-  ['/pstn', 'officer'],
-  ['/update', '-'],
-  ['/wastemanagment/selectplant', 'plant'],
-  ['/wastemanagment/state-home', 'state'],
-  ['/map?details={"lat":16.506,"lng":80.628}', 'secretary'],
-  ['/map/current-location-fetching', 'secretary'],
-  ['/grievance/map', 'secretary'],
-  ['/app/tabs/tickets', 'secretary'],
-  ['/app/tabs/tickets', 'commissioner'],
-  ['/grievance/images', 'secretary'],
-  ['/app/tabs/home', 'commissioner'],
-  ['/app/tabs/notifications', 'secretary'],
-  ['/app/tabs/profile', 'secretary'],
-  ['/app/tabs/alerts', 'secretary'],
-  ['/app/tabs/alerts/session/1', 'secretary'],
-  ['/app/tabs/about', 'secretary'],
-  ['/account', '-'],
-  ['/signup', '-'],
-  ['/support', '-'],
-  ['/tutorial', '-'],
-  ['/app/tabs/grievances', 'secretary'],
-  ['/app/tabs/grievances', 'commissioner'],
-  ['/app/tabs/grievances/Escalated', 'commissioner'],
-  ['/app/tabs/tickets/Escalated', 'secretary'],
-  ['/app/tabs/grievances/Ulbsvms/List', 'commissioner'],
-  ['/app/tabs/grievances/Ulbsvms/List', 'state'],
-  ['/app/tabs/vehicles', 'secretary'],
-  ['/app/tabs/vehicles/vehicleDetails', 'commissioner'],
-  ['/app/tabs/grievances/search', 'secretary'],
-  ['/grievance/details?tckt_id=240026', 'commissioner'],
-  ['/grievance/details', 'secretary'],
-  ['/app/tabs/tavrol', 'secretary'],
-  ['/app/tabs/tavrol/details', 'secretary'],
-  ['/grievance/Category', 'secretary'],
-  ['/app/tabs/tickets/Location-Monitoring/Construction', 'secretary'],
-];
-
-const reply = (page: Page, body: object) =>
-  page.route('**/apiv1/**', (route) => route.fulfill({ json: body }));
-
-/** What the server may do to a screen. */
-const REPLIES: Record<string, (page: Page) => unknown> = {
-  'good replies': () => undefined,
-  refusals: (page) => reply(page, { status: 500, message: 'The server refused this.' }),
-  'a broken connection': (page) => page.route('**/apiv1/**', (route) => route.abort()),
-  'empty data': (page) => reply(page, { status: 200, data: [] }),
-};
-
-for (const [address, account] of SCREENS) {
-  for (const [name, prepare] of Object.entries(REPLIES)) {
-    test(`${address} (${account}) stands ${name}`, async ({ page }) => {
-      const thrown: string[] = [];
-      page.on('pageerror', (error) => thrown.push(error.message));
-      page.on('console', (message) => {
-        if (message.type() === 'error' && !message.text().startsWith('Failed to load'))
-          thrown.push(message.text());
-      });
-      if (account !== '-') await signIn(page, account);
-      await prepare(page);
-      await page.goto(address);
-      await page.waitForLoadState('networkidle');
-
-      await expect(page.locator('app-loading')).toHaveCount(0);
-      expect(new URL(page.url()).pathname).toBe(address.split('?')[0]);
-      expect(thrown).toEqual([]);
-      expect(await widest(page)).toBeLessThanOrEqual(360);
-      const { violations } = await new AxeBuilder({ page }).analyze();
-      const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
-      expect(serious.map(({ id, nodes }) => `${id}: ${nodes[0].html}`)).toEqual([]);
-    });
-  }
+interface More {
+  /** what is tapped to open it, one after the other, by its name or text: for modals and sheets */
+  taps?: string[];
+  /** what the screen before it hands over */
+  record?: object;
 }
 
-type Content = HTMLElement & { getScrollElement(): Promise<HTMLElement> };
+const VISITS = '/app/tabs/commisioners/field/visit';
+const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
+const PLANT = '/app/tabs/tickets/Location-Monitoring/category/wtp';
+/** A task on a day of its own. */
+const BEGUN = { wf: { wflw_id: 5008, wflw_nm: 'Bus Stand', mx_img_ct: 1 }, date: '24-12-2020' };
+const READINGS = { wf: { wflw_id: 5014, wflw_nm: 'Hill Tank' }, date: '24-12-2020' };
+const NEW_PLACE = { fnce_ctgry: { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' } };
+const STOP = { wflw_id: 5008, wflw_blck_spt_ky: 14008, fnce_nm: 'Bus Stand', lat: 16.5, lng: 80.6 };
+const PLACE = { place: { ...STOP, Status: 'Active' }, heading: 'Public Toilets' };
+const KIND = { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' };
+const COUNTED = { ...KIND, report: { svm_id: 501, date: '2026-12-24', places: [] } };
+const ASSIGNED = { data: { wflw_nm: 'Bus Stand', svm_nm: 'Gandhi Nagar-1', usr_id: 11 }, edit_in: 1 };
+const DONE = { data: { wflw_rn_id: 5017, wflw_nm: 'Market Street' } };
 
-/** How far the shown screen reaches to the right, past the parts that may be swiped sideways. */
-function widest(page: Page): Promise<number> {
-  return page.evaluate(async () => {
-    const contents = [...document.querySelectorAll<Content>('ion-content')].filter((it) => it.offsetParent);
-    const scrolled = await Promise.all(contents.map((it) => it.getScrollElement()));
-    return Math.max(document.documentElement.scrollWidth, ...scrolled.map((it) => it.scrollWidth));
+/** What the dashboard's card hands over. */
+const STAFF = { TOT_SEC_EMP_CNT: 8, TOT_SEC_EMP_IN: 7, TOT_SEC_VV_CNT: 40, TOT_VOL_IN: 36 };
+const ATTENDANCE_CARD = {
+  handlerData: { counts: STAFF, result: [{ SECRETARIAT_NAME: 'Old Fort-9', ...STAFF }] },
+};
+
+/**
+ * Every screen, by address: who opens it ('-' is nobody), and a text that must be seen there, if possible
+ * one that the server sends.
+ */
+const SCREENS: [address: string, account: AccountName | '-', seen: string, more?: More][] = [
+  ['/account', '-', 'Account'],
+  ['/app/tabs/about', 'secretary', 'Government of Ostrav'],
+  ['/app/tabs/alerts', 'secretary', '#GRV1204531'],
+  ['/app/tabs/alerts', 'secretary', 'For Next 7 Days', { taps: ['Filter'] }],
+  ['/app/tabs/alerts/session/1', 'secretary', 'Kiran Rao'],
+  ['/app/tabs/attendance', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance', 'state', 'Devanagar'],
+  ['/app/tabs/attendance/attendanceDtls', 'commissioner', 'Choose a secretariat from the list.'],
+  ['/app/tabs/attendance/attendanceDtls', 'secretary', 'Padma Rao'],
+  ['/app/tabs/attendance/attendanceDtls', 'secretary', 'Attendance overall Month', { taps: ['Padma Rao'] }],
+  ['/app/tabs/attendance/employeattendance', 'secretary', 'Monthly Checkin Details'],
+  ['/app/tabs/attendance/svmattendance', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance/svmattendance', 'commissioner', 'Old Fort-9', { record: ATTENDANCE_CARD }],
+  ['/app/tabs/attendance/svmattendance', 'state', 'Ostrav East'],
+  ['/app/tabs/attendance/svmattendanceDtls', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance/svmattendanceDtls', 'secretary', 'Padma Begum'],
+  [VISITS, 'commissioner', 'All lamps of Lake Road', { taps: ['View All (3)'] }],
+  [VISITS, 'commissioner', 'Nandipura', { taps: ['View Location'] }],
+  [VISITS, 'commissioner', 'Meeting at the district office', { taps: ['Mark as Unavailable'] }],
+  [`${VISITS}/state-wise`, 'state', 'Half day: court hearing'],
+  [`${VISITS}/ulb-wise`, 'state', 'Choose a commissioner from the list.'],
+  [`${VISITS}/ulb-wise`, 'state', 'Pressure is low', { record: { data: { ulb_nm: 'Nandipura' } } }],
+  ['/app/tabs/grievances', 'commissioner', 'Registered'],
+  ['/app/tabs/grievances', 'secretary', 'Garbage Not Collected'],
+  ['/app/tabs/grievances', 'secretary', 'Apply', { taps: ['Filter'] }],
+  ['/app/tabs/grievances/Escalated', 'commissioner', 'Escalated To Farid Khan'],
+  ['/app/tabs/grievances/header', 'secretary', 'Grievances'],
+  ['/app/tabs/grievances/search', 'secretary', 'Please enter your phone number'],
+  ['/app/tabs/grievances/Ulbsvms/List', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/grievances/Ulbsvms/List', 'state', 'Devanagar'],
+  ['/app/tabs/home', 'commissioner', '89.13%'],
+  ['/app/tabs/kpi-dashboard', 'secretary', 'Key Figures'],
+  ['/app/tabs/notifications', 'secretary', 'New ticket for you'],
+  ['/app/tabs/profile', 'secretary', 'secretary@nandipura.example'],
+  ['/app/tabs/profile', 'secretary', 'Email', { taps: ['Edit Profile'] }],
+  ['/app/tabs/tavrol', 'secretary', 'Anita Joseph'],
+  ['/app/tabs/tavrol/details', 'secretary', 'Choose a record from the list.'],
+  ['/app/tabs/tavrol/details', 'secretary', 'Padma R.', { record: { ownr_nm: 'Padma R.' } }],
+  ['/app/tabs/tickets', 'commissioner', 'Secretary Attendance'],
+  ['/app/tabs/tickets', 'secretary', 'Volunteers attendance'],
+  ['/app/tabs/tickets/department', 'commissioner', 'Volunteers attendance'],
+  ['/app/tabs/tickets/Escalated', 'secretary', 'Street Not Swept'],
+  ['/app/tabs/tickets/Location-Monitoring', 'commissioner', 'STREET SWEEPING'],
+  ['/app/tabs/tickets/Location-Monitoring/Construction', 'secretary', 'Choose a category first.'],
+  [
+    '/app/tabs/tickets/Location-Monitoring/Construction',
+    'secretary',
+    'Misuse of land',
+    { record: { tckt_ctgry_id: 106 } },
+  ],
+  ['/app/tabs/tickets/Location-Monitoring/category/stp', 'plant', 'Landfill Waste'],
+  [PLANT, 'secretary', 'Choose a task from your list.'],
+  [PLANT, 'secretary', 'Operator on duty', { record: READINGS }],
+  [PLANT, 'secretary', 'నీటి రంగు', { record: READINGS, taps: ['10:00 - 14:00'] }],
+  [`${WORK}/Assignment/CategoryWise`, 'commissioner', 'Bus Stand Toilets', { record: KIND }],
+  [`${WORK}/Assignment/Schedule`, 'commissioner', 'Drain Repairs'],
+  [`${WORK}/AssignPage`, 'commissioner', 'Gandhi Nagar-1', { record: ASSIGNED }],
+  [`${WORK}/AssignPage`, 'commissioner', 'Lakshmi Devi', { record: ASSIGNED, taps: ['Edit'] }],
+  [`${WORK}/CategoryDetails`, 'commissioner', 'Choose a category first.'],
+  [`${WORK}/CategoryDetails`, 'commissioner', 'Assigned to Lakshmi Devi', { record: KIND }],
+  [`${WORK}/CategoryDetails`, 'commissioner', 'Bus Stand Toilets', { record: COUNTED }],
+  [`${WORK}/CategoryWiseRun`, 'secretary', 'Location - Temple Street'],
+  [`${WORK}/categoryRunDetails`, 'commissioner', 'Daily, 06:00 to 10:00', { record: PLACE }],
+  [`${WORK}/categoryRunDetails`, 'commissioner', 'Previous Reports', { record: PLACE, taps: ['Map'] }],
+  [`${WORK}/categoryRunDetails`, 'commissioner', 'Farid Khan', { record: PLACE, taps: ['Escalate'] }],
+  [`${WORK}/CreateTask`, 'secretary', 'Choose a category first.'],
+  [`${WORK}/CreateTask`, 'secretary', 'Ward 12', { record: NEW_PLACE }],
+  [`${WORK}/reports`, 'commissioner', 'Lake View-3'],
+  [`${WORK}/runDetails`, 'secretary', 'Comments: Swept', { record: DONE }],
+  [`${WORK}/wflw`, 'secretary', 'Community Toilets'],
+  [`${WORK}/workRun`, 'secretary', 'Choose a task from your list.'],
+  [`${WORK}/workRun`, 'secretary', 'Gandhi Nagar-1', { record: BEGUN }],
+  [`${WORK}/workRun`, 'secretary', 'Enter Location Name', { record: BEGUN, taps: ['Add New Location'] }],
+  [`${WORK}/workRun`, 'secretary', 'Stage Location', { record: BEGUN, taps: ['Map'] }],
+  ['/app/tabs/vehicles', 'secretary', 'Tipper TP-14'],
+  ['/app/tabs/vehicles', 'secretary', 'Close', { taps: ['View On Map'] }],
+  ['/app/tabs/vehicles/vehicleDetails', 'secretary', 'Auto AT-07'],
+  ['/forgetpasswrd', '-', 'Send OTP'],
+  ['/grievance/Category', 'secretary', 'Garbage Not Collected'],
+  ['/grievance/Category', 'secretary', 'REPORT Pothole', { taps: ['Pothole'] }],
+  ['/grievance/details', 'secretary', 'This ticket was not found.'],
+  ['/grievance/details?tckt_id=240026', 'commissioner', 'సురేష్ బాబు'],
+  ['/grievance/details?tckt_id=240026', 'commissioner', 'Inspections', { taps: ['Inspection'] }],
+  ['/grievance/details?tckt_id=240026', 'commissioner', 'Thomas Raj', { taps: ['Escalate'] }],
+  ['/grievance/details?tckt_id=240026', 'commissioner', 'Work completed', { taps: ['Close Ticket'] }],
+  ['/grievance/images', 'secretary', 'Images'],
+  ['/grievance/map', 'secretary', 'Old Market'],
+  ['/login', '-', 'Generate OTP'],
+  ['/login/updatepassword', 'newcomer', 'UPDATE PASSWORD'],
+  ['/map/current-location-fetching', 'secretary', 'Nandipura'],
+  ['/map', 'secretary', 'The location is not known'],
+  ['/otp?user=1&phonenumber=9000000011', '-', 'OTP Verification'],
+  ['/pstn', 'officer', 'Station Road-4'],
+  ['/signup', '-', 'Create'],
+  ['/support', '-', 'Enter your support message below'],
+  ['/tutorial', '-', 'Skip'],
+  ['/update', '-', 'Version :2.4', { record: { vrsn_id: '2.4', shw_skp_btn_in: 1 } }],
+  ['/userlogin', '-', 'Employee login'],
+  ['/userlogin', '-', 'Kanaka Puram', { taps: ['Support'] }],
+  ['/userlogin', '-', 'Send OTP', { taps: ['Login with Mobile Number?'] }],
+  ['/wastemanagment/selectplant', 'plant', 'Not available yet'],
+  ['/wastemanagment/state-home', 'state', 'Not available yet'],
+];
+
+/**
+ * What is wrong today: accessibility rules that a screen breaks, and what doesn't fit 320 px with letters at
+ * 130 %. Whoever mends one takes it out.
+ */
+const FAULTS: Record<string, unknown[]> = {
+  '/login (-)': ['…'],
+};
+
+/** What the server may do to a screen instead of answering well. */
+const TROUBLES: Record<string, (route: Route) => unknown> = {
+  refusals: (route) => route.fulfill({ json: { status: 500, message: 'The server refused this.' } }),
+  'a broken connection': (route) => route.abort(),
+  'empty data': (route) => route.fulfill({ json: { status: 200, data: [] } }),
+};
+
+for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
+  const name = `${[address, ...taps].join(' → ')} (${account})`;
+  test(`${name} shows ${seen}, and stands what the server does`, async ({ page }) => {
+    const errors = errorsOf(page);
+    const settled = await settling(page);
+    if (account !== '-') await signIn(page, account);
+    const state = { ...record, record, login: 0 }; // most screens still read the record's fields from here
+    if (record) await page.addInitScript((state) => history.replaceState(state, ''), state);
+
+    /** Trouble begins with the last step: what leads there has to be seen. */
+    async function open(trouble?: (route: Route) => unknown) {
+      const begin = () => trouble && page.route('**/apiv1/**', trouble);
+      await page.unrouteAll();
+      if (!taps.length) await begin();
+      await page.goto(address);
+      for (const [i, tap] of taps.entries()) {
+        await settled();
+        if (i === taps.length - 1) await begin();
+        const button = page.getByRole('button', { name: tap, exact: true });
+        const target = button.or(page.getByText(tap, { exact: true })).first();
+        await target.click();
+      }
+      await settled();
+
+      expect(new URL(page.url()).pathname).toBe(address.split('?')[0]);
+      const waiting = page.locator('app-loading, ion-spinner, [aria-busy=true]').filter({ visible: true });
+      await expect(waiting).toHaveCount(0);
+      expect(await misfits(page)).toEqual([]);
+      expect(errors).toEqual([]);
+    }
+
+    await test.step('good replies', async () => {
+      await open();
+      await expect(page.getByText(seen).filter({ visible: true }).first()).toBeVisible();
+      const found = await barriers(page);
+      await page.setViewportSize({ width: 320, height: 640 });
+      await page.addStyleTag({ content: 'html { font-size: 130% }' });
+      await settled();
+      found.push(...(await misfits(page)));
+      expect(found, 'Faults').toEqual(FAULTS[name] ?? []);
+      await page.setViewportSize({ width: 360, height: 740 });
+    });
+    for (const [kind, trouble] of Object.entries(TROUBLES)) await test.step(kind, () => open(trouble));
   });
 }

@@ -11,7 +11,7 @@ export async function signIn(page: Page, name: AccountName) {
   const session = {
     'x-access-token': token,
     UsrDtls: stored(record),
-    mnuDtls: stored(menuOf(record)),
+    mnuDtls: stored(await menuOf(record)),
     svmData: stored(record.user.lctn!.svmData),
     pstnLgn: '1',
   };

@@ -4,6 +4,7 @@ import type {
   SvmItem,
   UserRecord,
 } from '../src/app/providers/api-service/session.records.ts';
+import { features, inOrder } from './feature.ts';
 
 /** One person who can log in. */
 export interface Account {
@@ -29,6 +30,11 @@ export const TOWNS = ['Nandipura', 'కొత్తపేట', 'Sagaram', 'Devan
   ulb_nm,
 }));
 
+/** The ids of the departments. */
+export const SANITATION = 1000003;
+export const ENGINEERING = 1000004;
+export const PLANNING = 1000005;
+
 /** The town's secretariats. */
 export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్తీ', 'Lake View', 'Station Road'].map(
   (name, i) => ({
@@ -39,6 +45,17 @@ export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్త�
   }),
 );
 
+/** Where a sample belongs: every other one to the first secretariat, so that its lists are worth reading. */
+export const secretariatOf = (i: number) => SECRETARIATS[i % 2 ? 0 : (i / 2) % SECRETARIATS.length];
+
+/** The secretariats of all towns; the other towns have one each. */
+export const ALL_SECRETARIATS = [
+  ...SECRETARIATS.map((svm) => ({ ...TOWNS[0], ...svm })),
+  ...TOWNS.slice(1).map((town, i) => ({ ...town, svm_id: 511 + i, svm_nm: 'Main Bazaar-1' })),
+];
+
+export type RoleName = keyof typeof ROLES;
+
 const ROLES = {
   secretary: { rle_id: 31, rle_nm: 'Ward Sanitation Secretary', rle_shrt_cd: 'WSS', hrchy_id: 1 },
   commissioner: { rle_id: 23, rle_nm: 'Municipal Commissioner', rle_shrt_cd: 'MC', hrchy_id: 2 },
@@ -47,7 +64,7 @@ const ROLES = {
 };
 
 /** Where each kind of position works: a secretary in one secretariat, others in the whole town. */
-function position(usr_id: number, fst_nm: string, role: keyof typeof ROLES, svm?: SvmItem): UserRecord {
+function position(usr_id: number, fst_nm: string, role: RoleName, svm?: SvmItem): UserRecord {
   const svms = svm ? [svm] : role === 'commissioner' ? SECRETARIATS : [];
   return {
     user: {
@@ -64,7 +81,7 @@ function position(usr_id: number, fst_nm: string, role: keyof typeof ROLES, svm?
         svmData: svms,
       },
     },
-    clnts: [{ ulb_id: TOWN.ulb_id }],
+    clnts: role === 'state' ? [] : [{ ulb_id: TOWN.ulb_id }],
   };
 }
 
@@ -126,36 +143,24 @@ export function accountOf(token: string | undefined): Account | undefined {
   return accountNamed(token?.split('.')[2] ?? '');
 }
 
-/** The side menu of a position. */
-export function menuOf({ user }: UserRecord): MenuItem[] {
-  const leaf = (
-    mnu_itm_id: number,
-    mnu_itm_nm: string,
-    mnu_itm_url_tx: string,
-    mnu_itm_icn_tx = 'ellipse',
-  ) => ({
-    mnu_itm_id,
-    mnu_itm_nm,
-    mnu_itm_url_tx,
-    mnu_itm_icn_tx,
+/** Names of the side menu that have their own place; the others stand at the '…'. */
+const ORDER = [
+  ...['Waste Plants', 'Home', 'Grievances', 'Monitoring', 'Counts', 'Construction Records', 'Black Spots'],
+  ...['…', 'Profile', 'About', 'More'],
+];
+
+/** The side menu of a position: what the features bring for its role. */
+export async function menuOf({ user }: UserRecord): Promise<MenuItem[]> {
+  const entries = (await features())
+    .flatMap(({ menu = [] }) => menu)
+    .filter(({ for: roles }) => roles?.some((name) => ROLES[name].rle_id === user.roles!.rle_id) ?? true);
+  const items = inOrder(ORDER, entries, ({ name }) => name).map(({ name, address, group, icon }, i) => ({
+    group,
+    item: { mnu_itm_id: i + 1, mnu_itm_nm: name, mnu_itm_url_tx: address, mnu_itm_icn_tx: icon ?? 'ellipse' },
+  }));
+  const groups = [...new Set(items.map(({ group }) => group))].flatMap((heading, i): MenuItem[] => {
+    const children = items.filter(({ group }) => group === heading).map(({ item }) => item);
+    return heading ? [{ prnt_mnu_itm_id: 1001 + i, prnt_mnu_itm_nm: heading, children }] : children;
   });
-  const home = { 1000012: '/wastemanagment/selectplant', 1000013: '/wastemanagment/state-home' }[
-    user.roles!.rle_id
-  ];
-  return [
-    ...(home ? [leaf(1, 'Waste Plants', home, 'business')] : []),
-    leaf(2, 'Home', '/app/tabs/tickets', 'home'),
-    leaf(3, 'Grievances', '/app/tabs/grievances', 'ticket'),
-    {
-      prnt_mnu_itm_id: 10,
-      prnt_mnu_itm_nm: 'Monitoring',
-      children: [
-        leaf(11, 'Counts', '/app/tabs/home'),
-        leaf(12, 'Construction Records', '/app/tabs/tavrol'),
-        leaf(13, 'Black Spots', '/BlackSpotMonitoring'),
-      ],
-    },
-    leaf(4, 'Profile', '/app/tabs/profile', 'person'),
-    leaf(5, 'About', '/app/tabs/about', 'information-circle'),
-  ];
+  return inOrder(ORDER, groups, ({ mnu_itm_nm, prnt_mnu_itm_nm }) => mnu_itm_nm ?? prnt_mnu_itm_nm);
 }

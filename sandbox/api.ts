@@ -2,6 +2,7 @@ import type { Hono } from 'hono';
 import type { UserRecord } from '../src/app/providers/api-service/session.records.ts';
 import { accountOf } from './accounts.ts';
 import type { Account } from './accounts.ts';
+import { keepPhoto } from './photos.ts';
 
 /* eslint-disable @typescript-eslint/no-explicit-any -- bodies are whatever a screen posts */
 
@@ -35,6 +36,10 @@ const OPEN = /^(auth2|open|support\/district)\//;
 /** The permissions that come with every reply. */
 const MAY_ALL = [{ slct_in: 1, insrt_in: 1, updt_in: 1, dlte_in: 1, exprt_in: 1 }];
 
+/** Keeps the photos in what was posted, and puts their addresses in their places. */
+const read = (text: string): { data?: any } =>
+  JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? keepPhoto(value) : value));
+
 /** Registers a feature's routes below the server base, each wrapped in the reply envelope. */
 export class Api {
   private readonly app: Hono;
@@ -48,7 +53,7 @@ export class Api {
     this.app.on(method.toUpperCase(), `/apiv1/${path}`, async (c) => {
       const account = accountOf(c.req.header('x-access-token'));
       if (!account && !OPEN.test(path)) return c.json({ status: 403, message: 'Please log in' }, 403);
-      const { data: body } = method === 'post' || method === 'put' ? await c.req.json<{ data: any }>() : {};
+      const { data: body } = method === 'post' || method === 'put' ? read(await c.req.text()) : {};
       const call: Call = {
         params: c.req.param(),
         body,

@@ -1,8 +1,9 @@
-import { readdir, readFile } from 'node:fs/promises';
+import { readFile } from 'node:fs/promises';
 import { serve } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 import { Api } from './api.ts';
+import { features } from './feature.ts';
 import { photoAt } from './photos.ts';
 import { tile } from './tiles.ts';
 
@@ -14,9 +15,7 @@ const [port = '4300', folder] = process.argv.slice(2);
 const app = new Hono();
 const api = new Api(app);
 
-for (const file of (await readdir(new URL('features', import.meta.url))).sort()) {
-  (await import(`./features/${file}`)).default(api);
-}
+for (const { default: routes } of await features()) routes?.(api);
 
 app.get('/tiles/:z/:x/:y', (c) => {
   const { z, x, y } = c.req.param();

@@ -1,4 +1,5 @@
 import type { UserRecord } from '../src/app/providers/api-service/session.records.ts';
+import type { GrievanceOptionCounts } from '../src/app/pages/work-dashboard/work-dashboard.records.ts';
 import type { EscalationUsers, NewTicket } from '../src/app/town/tickets/tickets.records.ts';
 import type {
   ConstructionDetails,
@@ -9,14 +10,26 @@ import type {
   TicketSource,
   TicketSubCategory,
 } from '../src/app/pages/grievances/grievances.records.ts';
-import { ACCOUNTS, SECRETARIATS, TOWN } from './accounts.ts';
+import {
+  ACCOUNTS,
+  ALL_SECRETARIATS,
+  ENGINEERING,
+  PLANNING,
+  SANITATION,
+  TOWN,
+  secretariatOf,
+} from './accounts.ts';
+import type { Call } from './api.ts';
+import type { FiguresCall } from './feature.ts';
 
 /** A ticket as it is kept: what screens are shown, and what lists choose by. */
 export interface StoredTicket extends TicketDetails {
   tckt_ctgry_id: number;
   tckt_sb_ctgry_id: number;
-  /** 1: a citizen's, 0: internal */
+  /** 1: a grievance of the public, 0: internal */
   public_in: number;
+  /** 1: raised for a citizen */
+  ctzn_in: number;
   dprt_id: number;
   svm_id: number;
   svm_qdrn_cd?: string;
@@ -43,13 +56,6 @@ export interface Staff {
   pstn_id?: number;
   phone?: string;
 }
-
-export const DEPARTMENTS = [
-  { dprt_id: 1000003, dprt_nm: 'Sanitation' },
-  { dprt_id: 1000004, dprt_nm: 'Engineering' },
-  { dprt_id: 1000005, dprt_nm: 'Town Planning' },
-  { dprt_id: 1000006, dprt_nm: 'Public Health' },
-];
 
 export const SOURCES: TicketSource[] = [
   { tckt_srce_id: 1000004, tckt_srce_nm: 'Field App' },
@@ -86,20 +92,20 @@ const category = (
 });
 
 export const CATEGORIES: Category[] = [
-  category(1, 101, 1000003, 'Solid Waste', 'Garbage Not Collected', 'Bin Overflowing', 'Dead Animal'),
-  category(1, 102, 1000003, 'Drains', 'Drain Blocked', 'Manhole Cover Missing'),
-  category(1, 103, 1000004, 'Street Lights', 'Light Not Burning', 'Pole Leaning'),
-  category(1, 104, 1000004, 'నీటి సరఫరా', 'నీరు రావడం లేదు', 'Pipe Leaking', 'Dirty Water'),
-  category(1, 105, 1000004, 'Roads and Footpaths', 'Pothole', 'Footpath Broken'),
-  category(1, 106, 1000005, 'Town Planning', 'Construction Deviation', 'Encroachment'),
-  category(1, 107, 1000006, 'Public Health', 'Mosquitoes', 'Stray Dogs'),
-  category(0, 1201, 1000003, 'Street Sweeping', 'Street Not Swept', 'Worker Absent'),
-  category(0, 1202, 1000003, 'Public Toilets', 'Toilet Not Cleaned', 'No Water in Toilet'),
-  category(0, 1203, 1000005, 'Building Sites', 'Construction Deviation', 'Debris on Road'),
-  category(0, 1204, 1000003, 'Canteens', 'Meals Late', 'Canteen Closed'),
-  category(0, 1205, 1000004, 'Lighting', 'Switch Box Open', 'Lights On by Day'),
-  category(0, 1287, 1000003, 'Vehicle Escalation', 'Vehicle Escalation'),
-  category(0, 1288, 1000003, 'Attendance Escalation', 'Attendance Escalation'),
+  category(1, 101, SANITATION, 'Solid Waste', 'Garbage Not Collected', 'Bin Overflowing', 'Dead Animal'),
+  category(1, 102, SANITATION, 'Drains', 'Drain Blocked', 'Manhole Cover Missing'),
+  category(1, 103, ENGINEERING, 'Street Lights', 'Light Not Burning', 'Pole Leaning'),
+  category(1, 104, ENGINEERING, 'నీటి సరఫరా', 'నీరు రావడం లేదు', 'Pipe Leaking', 'Dirty Water'),
+  category(1, 105, ENGINEERING, 'Roads and Footpaths', 'Pothole', 'Footpath Broken'),
+  category(1, 106, PLANNING, 'Town Planning', 'Construction Deviation', 'Encroachment'),
+  category(1, 107, SANITATION, 'Public Health', 'Mosquitoes', 'Stray Dogs'),
+  category(0, 1201, SANITATION, 'Street Sweeping', 'Street Not Swept', 'Worker Absent'),
+  category(0, 1202, SANITATION, 'Public Toilets', 'Toilet Not Cleaned', 'No Water in Toilet'),
+  category(0, 1203, PLANNING, 'Building Sites', 'Construction Deviation', 'Debris on Road'),
+  category(0, 1204, SANITATION, 'Canteens', 'Meals Late', 'Canteen Closed'),
+  category(0, 1205, ENGINEERING, 'Lighting', 'Switch Box Open', 'Lights On by Day'),
+  category(0, 1287, SANITATION, 'Vehicle Escalation', 'Vehicle Escalation'),
+  category(0, 1288, SANITATION, 'Attendance Escalation', 'Attendance Escalation'),
 ];
 
 /** What people complain about: sub-category, their words with `@` for the street, priority, photo. */
@@ -136,7 +142,8 @@ const COMPLAINTS: [id: number, text: string, priority: string, photo?: string][]
 
 const STREETS = ['Tank Bund Road', 'Weavers Street', 'గాంధీ వీధి', 'Old Mill Lane', 'Station Approach'];
 const CITIZENS = ['Padma R.', 'సురేష్ బాబు', 'Imran S.', 'Anita Joseph', 'Venkat L.', 'Farida B.', 'కమల'];
-const AGES = [0.1, 0.6, 1, 2, 3, 5, 8, 12, 19, 27, 41];
+/** In days. All are among those of the last 30 days that the dashboard counts. */
+const AGES = [0.1, 0.6, 1, 2, 3, 5, 8, 12, 19, 27, 29];
 const STATUS_IDS: Record<string, number> = {
   Assigned: 1,
   'In-Progress': 2,
@@ -183,6 +190,72 @@ export function moment(at = Date.now()): string {
 
 /** The tickets of the town, the latest first. */
 export const tickets: StoredTicket[] = [];
+
+type Choice = (ticket: StoredTicket) => boolean;
+
+/** The count cards, by their code. */
+const CARDS: Record<number, Choice> = {
+  1: ({ clse_in }) => !clse_in,
+  4: () => true,
+  8: ({ tckt_sts_nm }) => tckt_sts_nm === 'Re-opened',
+  10: ({ clse_in }) => clse_in === 1,
+  11: ({ tckt_sts_nm }) => tckt_sts_nm === 'Escalated',
+};
+
+/** Whether a ticket has one of the values; an empty choice takes all. */
+const among = (wanted: unknown, value: unknown) => {
+  const ids = [wanted ?? ''].flat().filter((id) => id !== '' && Number(id) !== 0);
+  return !ids.length || ids.some((id) => Number(id) === Number(value));
+};
+
+/**
+ * The tickets that are listed or counted for a user: those of the own secretariat, town or state that the
+ * query of a list, a card or a filter asks for.
+ */
+export function chosen(query: Call['body'], { user }: UserRecord): StoredTicket[] {
+  const from = query.dtFrom || query.date1 || query.frmDate;
+  const to = query.dtTo || query.date2 || query.toDate;
+  return tickets.filter(
+    (it) =>
+      among(user.lctn?.ulb_id, it.ulb_id) &&
+      among(user.lctn?.svm_id, it.svm_id) &&
+      (query.public_in === undefined || it.public_in === Number(query.public_in)) &&
+      (!query.ctzn_in === !query.intrnl_in || it.ctzn_in === Number(query.ctzn_in)) &&
+      among(query.tckt_ctgry_id, it.tckt_ctgry_id) &&
+      among(query.tckt_sb_ctgry_id, it.tckt_sb_ctgry_id) &&
+      among(query.tckt_srce_id, it.tckt_srce_id) &&
+      among(query.ulb_id, it.ulb_id) &&
+      among(query.svm_id, it.svm_id) &&
+      among(query.dept_id ?? query.dprt_id, it.dprt_id) &&
+      (!from || it.raised >= new Date(`${from}T00:00`).getTime()) &&
+      (!to || it.raised <= new Date(`${to}T23:59:59`).getTime()) &&
+      (CARDS[query.griddata] ?? CARDS[4])(it),
+  );
+}
+
+/** What cards, tiles and rows tell of some tickets. */
+export function countsOf(tickets: StoredTicket[]) {
+  const count = (choice: Choice) => tickets.filter(choice).length;
+  return {
+    all: tickets.length,
+    open: count(CARDS[1]),
+    closed: count(CARDS[10]),
+    reopened: count(CARDS[8]),
+    escalated: count(CARDS[11]),
+    escalatedTo: LEVELS.map(({ pstn_id }) =>
+      count((it) => CARDS[11](it) && it.crnt_escln_pstn_id === pstn_id),
+    ),
+    late: count(({ sla_brcd_in }) => sla_brcd_in === 1),
+    openLate: count((it) => CARDS[1](it) && it.sla_brcd_in === 1),
+  };
+}
+
+/** The figures of a card that leads to the internal tickets of a category, in all secretariats of the user. */
+export function grievances({ body: { tckt_ctgry_id }, me }: FiguresCall): GrievanceOptionCounts[] {
+  const { all, open, closed, escalatedTo } = countsOf(chosen({ public_in: 0, tckt_ctgry_id }, me));
+  const [lvl1_escld_ct, lvl2_escld_ct, lvl3_escld_ct] = escalatedTo;
+  return [{ total: all, inprogress: open, closed, lvl1_escld_ct, lvl2_escld_ct, lvl3_escld_ct }];
+}
 
 export function ticketOf(id: number | string): StoredTicket | undefined {
   return tickets.find(({ tckt_id }) => tckt_id === Number(id));
@@ -239,9 +312,9 @@ export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): Stored
   const category =
     CATEGORIES.find((it) => it.tckt_ctgry_id === Number(posted.tckt_ctgry_id)) ?? CATEGORIES[0];
   const sub = category.tckt_sb_ctgry.find((it) => it.tckt_sb_ctgry_id === Number(posted.tckt_sb_ctgry_id));
-  const svm = SECRETARIATS.find(({ svm_id }) => svm_id === Number(posted.svm_id)) ?? SECRETARIATS[0];
+  const svm = ALL_SECRETARIATS.find(({ svm_id }) => svm_id === Number(posted.svm_id)) ?? ALL_SECRETARIATS[0];
   const source = Number(posted.tkt_srce_id);
-  const photos = posted.attachments.map(({ url, fl_type }) => ({ atcht_url_tx: url, fl_type }));
+  const photos = (posted.attachments ?? []).map(({ url, fl_type }) => ({ atcht_url_tx: url, fl_type }));
   const ticket: StoredTicket = {
     tckt_id: 240001 + tickets.length,
     tckt_ctgry_id: category.tckt_ctgry_id,
@@ -249,6 +322,7 @@ export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): Stored
     tckt_sb_ctgry_id: sub?.tckt_sb_ctgry_id ?? category.tckt_ctgry_id,
     tckt_sb_ctgry_nm: sub?.tckt_sb_ctgry_nm ?? category.tckt_ctgry_nm,
     public_in: category.public_in,
+    ctzn_in: Number(posted.ctzn_in ?? category.public_in),
     dprt_id: category.dprt_id,
     hndlr_in: sub?.hndlr_in,
     prty_nm: 'Medium',
@@ -305,34 +379,40 @@ function live(ticket: StoredTicket, i: number, secretary: Staff) {
     setStatus(ticket, 'Closed', secretary, after(0.6));
     if (i % 4 === 0) setStatus(ticket, 'Re-opened', secretary, after(0.8));
   }
-  const breached = late && !ticket.clse_in;
+  const took = ticket.clse_in ? days * 0.6 : days;
+  const breached = took > ticket.sla_dy_ct!;
   ticket.unviewed_ct = i % 4 ? 0 : 1;
   ticket.sla_brcd_in = breached ? 1 : 0;
-  ticket.sla_brcd_dys = Math.max(0, Math.ceil(ticket.sla_dy_ct! - days));
+  ticket.sla_brcd_dys = Math.max(0, Math.ceil(ticket.sla_dy_ct! - took));
   if (breached) ticket.sla_brcd_dt = moment(ticket.raised + ticket.sla_dy_ct! * DAY);
 }
 
-const samples = Array.from({ length: 72 }, (_, i) => ({ i, age: AGES[(i * 7) % AGES.length] + i / 100 }));
-for (const { i, age } of samples.sort((a, b) => b.age - a.age)) {
+const OTHER_TOWNS = ALL_SECRETARIATS.filter(({ ulb_id }) => ulb_id !== TOWN.ulb_id);
+const samples = Array.from({ length: 72 }, (_, i) => ({
+  i,
+  age: AGES[(i * 7) % AGES.length] + i / 100,
+  svm_id: secretariatOf(i).svm_id,
+})).sort((a, b) => b.age - a.age);
+const others = samples
+  .filter((_, n) => n % 6 === 0)
+  .map((sample, n) => ({ ...sample, svm_id: OTHER_TOWNS[n % 3].svm_id }));
+for (const { i, age, svm_id } of [...samples, ...others]) {
   const [tckt_sb_ctgry_id, text, priority, photo] = COMPLAINTS[i % COMPLAINTS.length];
   const { tckt_ctgry_id, public_in } = CATEGORIES.find((category) =>
     category.tckt_sb_ctgry.some((sub) => sub.tckt_sb_ctgry_id === tckt_sb_ctgry_id),
   )!;
-  // every other one belongs to the first secretariat, so that its list is worth reading
-  const svm = SECRETARIATS[i % 2 ? 0 : (i / 2) % SECRETARIATS.length];
-  const { user } = ACCOUNTS.flatMap(({ positions }) => positions).find(
-    (record) => record.user.lctn?.svm_id === svm.svm_id,
-  )!;
-  const secretary = staffOf({ user });
+  const record = ACCOUNTS.flatMap(({ positions }) => positions).find(
+    ({ user }) => user.lctn?.svm_id === svm_id,
+  );
+  const secretary = record ? staffOf(record) : LEVELS[0];
   const citizen = i % CITIZENS.length;
   const ticket = addTicket(
     {
       attachments: photo ? [{ url: `/uploads/${photo}.svg`, fl_type: 'image/svg+xml', fl_name: '' }] : [],
       tckt_ctgry_id,
       tckt_sb_ctgry_id,
-      tckt_type_id: 2,
       tkt_srce_id: !public_in ? 15 : [1000004, 17, 1000004, 13, 16][i % 5],
-      ctzn_in: public_in,
+      ctzn_in: public_in || i % 3 === 0 ? 1 : 0,
       ctzn_id: 3001 + citizen,
       ctzn_nm: CITIZENS[citizen],
       ctzn_ph: `90000001${10 + citizen}`,
@@ -341,7 +421,7 @@ for (const { i, age } of samples.sort((a, b) => b.age - a.age)) {
       sprt_usr_id: secretary.usr_id,
       sprt_usr_nm: secretary.name,
       pstn_id: secretary.pstn_id,
-      svm_id: svm.svm_id,
+      svm_id,
       lat: i % 6 ? 16.5 + (i % 13) / 1000 : undefined,
       lng: i % 6 ? 80.62 + (i % 17) / 1000 : undefined,
     },
@@ -356,3 +436,4 @@ for (const { i, age } of samples.sort((a, b) => b.age - a.age)) {
   }
   live(ticket, i, secretary);
 }
+tickets.sort((a, b) => b.raised - a.raised);

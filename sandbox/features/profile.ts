@@ -4,6 +4,9 @@ import { CODE } from '../accounts.ts';
 import type { Account } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api } from '../api.ts';
+import type { MenuEntry } from '../feature.ts';
+
+export const menu: MenuEntry[] = [{ name: 'Profile', address: '/app/tabs/profile', icon: 'person' }];
 
 const SUPPORT: DistrictSupportContact[] = [
   { dstrt_nm: 'Arkavati', sprt_mble_ph: '9000000101', sprt_mble_ph_shft_2: '9000000102' },

@@ -1,6 +1,8 @@
 import type { TripRecord, VehicleRecord } from '../../src/app/pages/vts/vts.records.ts';
-import { SECRETARIATS } from '../accounts.ts';
+import type { VehicleOptionCounts } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+import { SANITATION, SECRETARIATS } from '../accounts.ts';
 import type { Api } from '../api.ts';
+import type { Card } from '../feature.ts';
 import { ESCALATION_USERS, moment } from '../tickets.ts';
 
 const DRIVERS = ['Yusuf M.', 'నరేష్', 'Peter D.'];
@@ -54,6 +56,26 @@ const TRIPS: TripRecord[] = [
     end_fnce_nm: 'Transfer Station',
     sch_start: '15:00',
     sch_end: '16:30',
+  },
+];
+
+export const cards: Card[] = [
+  {
+    department: SANITATION,
+    group: 'Waste and Vehicles',
+    name: 'Vehicle Tracking',
+    address: 'app/tabs/vehicles',
+    key: 'vehicle_tracking',
+    figures({ params }): VehicleOptionCounts[] {
+      const vehicles = vehiclesOf(params['code']);
+      return [
+        {
+          tot_veh: vehicles.length,
+          active_veh_ct: vehicles.filter(({ sts }) => sts === 'Active').length,
+          trvld_dist: vehicles.reduce((sum, { dist_trvld }) => sum + Number(dist_trvld), 0),
+        },
+      ];
+    },
   },
 ];
 

@@ -1,25 +1,23 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, ViewContainerRef, computed, effect, inject, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Cover } from './providers/cover';
 import { Session } from './providers/api-service/session';
-import { SideMenuComponent } from './side-menu/side-menu.component';
+import { Screens } from './providers/screens';
 import { startUp } from './start-up';
 import { LoadingComponent } from './ui/loading/loading.component';
 
 /** The frame: the menu of whoever is logged in, the screen, and what covers both while something loads. */
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonRouterOutlet, IonSplitPane, LoadingComponent, SideMenuComponent],
+  imports: [IonApp, IonRouterOutlet, IonSplitPane, LoadingComponent],
   template: `
     <ion-app>
       <ion-split-pane contentId="screen">
-        @if (hasMenu()) {
-          @defer (on idle) {
-            <app-side-menu />
-          }
+        @if (session.entered()) {
+          <ng-container #menu />
         }
         <ion-router-outlet id="screen" />
       </ion-split-pane>
@@ -32,17 +30,26 @@ import { LoadingComponent } from './ui/loading/loading.component';
 export class AppComponent {
   private readonly cover = inject(Cover);
   private readonly router = inject(Router);
-  private readonly session = inject(Session);
+  private readonly screens = inject(Screens);
 
-  /** Whoever is logged in has one; its code comes after the first screen's. */
-  protected readonly hasMenu = computed(
-    () => this.session.entered() && !!this.router.lastSuccessfulNavigation(),
-  );
+  protected readonly session = inject(Session);
   /** A request, or the code of the next screen. */
-  protected readonly loading = computed(() => this.cover.on() || !!this.router.currentNavigation());
+  protected readonly loading = computed(
+    () => this.cover.on() || (!!this.router.currentNavigation() && !this.screens.asks()),
+  );
+
+  private readonly menu = viewChild('menu', { read: ViewContainerRef });
 
   constructor() {
     startUp();
+    effect(() => this.router.lastSuccessfulNavigation() && this.openMenu(this.menu()));
+  }
+
+  /** Its code comes after the first screen; should it fail to, with the next one. */
+  private async openMenu(place: ViewContainerRef | undefined) {
+    if (!place || place.length) return;
+    const code = await import('./side-menu/side-menu.component').catch(() => undefined);
+    if (code && place === this.menu() && !place.length) place.createComponent(code.SideMenuComponent);
   }
 
   protected stopWaiting() {

@@ -22,14 +22,10 @@ export const routes: Routes = [
       path: 'map',
       loadChildren: () => import('./pages/map/map.routes').then((m) => m.routes),
     },
-    {
-      path: 'wastemanagment',
-      loadChildren: () => import('./pages/waste-processing/waste-processing.routes').then((m) => m.routes),
-    },
   ]),
   ...login,
   { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },
   ...workshop,
-  // here at once for its header, which is every screen's
-  { path: '**', canActivate: [notAvailable], component: NotAvailablePage },
+  // here at once for its frame, which is every screen's
+  ...behindLogin([{ path: '**', canActivate: [notAvailable], component: NotAvailablePage }]),
 ];

@@ -43,16 +43,9 @@ describe('startUp', () => {
     pause!();
   });
 
-  it('forgets a login that never reached a position', async () => {
+  it('reports nothing before anybody has logged in', async () => {
+    session.clear();
     await start();
-    expect(session.user()).toBeUndefined();
     expect(pause).toBeUndefined();
-  });
-
-  it('leaves no position to choose while the password has to change', async () => {
-    session.store('x-access-token', 'a.b.c');
-    session.storeRecord('UsrDtls', { user: { usr_id: 7, chnge_pwd_in: 1 } });
-    await start();
-    expect(session.text('x-access-token')()).toBeNull();
   });
 });

@@ -2,8 +2,6 @@ import { inject } from '@angular/core';
 import { NavigationEnd, NavigationError, Router } from '@angular/router';
 import { defer, first, retry, switchMap } from 'rxjs';
 import { Notices } from './notices';
-import { isSet } from './providers/api-service/same-id';
-import { Session } from './providers/api-service/session';
 import { AppUsage } from './providers/app-usage';
 import { DeviceScreen } from './providers/device/screen';
 import { NetworkCheckService } from './providers/network-check.service';
@@ -15,13 +13,6 @@ import { WebFiles } from './providers/web-files';
 
 /** What runs once, when the app opens. No step waits for another. */
 export function startUp() {
-  const session = inject(Session);
-  // A login that never reached a position starts over; before a forced change of password, also its choice.
-  if (!session.open()) {
-    if (isSet(session.user()?.chnge_pwd_in)) session.remove('x-access-token');
-    session.dropPosition();
-  }
-
   inject(SignOut).followOtherTabs();
   inject(TranslateConfigService);
   inject(DeviceScreen).clear();

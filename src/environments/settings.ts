@@ -1,5 +1,6 @@
 declare const SERVER_ORIGIN: string;
 declare const TILE_URL: string;
+declare const APP_STORE_ID: string;
 
 /** Scheme and host of the municipal server. A build without the setting talks to the host that serves it. */
 const origin = SERVER_ORIGIN || location.origin;
@@ -11,4 +12,6 @@ export const settings = {
   app_id: 1000005,
   /** Where map pictures come from, by zoom, column and row. */
   tiles: TILE_URL || `${origin}/tiles/{z}/{x}/{y}.svg`,
+  /** The app's number in the iPhones' store. */
+  appStoreId: APP_STORE_ID,
 };

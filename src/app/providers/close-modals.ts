@@ -1,4 +1,4 @@
-import { alertController, modalController } from '@ionic/core/components';
+import { modalController } from '@ionic/core/components';
 
 /**
  * Closes every open modal, the topmost first. As the user's wish, `cancel`, a half-filled form may stay:
@@ -11,6 +11,7 @@ export async function closeModals(role?: 'cancel'): Promise<boolean> {
 
 /** Leaves nothing open above the screens: they belong to a session that has ended. */
 export async function closeAll() {
-  for (let top; (top = await alertController.getTop());) await top.dismiss();
+  const above = document.querySelectorAll<HTMLIonAlertElement>('ion-alert, ion-action-sheet, ion-popover');
+  await Promise.all([...above].map((it) => it.dismiss()));
   await closeModals();
 }

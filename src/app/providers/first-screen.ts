@@ -1,10 +1,15 @@
 import { isRole } from './api-service/roles';
-import { User } from './api-service/session.records';
+import { isSet } from './api-service/same-id';
+import { Session } from './api-service/session';
 
-/** Where a user's work starts. */
-export function firstScreen({ roles }: User): string {
-  if (roles?.app_mnu_home_pg) return roles.app_mnu_home_pg;
-  if (isRole('plantOperator', roles)) return '/wastemanagment/selectplant';
-  if (isRole('stateWasteOfficer', roles)) return '/wastemanagment/state-home';
+/** Where a login goes on: with what it still lacks, else where the user's work starts. */
+export function firstScreen(session: Session): string {
+  const user = session.user();
+  if (!user) return '/userlogin';
+  if (!session.entered()) return isSet(user.chnge_pwd_in) ? '/login/updatepassword' : '/pstn';
+  if (!session.open()) return '/app/tabs/grievances';
+  if (user.roles?.app_mnu_home_pg) return user.roles.app_mnu_home_pg;
+  if (isRole('plantOperator', user.roles)) return '/wastemanagment/selectplant';
+  if (isRole('stateWasteOfficer', user.roles)) return '/wastemanagment/state-home';
   return '/app/tabs/tickets';
 }

@@ -1,17 +1,16 @@
 import { inject } from '@angular/core';
-import { CanMatchFn, RedirectFunction, Router, Routes } from '@angular/router';
+import { CanMatchFn, Router, Routes, UrlTree } from '@angular/router';
 import { Session } from './api-service/session';
 import { firstScreen } from './first-screen';
 import { mayLeave } from './screens';
 
-export const needsSession: CanMatchFn = () =>
-  inject(Session).entered() || inject(Router).createUrlTree(['userlogin']);
+/** Where the app opens when no address is given, and when one is closed to this login. */
+export const toFirstScreen = (): UrlTree => inject(Router).parseUrl(firstScreen(inject(Session)));
 
-/** Where the app opens when no address is given. */
-export const toFirstScreen: RedirectFunction = () => {
-  const user = inject(Session).user();
-  return inject(Router).parseUrl(user ? firstScreen(user) : 'userlogin');
-};
+/** For what a login does before it leads into the app. */
+export const needsAccount: CanMatchFn = () => !!inject(Session).user() || toFirstScreen();
+
+export const needsSession: CanMatchFn = () => inject(Session).entered() || toFirstScreen();
 
 /** Screens that show a user's work: nobody gets there without a login, also not on the way back. */
 export const behindLogin = (routes: Routes): Routes =>

@@ -4,10 +4,11 @@ import { Messages } from './api-service/messages';
 
 /**
  * An address that no screen answers, from a card, the menu or a notice: says so and stays. An app that was
- * opened there has nowhere to stay, and shows a screen that says it.
+ * opened there, or a login that leads there, has nowhere to stay, and shows a screen that says it.
  */
 export const notAvailable: CanActivateFn = () => {
-  if (!inject(Router).navigated) return true;
+  const router = inject(Router);
+  if (!router.navigated || router.currentNavigation()?.extras.replaceUrl) return true;
   inject(Messages).toast('Not available yet', 3000);
   return false;
 };

@@ -1,7 +1,9 @@
+import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
-import { provideRouter } from '@angular/router';
+import { Router, provideRouter } from '@angular/router';
+import { until } from '../../testing/server';
 import { Session } from './api-service/session';
-import { Screens } from './screens';
+import { Screens, chosenHere } from './screens';
 
 it('brings back the record of a screen, until it is opened anew or somebody else logs in', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
@@ -18,9 +20,29 @@ it('brings back the record of a screen, until it is opened anew or somebody else
   expect(record()).toBeUndefined();
 
   await screens.open('app/list', { svm: 501 });
-  TestBed.inject(Session).dropPosition();
+  TestBed.inject(Session).clear();
   expect(record()).toBeUndefined();
   await screens.openRoot('/login');
   await screens.navigateBack(['app', 'list']);
   expect(record()).toBeUndefined();
+});
+
+it('finds a choice again on the way back, and begins anew with each opening', async () => {
+  TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
+  const screens = TestBed.inject(Screens);
+  TestBed.inject(Router).initialNavigation();
+  await screens.open('/app/list');
+  const card = TestBed.runInInjectionContext(() => chosenHere(() => 1));
+
+  card.set(10);
+  await screens.open('/ticket?id=7');
+  await screens.navigateBack('/app/list');
+  expect(card()).toBe(10);
+  await screens.open('/ticket?id=7');
+  TestBed.inject(Location).back();
+  await until(() => expect(TestBed.inject(Router).url).toBe('/app/list'));
+  expect(card()).toBe(10);
+  await screens.open('/ticket?id=7');
+  await screens.open('/app/list');
+  expect(card()).toBe(1);
 });

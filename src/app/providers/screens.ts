@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Injectable, Signal, computed, inject, signal } from '@angular/core';
+import { Injectable, Signal, WritableSignal, computed, inject, linkedSignal, signal } from '@angular/core';
 import { CanActivateChildFn, GuardsCheckEnd, Router, UrlSerializer, UrlTree } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
@@ -12,6 +12,8 @@ type Options = Parameters<NavController['navigateForward']>[1];
 interface Handed {
   record?: unknown;
   login?: number;
+  /** Tells one opening from the next; the way back to a screen is none. */
+  opening?: number;
 }
 
 const pathOf = (url: string | UrlTree | unknown[]) => {
@@ -30,7 +32,9 @@ export class Screens extends NavController {
   private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
 
   /** What the user enters on the screen in sight. */
-  entry?: Entry;
+  entry?: () => Entry | undefined;
+  /** Whether the user is asked about it: then the next screen isn't loading yet. */
+  readonly asks = signal(false);
 
   constructor() {
     const location = inject(Location);
@@ -41,9 +45,12 @@ export class Screens extends NavController {
     this.routes = router;
     router.events.subscribe((event) => {
       if (!(event instanceof GuardsCheckEnd) || !event.shouldActivate) return;
-      const { id, extras } = router.currentNavigation()!;
+      const { id, extras, trigger } = router.currentNavigation()!;
+      const path = pathOf(event.urlAfterRedirects);
       const state: Handed = extras.state ?? (id === 1 ? location.getState() : {}) ?? {};
-      this.handed.update((all) => new Map(all).set(pathOf(event.urlAfterRedirects), state));
+      const isBack = trigger === 'popstate' || this['direction'] === 'back';
+      const opening = (isBack && this.handed().get(path)?.opening) || id;
+      this.handed.update((all) => new Map(all).set(path, { ...state, opening }));
     });
   }
 
@@ -67,13 +74,23 @@ export class Screens extends NavController {
     return login === this.session.login ? record : undefined;
   }
 
+  openingOf(path: string) {
+    return this.handed().get(path)?.opening;
+  }
+
   /** Whether the screen in sight may be left; one that only goes below the next one stays as it is. */
   async mayLeave(next: string): Promise<boolean> {
     const isBack = this.routes.currentNavigation()?.trigger === 'popstate';
     const tab = TAB.exec(this.routes.url)?.[1];
     const switchesTab = tab && TAB.exec(next) && tab !== TAB.exec(next)![1];
-    if (!this.entry || switchesTab || (!isBack && this['direction'] === 'forward')) return true;
-    return this.entry.mayLeave();
+    const entry = this.entry?.();
+    if (!entry || switchesTab || (!isBack && this['direction'] === 'forward')) return true;
+    this.asks.set(true);
+    const mayLeave = await entry.mayLeave();
+    this.asks.set(false);
+    // The router asks for each part of the next address, the user is asked once.
+    if (mayLeave) this.entry = undefined;
+    return mayLeave;
   }
 
   private hand(record: unknown): Handed {
@@ -86,6 +103,16 @@ export function opened<T>(): Signal<T | undefined> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
   return computed(() => screens.recordOf(path) as T | undefined);
+}
+
+/**
+ * A choice that the user makes on this screen: each opening begins with the first one, the way back finds it
+ * as it was.
+ */
+export function chosenHere<T>(first: () => T): WritableSignal<T> {
+  const screens = inject(Screens);
+  const path = pathOf(inject(Router).url);
+  return linkedSignal({ source: computed(() => screens.openingOf(path)), computation: () => first() });
 }
 
 /** Asks before a half-filled form is left for another screen behind the login. */

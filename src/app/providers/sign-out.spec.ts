@@ -28,11 +28,4 @@ describe('SignOut', () => {
     expect([session.record(), session.menu(), session.svmData()]).toEqual([undefined, undefined, undefined]);
     expect([session.svm(), session.department(), session.open()]).toEqual([null, null, false]);
   });
-
-  it('keeps account and language when only the position is switched', async () => {
-    await TestBed.inject(SignOut).switchPosition();
-    expect(Object.keys(localStorage).sort()).toEqual(['lng', 'loggedin', 'x-access-token']);
-    expect(await TestBed.inject(KeyValueStore).get('water-records')).toEqual([1]);
-    expect([session.record(), session.svm(), session.department()]).toEqual([undefined, null, null]);
-  });
 });

@@ -19,10 +19,10 @@ export class SignOut {
     await Promise.all([this.store.clear(), this.open(next)]);
   }
 
-  /** The server no longer knows the session. What was kept on the phone stays for the next login. */
-  expire(text: string) {
+  /** The user has to log in again. What was kept on the phone stays for that login. */
+  expire(text: string, ms = 3000) {
     this.session.clear();
-    this.messages.toast(text, 3000);
+    this.messages.toast(text, ms);
     return this.open('userlogin');
   }
 
@@ -34,13 +34,8 @@ export class SignOut {
     });
   }
 
-  /** Stays logged in, to choose another of the account's positions. */
-  switchPosition() {
-    this.session.dropPosition();
-    return this.open('pstn');
-  }
-
-  private async open(screen: string) {
-    await Promise.all([closeAll(), this.nav.navigateRoot(screen)]);
+  /** What has ended the session may still open a notice about it: everything above is closed at the end. */
+  private open(screen: string) {
+    return this.nav.navigateRoot(screen).finally(closeAll);
   }
 }

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { environment } from '../../environments/environment';
 import { expectNoRequests, requestOf, settle, tap, until } from '../../testing/server';
 import { DeviceApp } from './device/app';
+import { Screens } from './screens';
 import { VersionCheck } from './version-check';
 
 describe('VersionCheck', () => {
@@ -32,7 +33,7 @@ describe('VersionCheck', () => {
     const notice = { shw_updt_in: '1', frc_lgt_in: 1, ntce_msg_tx: '<b>New</b>' };
     await check(notice);
     expect(address()).toBe('/update');
-    expect(TestBed.inject(Router).lastSuccessfulNavigation()?.extras.state).toEqual({ data: notice });
+    expect(TestBed.inject(Screens).recordOf('/update')).toEqual(notice);
   });
 
   it.each([[[]], [[{ shw_updt_in: 0, frc_lgt_in: 0 }]]])('lets the user go on after %j', async (rows) => {

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '../../environments/environment';
 import { Ask } from './api-service/ask';
 import { Messages } from './api-service/messages';
@@ -8,6 +7,7 @@ import { isSet } from './api-service/same-id';
 import { Mark } from './api-service/session.records';
 import { AppVersion } from './app-version';
 import { DeviceApp } from './device/app';
+import { Screens } from './screens';
 import { SignOut } from './sign-out';
 
 /** What the server says about an installed version. */
@@ -43,7 +43,7 @@ export class VersionCheck {
   private readonly ask = inject(Ask);
   private readonly device = inject(DeviceApp);
   private readonly messages = inject(Messages);
-  private readonly nav = inject(NavController);
+  private readonly screens = inject(Screens);
   private readonly signOut = inject(SignOut);
   private readonly version = inject(AppVersion);
 
@@ -52,7 +52,7 @@ export class VersionCheck {
     if (!version) return;
     const asked = route`open/app/version-detail/${environment.app_id}/${version}/${this.device.os}`;
     const detail = (await this.ask.get<VersionDetail[]>(asked, QUIET))?.[0];
-    if (isSet(detail?.shw_updt_in)) await this.nav.navigateForward('update', { state: { data: detail } });
+    if (isSet(detail?.shw_updt_in)) await this.screens.open('/update', detail);
     else if (isSet(detail?.frc_lgt_in)) await this.appForceLogout();
   }
 

@@ -1,8 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { until } from '../../testing/server';
+import { requestOf, settle, until } from '../../testing/server';
 import { Session } from '../providers/api-service/session';
 import { SideMenuComponent } from './side-menu.component';
+
+beforeEach(() => document.body.insertAdjacentHTML('beforeend', '<div id="screen"></div>'));
+afterEach(() => document.getElementById('screen')!.remove());
 
 describe('SideMenuComponent', () => {
   let text: () => string;
@@ -35,7 +38,6 @@ describe('SideMenuComponent', () => {
       PstnsList: [{ pstn_id: 1 }],
     });
 
-    document.body.insertAdjacentHTML('beforeend', '<div id="screen"></div>');
     const fixture = TestBed.createComponent(SideMenuComponent);
     const element: HTMLElement = fixture.nativeElement;
     await fixture.whenStable();
@@ -55,8 +57,6 @@ describe('SideMenuComponent', () => {
       await fixture.whenStable();
     };
   });
-
-  afterEach(() => document.getElementById('screen')!.remove());
 
   it('lists what the server sent, and offers no switch to who has one position', () => {
     expect(text()).toBe('Home, పర్యవేక్షణ, Parks, Green, Leave, Start over, Support, Logout');
@@ -79,6 +79,37 @@ describe('SideMenuComponent', () => {
   ])('ends the session with "%s"', async (label, address) => {
     await tap(label);
     await until(() => expect(TestBed.inject(Router).url).toBe(address));
+    expect(localStorage.length).toBe(0);
+  });
+});
+
+describe('a side menu without entries', () => {
+  const sent = [{ mnu_itm_id: 1, mnu_itm_nm: 'Parks' }];
+  let session: Session;
+  const start = () => {
+    TestBed.createComponent(SideMenuComponent).detectChanges();
+    return requestOf('auth2/admin/app/menu');
+  };
+
+  beforeEach(() => {
+    session = TestBed.inject(Session);
+    session.openPosition({ user: { usr_id: 7 } });
+  });
+
+  it('asks for them at each start until some have come', async () => {
+    start().error();
+    start().flush({ status: 200, data: [] });
+    await settle();
+    expect(session.menu()).toBeUndefined();
+    start().flush({ status: 200, data: sent });
+    await until(() => expect(session.menu()).toEqual(sent));
+  });
+
+  it('keeps none for who has logged out meanwhile', async () => {
+    const request = start();
+    session.clear();
+    request.flush({ status: 200, data: sent });
+    await settle();
     expect(localStorage.length).toBe(0);
   });
 });

@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -25,13 +25,16 @@ import {
   personOutline,
   swapHorizontal,
 } from 'ionicons/icons';
+import { Ask } from '../providers/api-service/ask';
 import { decodeBase64 } from '../providers/api-service/base64';
 import { sameId } from '../providers/api-service/same-id';
 import { Session } from '../providers/api-service/session';
 import { MenuItem } from '../providers/api-service/session.records';
 import { SvmInUse } from '../providers/api-service/svm-in-use';
+import { Loaded } from '../providers/loaded';
 import { SignOut } from '../providers/sign-out';
-import { Modals } from '../ui/modal-frame/modals';
+import { LoadStateComponent } from '../ui/load-state/load-state.component';
+import { Modals } from '../ui/page/modals';
 
 addIcons({
   briefcaseOutline,
@@ -60,12 +63,14 @@ addIcons({
     IonMenu,
     IonTitle,
     IonToolbar,
+    LoadStateComponent,
     TranslatePipe,
   ],
   templateUrl: './side-menu.component.html',
   styleUrl: './side-menu.component.css',
 })
 export class SideMenuComponent {
+  private readonly ask = inject(Ask);
   private readonly menus = inject(MenuController);
   private readonly modals = inject(Modals);
   private readonly nav = inject(NavController);
@@ -79,13 +84,20 @@ export class SideMenuComponent {
   protected readonly hasPositions = computed(() => (this.session.record()?.PstnsList?.length ?? 0) > 1);
   protected readonly version = computed(() => decodeBase64(this.session.text('versn_nu')() ?? ''));
 
-  protected readonly entries = computed(() => this.session.menu() ?? []);
+  protected readonly menu = new Loaded<MenuItem[]>([]);
   protected readonly openGroup = signal<MenuItem | undefined>(undefined);
   /** The entry that was opened last; a new menu starts without one. */
   private readonly chosen = linkedSignal<MenuItem[], MenuItem | undefined>({
-    source: this.entries,
+    source: this.menu.value,
     computation: () => undefined,
   });
+
+  constructor() {
+    effect(() => {
+      const kept = this.session.menu();
+      untracked(() => (kept?.length ? this.menu.take(kept) : this.load()));
+    });
+  }
 
   protected isChosen({ mnu_itm_id }: MenuItem) {
     return sameId(mnu_itm_id, this.chosen()?.mnu_itm_id);
@@ -110,12 +122,27 @@ export class SideMenuComponent {
     return this.signOut.logout();
   }
 
-  protected switchPosition() {
-    return this.signOut.switchPosition();
+  /** The position in use stays so until another one is chosen. */
+  protected async switchPosition() {
+    await this.menus.close();
+    await this.nav.navigateRoot('/pstn');
   }
 
   protected async openSupportModal() {
     const { SupportComponent } = await import('../pages/login/support/support.component');
     await this.modals.open(SupportComponent);
+  }
+
+  /** Asks for the position's entries, at each start until the server has sent some. */
+  private load() {
+    const { login } = this.session;
+    this.menu.clear();
+    return this.ask.load<MenuItem[]>(this.menu, 'auth2/admin/app/menu', {
+      refused: '',
+      as: (entries) => {
+        if (entries?.length && login === this.session.login) this.session.storeRecord('mnuDtls', entries);
+        return entries ?? [];
+      },
+    });
   }
 }

@@ -38,5 +38,10 @@ export const routes: Routes = [
     loadComponent: () =>
       import('./search-grievance/search-grievance.component').then((m) => m.SearchGrievanceComponent),
   },
+  {
+    path: 'header',
+    loadComponent: () =>
+      import('./pelvane-grvnces/pelvane-grvnces.component').then((m) => m.PelvaneGrvncesComponent),
+  },
   demoMap,
 ];

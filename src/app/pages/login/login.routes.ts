@@ -1,25 +1,36 @@
 import { Routes } from '@angular/router';
+import { needsAccount } from '../../providers/needs-session';
 import { UserLoginComponent } from './user-login/user-login.component';
 
 const screens: Routes = [
-  { path: 'otp', loadComponent: () => import('./usr-otp/usr-otp.component').then((m) => m.UsrOtpComponent) },
+  {
+    path: 'otp',
+    title: 'OTP Verification',
+    loadComponent: () => import('./usr-otp/usr-otp.component').then((m) => m.UsrOtpComponent),
+  },
   {
     path: 'update',
+    title: 'Update',
     loadComponent: () => import('./app-update/app-update.component').then((m) => m.AppUpdateComponent),
   },
   // a first visit starts here: it comes with the app's main file
-  { path: 'userlogin', component: UserLoginComponent },
+  { path: 'userlogin', title: 'Login', component: UserLoginComponent },
   {
     path: 'pstn',
+    title: 'Select Position',
+    canMatch: [needsAccount],
     loadComponent: () => import('./pstn-login/pstn-login.component').then((m) => m.PstnLoginComponent),
   },
   {
     path: 'updatepassword',
+    title: 'Update Password',
+    canMatch: [needsAccount],
     loadComponent: () =>
       import('./update-password/update-password.component').then((m) => m.UpdatePasswordComponent),
   },
   {
     path: 'forgetpasswrd',
+    title: 'Unable to login?',
     loadComponent: () => import('./forgot-pwd/forgot-pwd.component').then((m) => m.ForgotPwdComponent),
   },
 ];
@@ -30,7 +41,11 @@ export const routes: Routes = [
   {
     path: 'login',
     children: [
-      { path: '', loadComponent: () => import('./login-page/login.page').then((m) => m.LoginPage) },
+      {
+        path: '',
+        title: 'Login',
+        loadComponent: () => import('./login-page/login.page').then((m) => m.LoginPage),
+      },
       ...screens,
     ],
   },

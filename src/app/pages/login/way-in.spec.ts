@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { requestOf, settle, until } from '../../../testing/server';
 import { encodeRecord } from '../../providers/api-service/base64';
 import { Session } from '../../providers/api-service/session';
+import { KeyValueStore } from '../../providers/device/key-value-store';
 import { PushNotificationsService } from '../../providers/push-notifications.service';
 import { WayIn } from './way-in';
 
@@ -61,17 +62,22 @@ describe('WayIn', () => {
     request.flush({ status: 200, data: record });
     await until(() => expect(address()).toBe('/wastemanagment/state-home'));
     expect([session.open(), session.record(), session.svmData()]).toEqual([true, record, [{ svm_id: 5 }]]);
+  });
 
-    requestOf('auth2/admin/app/menu').flush({ status: 200, data: [{ mnu_itm_id: 1 }] });
-    await settle();
-    expect(session.menu()).toEqual([{ mnu_itm_id: 1 }]);
+  it('forgets what others have entered on this phone', async () => {
+    const store = TestBed.inject(KeyValueStore);
+    await Promise.all([store.set('entry/7/bench/name', 'A'), store.set('entry/8/bench/name', 'B')]);
+    await login({ status: 200, data: { user, PstnsList: positions } });
+    await until(async () => expect(await store.keys()).toEqual(['entry/7/bench/name']));
   });
 
   it('stays and says so when the token tells no position', async () => {
     session.store('x-access-token', 'unreadable');
     await login({ status: 200, data: { user } });
-    expect(document.querySelector('ion-toast')?.message).toBe(
-      'Failed to login. Please contact the administrator.',
+    await until(() =>
+      expect(document.querySelector('ion-toast')?.message).toBe(
+        'Failed to login. Please contact the administrator.',
+      ),
     );
     expect(session.open()).toBe(false);
   });
@@ -102,15 +108,5 @@ describe('WayIn', () => {
   ])('tells the form when the login is %s', async (_, reply, trouble) => {
     expect(await login(reply)).toEqual(trouble);
     expect(session.record()).toBeUndefined();
-  });
-
-  it('leaves no menu behind for who has logged out meanwhile', async () => {
-    const done = wayIn.positionLogin(positions[0], 7);
-    requestOf(POSITION, 'POST').flush({ status: 200, data: { user } });
-    await done;
-    session.clear();
-    requestOf('auth2/admin/app/menu').flush({ status: 200, data: [{ mnu_itm_id: 1 }] });
-    await settle();
-    expect(localStorage.length).toBe(0);
   });
 });

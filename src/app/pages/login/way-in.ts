@@ -1,12 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '../../../environments/environment';
-import { ApiService } from '../../providers/api-service/api.service';
 import { Ask } from '../../providers/api-service/ask';
+import { encodeBase64 } from '../../providers/api-service/base64';
+import { Messages } from '../../providers/api-service/messages';
 import { isSet } from '../../providers/api-service/same-id';
 import { Session } from '../../providers/api-service/session';
-import { MenuItem, PositionItem, UserRecord } from '../../providers/api-service/session.records';
+import { PositionItem, UserRecord } from '../../providers/api-service/session.records';
 import { AppVersion } from '../../providers/app-version';
+import { KeyValueStore } from '../../providers/device/key-value-store';
+import { forgetEntriesOfOthers } from '../../providers/entry';
 import { firstScreen } from '../../providers/first-screen';
 import { PushNotificationsService, PushTokenRecord } from '../../providers/push-notifications.service';
 
@@ -22,64 +25,65 @@ export interface Trouble {
 /** From the credentials to the first screen: what is stored when, and what comes next. */
 @Injectable({ providedIn: 'root' })
 export class WayIn {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
   private readonly session = inject(Session);
+  private readonly store = inject(KeyValueStore);
   private readonly version = inject(AppVersion);
   private readonly push = inject(PushNotificationsService);
   private readonly nav = inject(NavController);
 
   /** Logs an account in and goes on. What it gives back is for the form to show. */
   async login(rte: string, credentials: object): Promise<Trouble | undefined> {
-    const reply = await this.ask.old(this.api.create<UserRecord>(rte, { ...credentials, app: 'app' }));
+    const post = { ...credentials, app: 'app' };
+    const reply = await this.ask.reply<UserRecord>(rte, { post, cover: true });
     if (!reply) return { text: FAILED };
     const { status, data, message } = reply;
     if (status !== 200) return { status, text: message || FAILED };
     this.version.report();
     if (!data?.user) return { status, text: 'Incorrect username or password.' };
-    await this.finishLogin(data);
+
+    this.openAccount(data);
+    this.reportDevice(data.user.usr_id);
+    const account = this.session.tokenPayload();
+    if (isSet(data.user.chnge_pwd_in) || (data.PstnsList?.length ?? 0) > 1) await this.goOn();
+    else if (account) await this.positionLogin(account.PstnsList?.[0], data.user.usr_id);
+    else this.messages.toast(FAILED, 3000);
     return undefined;
   }
 
-  /** Opens a position with its menu. Refused or failed, it says so and stores nothing. */
-  async positionLogin(position: PositionItem | undefined, user: number | undefined) {
-    const record = await this.ask.data(
-      this.api.create<UserRecord>('auth2/admin/Position/login', { position, user }),
-      { failed: FAILED, once: this },
-    );
-    if (record === undefined) return;
-    if (!record?.user) return void this.api.presentToast(3000, FAILED);
-
-    this.session.openPosition(record);
-    this.loadMenu();
-    await this.open(firstScreen(record.user));
+  /** A login by code alone opens no position. The menu has no entries for it, only the ways out. */
+  async codeLogin(record: UserRecord) {
+    this.openAccount(record);
+    this.session.store('loggedin', encodeBase64('yes'));
+    this.session.storeRecord('mnuDtls', [
+      { id: 1, nm: 'Home', icon: 'home' },
+      { id: 2, nm: 'Logout', icon: 'log-out' },
+    ]);
+    await this.goOn();
   }
 
-  /** The account is known, its position isn't yet: until then a restart leads back to the login. */
-  private async finishLogin(record: UserRecord) {
-    this.session.dropPosition();
-    this.session.storeRecord('UsrDtls', record);
-    this.reportDevice(record.user.usr_id);
-    const account = this.session.tokenPayload();
-    if (isSet(record.user.chnge_pwd_in)) await this.open('/login/updatepassword');
-    else if ((record.PstnsList?.length ?? 0) > 1) await this.open('/pstn');
-    else if (account) await this.positionLogin(account.PstnsList?.[0], record.user.usr_id);
-    else await this.api.presentToast(3000, FAILED);
+  /** Opens a position. Refused or failed, it says so and stores nothing. */
+  async positionLogin(position: PositionItem | undefined, user: number | undefined) {
+    const record = await this.ask.post<UserRecord>(
+      'auth2/admin/Position/login',
+      { position, user },
+      { failed: FAILED, cover: true },
+    );
+    if (record === undefined) return;
+    if (!record?.user) return this.messages.toast(FAILED, 3000);
+    this.session.openPosition(record, position?.pstn_id);
+    await this.goOn();
+  }
+
+  private openAccount(record: UserRecord) {
+    this.session.openAccount(record);
+    forgetEntriesOfOthers(this.store, record.user.usr_id);
   }
 
   /** In place of the login: the phone's back button leads nobody there again. */
-  private open(address: string) {
-    return this.nav.navigateRoot(address, { replaceUrl: true });
-  }
-
-  /** The first screen doesn't wait for it. A user who has left by then gets none. */
-  private async loadMenu() {
-    const menu = await this.ask.data(this.api.get<MenuItem[]>('auth2/admin/app/menu'), {
-      overlay: false,
-      refused: '',
-      latest: this,
-    });
-    if (menu && this.session.open()) this.session.storeRecord('mnuDtls', menu);
+  private goOn() {
+    return this.nav.navigateRoot(firstScreen(this.session), { replaceUrl: true });
   }
 
   /** Whose notices this device shows. Nobody waits for it. */
@@ -94,9 +98,6 @@ export class WayIn {
       app_psh_ntfy_tkn,
       ctzn_in: 0,
     };
-    await this.ask.done(this.api.create('alerts/update-app-last-refresh', record), {
-      overlay: false,
-      refused: '',
-    });
+    await this.ask.post('alerts/update-app-last-refresh', record, { refused: '' });
   }
 }

@@ -4,38 +4,29 @@ import { locationOutline } from 'ionicons/icons';
 import { pointOf } from '../../providers/point';
 import { EmptyStateComponent } from '../../ui/empty-state/empty-state.component';
 import { PointMapComponent } from '../../ui/map/point-map.component';
-import { ModalFrameComponent } from '../../ui/modal-frame/modal-frame.component';
+import { PageComponent } from '../../ui/page/page.component';
 
 addIcons({ locationOutline });
-
-/** The address brings the record as JSON. */
-function recordOf(details: unknown) {
-  try {
-    return typeof details === 'string' ? JSON.parse(details) : details;
-  } catch {
-    return undefined;
-  }
-}
 
 /** Where a record lies: a ticket, a step of its history, a vehicle. */
 @Component({
   selector: 'app-map-page',
-  imports: [EmptyStateComponent, ModalFrameComponent, PointMapComponent],
+  imports: [EmptyStateComponent, PageComponent, PointMapComponent],
   template: `
-    <app-modal-frame heading="Map">
+    <app-page heading="Map">
       @if (place(); as place) {
         <app-point-map [at]="place" [text]="text()" />
       } @else {
         <app-empty-state icon="location-outline" text="The location is not known" />
       }
-    </app-modal-frame>
+    </app-page>
   `,
 })
 export class MapPage {
   /** Any record with `lat` and `lng`. */
-  readonly details = input<unknown>();
+  readonly details = input<object>();
   /** What stands there; shown when the pin is tapped. */
   readonly text = input('Location');
 
-  protected readonly place = computed(() => pointOf(recordOf(this.details())));
+  protected readonly place = computed(() => pointOf(this.details()));
 }

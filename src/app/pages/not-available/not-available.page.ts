@@ -1,26 +1,15 @@
 import { Component } from '@angular/core';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonMenuButton } from '@ionic/angular/ion-menu-button';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { EmptyStateComponent } from '../../ui/empty-state/empty-state.component';
+import { PageComponent } from '../../ui/page/page.component';
 
-/** What an app shows that was opened at an address without a screen. */
+/** What an app shows that has led to an address without a screen. The menu leads on. */
 @Component({
   selector: 'app-not-available',
-  imports: [EmptyStateComponent, IonButtons, IonContent, IonHeader, IonMenuButton, IonTitle, IonToolbar],
+  imports: [EmptyStateComponent, PageComponent],
   template: `
-    <ion-header>
-      <ion-toolbar>
-        <ion-buttons slot="start"><ion-menu-button /></ion-buttons>
-        <ion-title>Not Available</ion-title>
-      </ion-toolbar>
-    </ion-header>
-    <ion-content>
-      <app-empty-state text="This screen is not available yet." />
-    </ion-content>
+    <app-page heading="Not available yet" menu>
+      <app-empty-state text="Open the menu to go on." />
+    </app-page>
   `,
 })
 export class NotAvailablePage {}

@@ -1,44 +1,51 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { requestOf, settle, until } from '../../../testing/server';
 import { Session } from '../../providers/api-service/session';
-import { requestOf, settle } from '../../../testing/server';
+import { EditProfileComponent } from './edit-profile.component';
 import { ProfileComponent } from './profile.component';
 
 const ROW = { usr_id: 11, fst_nm: 'Lakshmi Devi', mble_ph: '9000000011', eml_tx: '' };
 
-describe('ProfileComponent', () => {
-  let fixture: ComponentFixture<ProfileComponent>;
-  const sheet = () => document.querySelector<HTMLElement>('ion-modal')!;
-  const button = (text: string) =>
-    [...sheet().querySelectorAll('ion-button')].find((it) => it.textContent!.trim() === text);
+const buttonIn = (element: HTMLElement, text: string) =>
+  [...element.querySelectorAll('ion-button')].find((it) => it.textContent.trim() === text);
+
+it('lets nobody change a profile that was not loaded', async () => {
+  const fixture = TestBed.createComponent(ProfileComponent);
+  const button = (text: string) => buttonIn(fixture.nativeElement, text);
+  const rows = fixture.componentInstance.ionViewWillEnter();
+  requestOf('admin/web/user/profile').error();
+  await rows;
+  await fixture.whenStable();
+  expect(button('Edit Profile')).toBeUndefined();
+  button('Try Again')!.click();
+  requestOf('admin/web/user/profile').flush({ status: 200, data: [ROW] });
+  await until(() => expect(button('Edit Profile')).toBeTruthy());
+});
+
+describe('EditProfileComponent', () => {
+  let fixture: ComponentFixture<EditProfileComponent>;
+  const button = (text: string) => buttonIn(fixture.nativeElement, text);
   const isOpen = (text: string) => !!button(text) && !button(text)!.disabled;
   const type = (label: string, text: string) => {
-    const box = sheet().querySelector<HTMLInputElement>(`input[aria-label="${label}"]`)!;
+    const box: HTMLInputElement = fixture.nativeElement.querySelector(`input[aria-label="${label}"]`);
     box.value = text;
     box.dispatchEvent(new Event('input'));
     return fixture.whenStable();
   };
-  const answer = async (rte: string, data: unknown, status = 200) => {
-    requestOf(rte, 'POST').flush({ status, data });
-    await settle();
-    await fixture.whenStable();
-  };
-  const load = async () => {
-    requestOf('admin/web/user/profile').flush({ status: 200, data: [ROW] });
+  const answer = async (rte: string, data: unknown) => {
+    requestOf(rte, 'POST').flush({ status: 200, data });
     await settle();
     await fixture.whenStable();
   };
 
   beforeEach(async () => {
     TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, fst_nm: 'Lakshmi' }, extra: 1 });
-    fixture = TestBed.createComponent(ProfileComponent);
-    await fixture.whenStable();
-    fixture.nativeElement.querySelector('ion-content ion-button').click();
+    fixture = TestBed.createComponent(EditProfileComponent);
+    fixture.componentRef.setInput('profile', ROW);
     await fixture.whenStable();
   });
 
   it('saves a changed phone number only after its code came back', async () => {
-    expect(isOpen('UPDATE PROFILE')).toBe(false);
-    await load();
     expect([isOpen('UPDATE PROFILE'), !!button('SEND OTP')]).toEqual([true, false]);
 
     await type('Phone Number', '900000007');
@@ -57,16 +64,10 @@ describe('ProfileComponent', () => {
     expect([isOpen('UPDATE PROFILE'), isOpen('SEND OTP'), !!button('Verify')]).toEqual([false, true, false]);
   });
 
-  it('takes the loaded number back without a code, and keeps what was typed when a load arrives', async () => {
-    await load();
+  it('saves the name, also where the session shows it', async () => {
     await type('Name', 'Lakshmi K');
-    await type('Phone Number', '9000000077');
-    expect(isOpen('UPDATE PROFILE')).toBe(false);
-    await type('Phone Number', ROW.mble_ph);
-    expect(isOpen('UPDATE PROFILE')).toBe(true);
     await type('Email (Optional)', '  ');
-
-    button('UPDATE PROFILE')!.click();
+    fixture.nativeElement.querySelector('form').requestSubmit();
     const request = requestOf('admin/app/user/profile', 'POST');
     expect(request.data).toEqual({ usrnm: 'Lakshmi K', mble_ph: ROW.mble_ph, usr_id: 11 });
     request.flush({ status: 200, data: {} });

@@ -1,42 +1,29 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
-import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { NavController } from '@ionic/angular/nav-controller';
-import { ApiService } from '../../providers/api-service/api.service';
 import { Ask } from '../../providers/api-service/ask';
 import { Loaded } from '../../providers/loaded';
-import { BackButtonComponent } from '../../ui/back-button/back-button.component';
+import { Screens } from '../../providers/screens';
 import { LoadStateComponent } from '../../ui/load-state/load-state.component';
+import { PageComponent } from '../../ui/page/page.component';
 import { PagedDirective } from '../../ui/paged-list/paged-list.component';
+import { SegmentsComponent } from '../../ui/segments/segments.component';
 import { ConstructionRecord } from './tavrol.records';
 
 /** The state's construction records, the open and the closed ones. */
 @Component({
   selector: 'app-tavrol',
   imports: [
-    BackButtonComponent,
     IonBadge,
-    IonButtons,
-    IonContent,
-    IonHeader,
     IonItem,
     IonLabel,
-    IonList,
-    IonSegment,
-    IonSegmentButton,
-    IonTitle,
     IonToolbar,
     LoadStateComponent,
+    PageComponent,
     PagedDirective,
+    SegmentsComponent,
   ],
   templateUrl: './tavrol.component.html',
   styles: `
@@ -47,6 +34,7 @@ import { ConstructionRecord } from './tavrol.records';
       font-weight: 700;
     }
     ion-badge {
+      flex: none;
       align-self: center;
       font-size: 0.875rem;
     }
@@ -56,29 +44,25 @@ import { ConstructionRecord } from './tavrol.records';
   `,
 })
 export class TavrolComponent {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly nav = inject(NavController);
+  private readonly screens = inject(Screens);
 
   protected readonly records = new Loaded<ConstructionRecord[]>([]);
-  protected readonly counts = computed(() => this.records.value().at(0));
-  protected readonly segment = signal('open');
-  protected readonly shown = computed(() => {
-    const status = this.segment() === 'open' ? 'Open' : 'Closed';
-    return this.records.value().filter(({ sts_nm }) => sts_nm === status);
-  });
+  private readonly counts = computed(() => this.records.value().at(0));
+  protected readonly segments = computed(() => ({
+    Open: `Open(${this.counts()?.open || 0})`,
+    Closed: `Closed(${this.counts()?.closed || 0})`,
+  }));
+  protected readonly segment = signal<'Open' | 'Closed'>('Open');
+  protected readonly shown = computed(() =>
+    this.records.value().filter(({ sts_nm }) => sts_nm === this.segment()),
+  );
 
   constructor() {
-    this.load();
-  }
-
-  protected load() {
-    const request = this.api.get<ConstructionRecord[]>('auth2/admin/tavrolempdata');
-    return this.ask.loadOld(this.records, request, { refused: '' });
+    this.ask.load(this.records, 'auth2/admin/tavrolempdata', { refused: '' });
   }
 
   protected open(record: ConstructionRecord) {
-    if (!record.rcrd_id) return;
-    this.nav.navigateForward('/app/tabs/tavrol/details', { state: { data: record } });
+    if (record.rcrd_id) this.screens.open('/app/tabs/tavrol/details', record);
   }
 }

@@ -1,3 +1,5 @@
+import type { TicketTopic } from '../../town/tickets/tickets.records';
+
 /** A count as the server sends it: a number or its digits. */
 export type Count = number | string | null;
 
@@ -16,7 +18,7 @@ export interface WorkCategory {
 }
 
 /** One offer: a card with today's figures that leads to the work. It travels whole, also what isn't named here. */
-export interface WorkOption {
+export interface WorkOption extends TicketTopic {
   /** name */
   optn_nm: string;
   /** key of what the card shows */
@@ -25,10 +27,6 @@ export interface WorkOption {
   ov_url_tx: string;
   /** kind of place that is worked on; 15: potholes */
   fnce_ctgry_id?: number | string;
-  /** category of its tickets */
-  tckt_ctgry_id?: number;
-  /** 1: tickets are raised as construction deviations */
-  hndlr_in?: number;
   /** the figures, once they have come */
   handlerData?: HandlerData;
 }

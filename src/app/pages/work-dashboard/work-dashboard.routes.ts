@@ -1,24 +1,38 @@
 import { inject } from '@angular/core';
-import { CanMatchFn, Router, Routes } from '@angular/router';
-import { NavController } from '@ionic/angular/nav-controller';
+import { CanActivateFn, Routes } from '@angular/router';
+import { Messages } from '../../providers/api-service/messages';
 import { Session } from '../../providers/api-service/session';
+import { toFirstScreen } from '../../providers/needs-session';
+import { SignOut } from '../../providers/sign-out';
 
-/** Without a position login nothing here may be asked for: log in anew. */
-const needsPosition: CanMatchFn = () => {
-  const session = inject(Session);
-  if (session.open()) return true;
-  session.clear();
-  inject(NavController).setDirection('root');
-  return inject(Router).createUrlTree(['userlogin']);
+/** A login by code alone has no position, without which nothing here may be asked for. */
+const needsPosition: CanActivateFn = async () => {
+  if (inject(Session).open()) return true;
+  const signOut = inject(SignOut);
+  const firstScreen = toFirstScreen();
+  const leave = await inject(Messages).confirm(
+    'Log in with your user name?',
+    'Your code opens the grievances only. Home needs your user name and password.',
+    'Log in',
+    'Stay',
+  );
+  if (!leave) return firstScreen;
+  signOut.logout();
+  return false;
 };
 
 export const routes: Routes = [
   {
     path: '',
-    canMatch: [needsPosition],
+    canActivate: [needsPosition],
     loadComponent: () =>
       import('./tickets-dashboard-two/tickets-dashboard-two.component').then(
         (m) => m.TicketsDashboardTwoComponent,
       ),
+  },
+  {
+    path: 'department',
+    loadComponent: () =>
+      import('./tickets-dashbord/tickets-dashbord.component').then((m) => m.TicketsDashbordComponent),
   },
 ];

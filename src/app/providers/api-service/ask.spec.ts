@@ -40,12 +40,32 @@ describe('Ask', () => {
     expect(toasts()).toEqual([]);
   });
 
-  it('says nothing of what was asked before a logout', async () => {
-    const data = ask.get('a', { failed: 'Failed to load' });
+  it('shows nothing old under another choice, and renews the same in place', async () => {
+    const list = new Loaded<string[]>([]);
+    const load = (day: number) => ask.load(list, 'a', { post: { day } });
+    const first = load(1);
+    requestOf('a', 'POST').flush({ status: 200, data: ['Monday'] });
+    await first;
+    const again = load(1);
+    expect(list.value()).toEqual(['Monday']);
+    requestOf('a', 'POST').error();
+    await again;
+    expect(list.value()).toEqual(['Monday']);
+    const other = load(2);
+    requestOf('a', 'POST').error();
+    await other;
+    expect([list.state(), list.value()]).toEqual(['failed', []]);
+  });
+
+  it('says nothing, not even to the screen, of what was asked before a logout', async () => {
+    const ended = vi.fn();
+    ask.get('a', { failed: 'Failed to load' }).finally(ended);
+    ask.send('b', {}, { failed: 'Failed to save' }).finally(ended);
     TestBed.inject(Session).clear();
     requestOf('a').error();
-    await data;
-    await settle();
+    requestOf('b', 'POST').flush({ status: 200 });
+    await settle(50);
+    expect(ended).not.toHaveBeenCalled();
     expect(toasts()).toEqual([]);
   });
 });

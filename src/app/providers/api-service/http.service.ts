@@ -70,8 +70,9 @@ export class HTTPService {
 
   private follow({ status, token }: Received) {
     const ended = ENDED[status];
-    if (ended) this.signOut.expire(ended);
-    else if (token && status < 300) this.session.store('x-access-token', token);
+    if (!ended && token && status < 300) this.session.store('x-access-token', token);
+    // Without a login here, what is stored belongs to another tab.
+    if (ended && this.session.text('x-access-token')()) this.signOut.expire(ended);
   }
 }
 

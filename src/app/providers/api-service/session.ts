@@ -1,10 +1,19 @@
 import { Injectable, Signal, WritableSignal, computed, signal } from '@angular/core';
 import { decodeBase64, decodeRecord, encodeRecord } from './base64';
+import { isSet } from './same-id';
 import { Department, MenuItem, SvmItem, TokenPayload, UserRecord } from './session.records';
 
 /** Local storage of the session; each value is a text. */
 type SessionKey =
-  'x-access-token' | 'UsrDtls' | 'mnuDtls' | 'svmData' | 'pstnLgn' | 'versn_nu' | 'lng' | 'loggedin';
+  | 'x-access-token'
+  | 'UsrDtls'
+  | 'mnuDtls'
+  | 'svmData'
+  | 'pstnLgn'
+  | 'pstn_id'
+  | 'versn_nu'
+  | 'lng'
+  | 'loggedin';
 
 /** Counts logins and logouts; the browser keeps it as long as the tab's history. */
 const LOGIN = 'login';
@@ -24,8 +33,13 @@ export class Session {
   readonly svmData = this.decoded<SvmItem[]>('svmData');
   /** Whether a position has been logged in. */
   readonly open = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
-  /** Whether a login has led into the app. One by code alone has no position, but a menu. */
-  readonly entered = computed(() => this.open() || (!!this.user() && !!this.menu()));
+  /**
+   * Whether a login has led into the app. One by code alone has no position, but a menu; it doesn't pass a
+   * password that has to change.
+   */
+  readonly entered = computed(
+    () => this.open() || (!!this.user() && !!this.menu() && !isSet(this.user()?.chnge_pwd_in)),
+  );
 
   private readonly chosenSvm = signal<SvmItem | null>(null);
   private readonly chosenDepartment = signal<Department | null>(null);
@@ -62,13 +76,20 @@ export class Session {
     }
   }
 
-  /** Goes on in one of the account's positions. */
-  openPosition(record: UserRecord) {
+  /** Who it is has been proved. What a login before it has left is gone, except for the token. */
+  openAccount(record: UserRecord) {
     this.end();
+    this.remove('svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
+    this.storeRecord('UsrDtls', record);
+  }
+
+  /** Goes on in one of the account's positions. */
+  openPosition(record: UserRecord, pstn_id = record.user.pstn_id) {
+    this.openAccount(record);
     const secretariats = record.user.lctn?.svmData;
     if (secretariats) this.storeRecord('svmData', secretariats);
-    else this.remove('svmData');
-    this.storeRecord('UsrDtls', record);
+    // the record's own one follows the secretariat that is chosen on the dashboard
+    if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
   }
 
@@ -77,12 +98,6 @@ export class Session {
     this.end();
     localStorage.clear();
     for (const text of this.texts.values()) text.set(null);
-  }
-
-  /** Leaves the position and keeps the account: the token tells which positions it has. */
-  dropPosition() {
-    this.end();
-    this.remove('UsrDtls', 'svmData', 'pstnLgn', 'mnuDtls');
   }
 
   /** The session is the same in all tabs: one that is ended or replaced elsewhere ends here too. */

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { App } from '@capacitor/app';
 import { Platform } from '@ionic/angular/platform';
+import { environment } from '../../../environments/environment';
 
 /** The installed app: its version, and its comings and goings. */
 @Injectable({ providedIn: 'root' })
@@ -35,9 +36,13 @@ export class DeviceApp {
     });
   }
 
-  /** Opens the phone's app store at an app. */
+  /** Opens the phone's app store at this app. An iPhone knows it by the store's own number only. */
   openStore(packageId: string) {
-    location.href = `market://details?id=${encodeURIComponent(packageId)}`;
+    const { appStoreId } = environment;
+    location.href =
+      this.os === 'ios'
+        ? `itms-apps://apps.apple.com/${appStoreId && `app/id${appStoreId}`}`
+        : `market://details?id=${encodeURIComponent(packageId)}`;
   }
 
   /** Of several listeners, the one with the highest priority is told. */

@@ -12,8 +12,8 @@ import { PhotoUpload } from './photo-upload';
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
 
 interface PhotosOptions {
-  /** how many there may be, named ones included */
-  limit?: number;
+  /** how many there may be, named ones included; a function where the server tells */
+  limit?: number | (() => number | undefined);
   /** whether records carry the photos themselves instead of their addresses at the server */
   inline?: boolean;
   /** how large they are, where the usual size won't do */
@@ -22,6 +22,8 @@ interface PhotosOptions {
   located?: boolean;
   /** Says why no photo may be taken here. The place is then found before the camera opens. */
   refuse?: (here: Fix) => string | undefined;
+  /** Whether that holds, where the server tells; else photos are taken anywhere, also where no place is found. */
+  fenced?: () => boolean;
   /** what to say when it can't be found because the phone's location is off */
   off?: string;
   /** Removes a photo that came with the record; false keeps it. */
@@ -41,7 +43,10 @@ export class Photos {
 
   private readonly list = signal<readonly Photo[]>([]);
   readonly all = this.list.asReadonly();
-  readonly full = computed(() => this.list().length >= (this.options.limit ?? Infinity));
+  readonly full = computed(() => {
+    const { limit } = this.options;
+    return this.list().length >= ((typeof limit === 'function' ? limit() : limit) ?? Infinity);
+  });
 
   constructor(private readonly options: PhotosOptions = {}) {}
 
@@ -52,7 +57,8 @@ export class Photos {
 
   /** Asks the user for one photo; false when there is none, and they know why. */
   async take(source: PhotoSource, slot = ''): Promise<boolean> {
-    const { refuse, located, inline, off } = this.options;
+    const { fenced, located, inline, off } = this.options;
+    const refuse = fenced?.() === false ? undefined : this.options.refuse;
     const at = refuse && (await this.cover.over(() => this.location.getLocationCoordinates({ off })));
     const why = at && refuse(at);
     this.messages.toast(why, 3000);

@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import { ApiService } from '../../providers/api-service/api.service';
-import { Ask } from '../../providers/api-service/ask';
+import { Ask, SendOptions } from '../../providers/api-service/ask';
 import { Messages } from '../../providers/api-service/messages';
+import { Loaded } from '../../providers/loaded';
+import { NewTicket } from './tickets.records';
 
 /** Who will receive a ticket. */
 export interface SupportAssignee {
@@ -25,28 +26,27 @@ export interface CreatedTicket {
 /** Raising a ticket: who receives it, sending it, and telling the number it got. */
 @Injectable({ providedIn: 'root' })
 export class TicketApi {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
 
-  /** Null when there is nobody; undefined when the user has been told why, or the `owner` has asked anew. */
-  async findAssignee(
+  /** Who receives tickets about something; the first of them counts. */
+  findAssignee(
+    into: Loaded<SupportAssignee[]>,
     about: { tckt_ctgry_id?: number; tckt_sb_ctgry_id?: number; svm_id?: number | string },
-    owner: object,
     failed: string,
-  ): Promise<SupportAssignee | null | undefined> {
-    const request = this.api.post<SupportAssignee[]>('support/employee', about);
-    const found = await this.ask.data(request, { latest: owner, overlay: false, failed });
-    return found && (found[0] ?? null);
+  ) {
+    into.clear();
+    return this.ask.load(into, 'support/employee', { post: about, failed });
   }
 
-  /** The created ticket; undefined when it wasn't created, and the user has been told. A second tap does nothing. */
-  async create(body: object, owner: object, failed: string): Promise<CreatedTicket | undefined> {
-    const request = this.api.post<CreatedTicket>('admin/web/e-complaints/tickets', body);
-    const reply = await this.ask.old(request, { once: owner, failed });
-    if (reply?.status === 200 && reply.data) return reply.data;
-    this.messages.toast(reply?.message, 3000);
-    return undefined;
+  /** The created ticket; undefined when there is none, and the user has been told. */
+  async create(ticket: NewTicket, options: SendOptions<CreatedTicket>): Promise<CreatedTicket | undefined> {
+    const body = { attachments: [], tckt_type_id: 2, ...ticket };
+    const sent = await this.ask.send<CreatedTicket>('admin/web/e-complaints/tickets', body, {
+      ...options,
+      needs: 'insertId',
+    });
+    return sent?.data;
   }
 
   confirmCreated(message: string) {

@@ -1,8 +1,7 @@
 import { Component } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { ApiService } from '../../providers/api-service/api.service';
 import { Session } from '../../providers/api-service/session';
-import { requestOf, until } from '../../../testing/server';
+import { requestOf, requestsOf, until } from '../../../testing/server';
 import { TicketBoard } from './ticket-board';
 import { TicketCardsComponent } from './ticket-cards.component';
 import { TicketListComponent } from './ticket-list.component';
@@ -15,7 +14,7 @@ import { TicketListComponent } from './ticket-list.component';
 class ScreenComponent {
   search = '';
   readonly tickets = new TicketBoard({
-    counts: () => TestBed.inject(ApiService).get('counts'),
+    counts: () => ['counts'],
     list: 'list',
     query: () => ({}),
     failed: 'No list',
@@ -33,7 +32,7 @@ describe('TicketListComponent', () => {
     TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1, roles: { hrchy_id } } });
     screen = TestBed.createComponent(ScreenComponent);
     screen.autoDetectChanges();
-    screen.componentInstance.tickets.enter();
+    screen.componentInstance.tickets.refresh();
   };
 
   it.each([
@@ -50,10 +49,16 @@ describe('TicketListComponent', () => {
     await until(() => expect(texts('app-ticket-cards button')).toEqual(cards));
   });
 
+  const tapRedressed = async () => {
+    for (const request of requestsOf('counts')) request.flush({ status: 200, data: [{}] });
+    const card = () => screen.nativeElement.querySelectorAll('app-ticket-cards button')[1];
+    await until(() => card().click());
+  };
+
   it('shows the card that was tapped last, whichever list comes first', async () => {
     open(1);
     const early = requestOf('list', 'POST');
-    screen.componentInstance.tickets.choose(10);
+    await tapRedressed();
     requestOf('list', 'POST').flush({ status: 200, data: [{ details: [ticket(2)] }] });
     early.flush({ status: 200, data: [{ details: [ticket(1)] }] });
     await until(() => expect(texts('.id')).toEqual(['#2']));
@@ -85,14 +90,14 @@ describe('TicketListComponent', () => {
     for (const heading of screen.nativeElement.querySelectorAll('h2 button')) heading.click();
     await until(() => expect(texts('.id')).toEqual(['#1']));
 
-    screen.componentInstance.tickets.enter();
+    screen.componentInstance.tickets.refresh();
     await screen.whenStable();
     expect(texts('.id')).toEqual(['#1']);
     data[1].details = [ticket(5)];
     answer();
     await until(() => expect(texts('.id')).toEqual(['#5']));
 
-    screen.componentInstance.tickets.choose(10);
+    await tapRedressed();
     await until(() => expect(texts('.id')).toEqual([]));
     answer();
     await until(() => expect(texts('.id')).toEqual(['#0']));

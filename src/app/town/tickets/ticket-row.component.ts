@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { isSet } from '../../providers/api-service/same-id';
+import { Screens } from '../../providers/screens';
 import { TicketRow } from './tickets.records';
 import { StatusBadgeComponent } from '../../ui/status-badge/status-badge.component';
 
@@ -12,11 +12,13 @@ import { StatusBadgeComponent } from '../../ui/status-badge/status-badge.compone
   styleUrl: './ticket-row.component.css',
 })
 export class TicketRowComponent {
-  private readonly nav = inject(NavController);
+  private readonly screens = inject(Screens);
 
   readonly ticket = input.required<TicketRow>();
   /** A citizen's grievance in the list of its category or found by a search, or an internal escalation. */
   readonly kind = input<'grievance' | 'found' | 'escalation'>('grievance');
+  /** Address of the screen that shows it, if it is no grievance. */
+  readonly details = input<string>();
 
   protected readonly overdue = computed(
     () => this.kind() !== 'escalation' && isSet(this.ticket().sla_brcd_in),
@@ -35,6 +37,8 @@ export class TicketRowComponent {
 
   protected open() {
     const { tckt_id } = this.ticket();
-    return this.nav.navigateForward('/grievance/details', { queryParams: { tckt_id } });
+    return this.screens.open(this.details() ?? '/grievance/details', this.ticket(), {
+      queryParams: { tckt_id },
+    });
   }
 }

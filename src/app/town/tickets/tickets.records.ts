@@ -31,6 +31,30 @@ export interface TicketRow {
   lvl3_usr?: string;
 }
 
+/** What tickets are about, as it is handed to the screens that list or raise them. */
+export interface TicketTopic {
+  tckt_ctgry_id?: number;
+  /** sub-category: id and name */
+  tckt_sb_ctgry_id?: number;
+  tckt_sb_ctgry_nm?: string;
+  /** name of a kind of work, which has no sub-category */
+  optn_nm?: string;
+  /** 1: raised through the form for building works */
+  hndlr_in?: Mark;
+}
+
+/** Whose grievances are listed, if not those of the secretariat in use. */
+export interface GrievancePlace {
+  ulb?: number;
+  svm?: number;
+  svm_nm?: string;
+}
+
+/** For whom a ticket is raised: 1 citizens, 0 the staff itself. */
+export interface TicketAudience {
+  public_in: 0 | 1;
+}
+
 /** The tickets of one category. */
 export interface TicketGroup {
   tckt_ctgry_nm?: string | null;
@@ -65,11 +89,9 @@ export interface UploadedAttachment {
 
 /** What a new ticket is posted with; each screen fills what it knows. */
 export interface NewTicket {
-  attachments: UploadedAttachment[];
+  attachments?: UploadedAttachment[];
   tckt_ctgry_id?: number;
   tckt_sb_ctgry_id?: number;
-  /** 2: grievance */
-  tckt_type_id: number;
   /** source */
   tkt_srce_id: number | string;
   /** 1: raised for a citizen */

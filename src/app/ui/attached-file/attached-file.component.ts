@@ -1,7 +1,8 @@
 import { Component, computed, input } from '@angular/core';
 import { PhotoDirective } from '../image-preview/photo.directive';
 
-const SOUNDS = ['audio/aac', 'audio/wav'];
+/** Whether a file of this type is heard, not seen. */
+export const isSound = (type: string | null | undefined) => type === 'audio/aac' || type === 'audio/wav';
 
 /** A picture or a sound recording that the server keeps. */
 @Component({
@@ -42,5 +43,5 @@ export class AttachedFileComponent {
   readonly url = input<string | null>();
   readonly type = input<string | null>();
 
-  protected readonly isSound = computed(() => SOUNDS.includes(this.type() ?? ''));
+  protected readonly isSound = computed(() => isSound(this.type()));
 }

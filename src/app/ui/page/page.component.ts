@@ -29,9 +29,12 @@ import { arrowBack, search } from 'ionicons/icons';
 import { Cover } from '../../providers/cover';
 import { Entry } from '../../providers/entry';
 import { Screens } from '../../providers/screens';
-import { Modals } from '../modal-frame/modals';
+import { Modals } from './modals';
 
 addIcons({ arrowBack, search });
+
+/** Stands in the browser's title while a screen has no heading yet. */
+const APP = document.title;
 
 /**
  * The frame of every screen, also of one that opens over another: its heading, the way back, a search. A
@@ -63,6 +66,8 @@ export class PageComponent {
   protected readonly isModal = !inject(ActivatedRoute).routeConfig;
 
   readonly heading = input.required<string | number | null | undefined>();
+  /** A second line below the heading. */
+  readonly subheading = input<string>();
   /** Where the way back leads; without an address to the screen before this one. */
   readonly back = input<string>();
   /** Shows the menu in place of a way back: a screen that work starts with. */
@@ -79,6 +84,7 @@ export class PageComponent {
   protected readonly searching = signal(false);
   private readonly box = viewChild<unknown, ElementRef<HTMLIonSearchbarElement>>('box', { read: ElementRef });
   private readonly content = viewChild.required(IonContent);
+  private leaving = false;
 
   constructor() {
     const frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -93,15 +99,20 @@ export class PageComponent {
       });
       return;
     }
+    const inSight = signal(false);
+    effect(() => {
+      if (inSight()) document.title = String(this.heading() || APP);
+    });
     const show = () => {
-      this.screens.entry = this.entry();
-      document.title = String(this.heading() ?? '');
+      this.screens.entry = this.entry;
+      inSight.set(true);
     };
-    const destroy = inject(DestroyRef);
+    const gone = new AbortController();
+    inject(DestroyRef).onDestroy(() => gone.abort());
     afterNextRender(() => {
       const page = frame.closest('.ion-page') ?? frame.parentElement!;
-      page.addEventListener('ionViewWillEnter', show);
-      destroy.onDestroy(() => page.removeEventListener('ionViewWillEnter', show));
+      page.addEventListener('ionViewWillEnter', show, gone);
+      page.addEventListener('ionViewWillLeave', () => inSight.set(false), gone);
     });
   }
 
@@ -110,11 +121,15 @@ export class PageComponent {
     return this.content().scrollToTop();
   }
 
+  /** However quickly it is tapped, the user is asked once, and only this screen is left. */
   protected async leave() {
+    if (this.leaving) return;
+    this.leaving = true;
     const address = this.back();
     if (this.isModal) await this.modals.close(this.result(), 'cancel');
     else if (address) await this.screens.navigateBack(address);
     else if (!(await this.screens.pop())) await this.screens.navigateRoot('/app/tabs/tickets');
+    this.leaving = false;
   }
 
   protected endSearch() {

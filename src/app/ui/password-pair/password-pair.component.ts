@@ -12,6 +12,7 @@ addIcons({ keyOutline });
   imports: [TextFieldComponent, TranslatePipe],
   template: `
     <app-text-field
+      required
       type="password"
       autocomplete="new-password"
       icon="key-outline"
@@ -20,6 +21,7 @@ addIcons({ keyOutline });
       [(value)]="password"
     />
     <app-text-field
+      required
       type="password"
       autocomplete="new-password"
       icon="key-outline"

@@ -18,6 +18,9 @@ import { TranslatePipe } from '@ngx-translate/core';
     :host {
       display: block;
     }
+    ion-segment-button {
+      font-size: min(1rem, 4.5vw);
+    }
   `,
 })
 export class SegmentsComponent<View extends string> {

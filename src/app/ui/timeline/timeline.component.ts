@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { briefcaseOutline, callOutline, locationOutline, personOutline } from 'ionicons/icons';
-import { AttachedFileComponent } from '../attached-file/attached-file.component';
+import { AttachedFileComponent, isSound } from '../attached-file/attached-file.component';
 
 addIcons({ briefcaseOutline, callOutline, locationOutline, personOutline });
 
@@ -43,8 +43,10 @@ export interface TimelineEntry {
 })
 export class TimelineComponent<Entry extends TimelineEntry> {
   readonly entries = input.required<readonly Entry[]>();
-  /** Whether a tap on an entry's items opens them. */
-  readonly opens = input(false);
+  /** An entry with pictures was tapped. */
   readonly opened = output<Entry>();
   readonly located = output<Entry>();
+
+  protected readonly hasPicture = ({ items }: Entry) =>
+    items.some(({ file, type }) => file && !isSound(type));
 }

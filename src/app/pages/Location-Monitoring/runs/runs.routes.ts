@@ -1,4 +1,22 @@
 import { Routes } from '@angular/router';
 
 /** The tasks of a day and how they are done. */
-export const RUNS: Routes = [];
+export const RUNS: Routes = [
+  {
+    path: 'sanitary/wflw',
+    loadComponent: () => import('./workflow-list/workflow-list.page').then((m) => m.WorkflowListPage),
+  },
+  {
+    path: 'sanitary/CategoryWiseRun',
+    loadComponent: () => import('./category-run/category-run.page').then((m) => m.CategoryRunPage),
+  },
+  {
+    path: 'sanitary/workRun',
+    loadComponent: () => import('./workflow-run/workflow-run.page').then((m) => m.WorkflowRunPage),
+  },
+  {
+    path: 'sanitary/runDetails',
+    loadComponent: () =>
+      import('./workflow-details/workflow-details.page').then((m) => m.WorkflowDetailsPage),
+  },
+];

@@ -1,23 +1,18 @@
-import { Location } from '@angular/common';
-import { Component, inject, signal } from '@angular/core';
+import { Component, effect, inject, signal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { Session } from '../../../providers/api-service/session';
-import { NewTicket } from '../../../town/tickets/tickets.records';
+import { Cover } from '../../../providers/cover';
+import { Entry } from '../../../providers/entry';
+import { Loaded } from '../../../providers/loaded';
+import { Screens, opened } from '../../../providers/screens';
 import { CreatedTicket, SupportAssignee, TicketApi } from '../../../town/tickets/ticket-api';
-import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
+import { TicketTopic } from '../../../town/tickets/tickets.records';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { Field, Option, Values } from '../../../ui/fields/fields';
 import { FieldsComponent } from '../../../ui/fields/fields.component';
-import { TicketCategory } from '../grievances.records';
+import { PageComponent } from '../../../ui/page/page.component';
 
 const named = (name: string): Option => ({ id: name, name });
 
@@ -76,94 +71,79 @@ const EMPTY: Values = Object.fromEntries(
 /** Raises a ticket about building works, and saves what was found on the site with it. */
 @Component({
   selector: 'app-construction',
-  imports: [
-    BackButtonComponent,
-    EmptyStateComponent,
-    FieldsComponent,
-    IonButton,
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonTitle,
-    IonToolbar,
-    TranslatePipe,
-  ],
+  imports: [EmptyStateComponent, FieldsComponent, IonButton, PageComponent, TranslatePipe],
   templateUrl: './construction.component.html',
-  styleUrl: './construction.component.css',
+  styles: `
+    app-fields,
+    p {
+      padding: 0 16px;
+    }
+  `,
 })
 export class ConstructionComponent {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly tickets = inject(TicketApi);
-  private readonly nav = inject(NavController);
+  private readonly cover = inject(Cover);
   private readonly place = inject(Session).workplace;
+  private readonly screens = inject(Screens);
+  private readonly tickets = inject(TicketApi);
 
-  /** The sub-category that the ticket is about, and its category when it was chosen there. */
-  protected readonly about = (inject(Location).getState() ?? {}) as {
-    val?: { tckt_ctgry_id?: number; tckt_sb_ctgry_id?: number };
-    ctgry?: TicketCategory;
-  };
+  protected readonly about = opened<TicketTopic>();
+  private readonly assignees = new Loaded<SupportAssignee[]>([]);
 
   protected readonly parts = Object.entries(FIELDS);
   protected readonly found = signal(EMPTY);
-
-  private employees?: Promise<SupportAssignee | null | undefined>;
-  /** The ticket of this form while the form itself isn't saved: the next try saves only that. */
-  private created?: CreatedTicket;
+  /** The ticket of this site while what was found there isn't saved: the next try saves only that. */
+  protected readonly created = signal<CreatedTicket | undefined>(undefined);
+  protected readonly entry = new Entry(
+    () => `building works ${this.about()?.tckt_ctgry_id} ${this.about()?.tckt_sb_ctgry_id}`,
+    { found: this.found, created: this.created },
+  );
 
   constructor() {
-    if (this.about.val) this.employees = this.getemployees();
+    effect(() => {
+      const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about() ?? {};
+      const about = { tckt_ctgry_id, tckt_sb_ctgry_id, svm_id: this.place()?.svm_id };
+      const failed = 'Failed to fetch employees. Please contact the administrator.';
+      if (this.about()) untracked(() => this.tickets.findAssignee(this.assignees, about, failed));
+    });
   }
 
   /** In place of this screen, which would still be the empty one when the choice leads here. */
   protected selectCategory() {
-    return this.nav.navigateRoot('/grievance/Category');
+    return this.screens.navigateRoot('/grievance/Category');
   }
 
   protected async submit() {
-    this.created ??= await this.tickets.create(
-      this.ticketCreateData(await this.assignee()),
-      this,
-      'Failed to create ticket. Please contact the administrator.',
-    );
-    if (!this.created || !(await this.saveform(this.created))) return;
-    await this.tickets.confirmCreated(`Ticket id : ${this.created.insertId}`);
-    this.created = undefined;
-    this.found.set(EMPTY);
-    this.nav.navigateForward('app/tabs/tickets/Escalated');
+    // Nobody may have been found only because the form was opened without a network.
+    if (!this.assignees.value().length) await this.cover.over(async () => this.assignees.again?.());
+    const created = this.created() ?? (await this.create());
+    if (!created) return;
+    this.created.set(created);
+    const form = { postdata: this.found(), tckt_id: created };
+    const saved = await this.ask.send('support/construction/form', form, {
+      from: this.entry,
+      failed: 'Failed to save construction form. Please contact the administrator.',
+    });
+    if (!saved) return;
+    await this.tickets.confirmCreated(`Ticket id : ${created.insertId}`);
+    this.entry.begin();
+    this.screens.navigateForward('/app/tabs/tickets/Escalated');
   }
 
-  /** Who was found when the form opened, else looked up again. */
-  private async assignee() {
-    return (await this.ask.cover(this.employees!)) ?? this.ask.cover((this.employees = this.getemployees()));
-  }
-
-  private getemployees() {
-    const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about.val!;
-    return this.tickets.findAssignee(
-      { tckt_ctgry_id, tckt_sb_ctgry_id, svm_id: this.place()?.svm_id },
-      this,
-      'Failed to fetch employees. Please contact the administrator.',
-    );
-  }
-
-  private saveform(created: CreatedTicket) {
-    const request = this.api.post('support/construction/form', { postdata: this.found(), tckt_id: created });
-    const failed = 'Failed to save construction form. Please contact the administrator.';
-    return this.ask.done(request, { once: this, failed });
-  }
-
-  private ticketCreateData(assignee?: SupportAssignee | null): NewTicket {
-    const { val, ctgry } = this.about;
-    return {
-      attachments: [],
-      tckt_ctgry_id: (ctgry ?? val)?.tckt_ctgry_id,
+  private create() {
+    const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about()!;
+    const ticket = {
+      tckt_ctgry_id,
       svm_id: this.place()?.svm_id,
-      tckt_sb_ctgry_id: val?.tckt_sb_ctgry_id,
-      sprt_usr_id: assignee?.usr_id,
-      tckt_type_id: 2,
+      tckt_sb_ctgry_id,
+      sprt_usr_id: this.assignees.value().at(0)?.usr_id,
       tkt_srce_id: 15,
       wrd_id: this.place()?.wrd_id || 1,
     };
+    return this.tickets.create(ticket, {
+      from: this,
+      failed: 'Failed to create ticket. Please contact the administrator.',
+      unsure: () => this.entry.unsure.set(true),
+    });
   }
 }

@@ -2,7 +2,7 @@ import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, settle, until } from '../../../../testing/server';
 import { Session } from '../../../providers/api-service/session';
 import { LocationService } from '../../../providers/location.service';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { CreateGrievancePage } from './create-grievance.page';
 
 const TICKET = 'admin/web/e-complaints/tickets';
@@ -60,17 +60,19 @@ describe('CreateGrievancePage', () => {
 
   it("sends a citizen's grievance to who receives it", async () => {
     await open(CATEGORY, { ...OWN, wrd_id: 11 });
-    await answer('support/employee', []);
     await answer('open/wards', [{ wrd_id: 11, wrd_nm: 'Ward 1', wrd_nu: 1 }], 'GET');
     await answer('open/ward/sachivalayams/11', [OWN]);
     const asked = await answer('support/employee', [ASSIGNEE]);
     expect(asked).toEqual({ tckt_sb_ctgry_id: 1011, svm_id: '2100501' });
 
-    type('Phone No', '9000000110');
-    screen.nativeElement.querySelector('.phone ion-button').click();
-    await answer('admin/web/customer/search', [{ ctzn_id: 3001, ctzn_nm: 'Padma', addr_tx: null }]);
     type('Address', '14-2, Weavers Street');
     type('Describe', 'Since Monday');
+    const search = () => screen.nativeElement.querySelector('.phone ion-button').click();
+    search();
+    await answer('admin/web/customer/search', []);
+    type('Phone No', '9000000110');
+    search();
+    await answer('admin/web/customer/search', [{ ctzn_id: 3001, ctzn_nm: 'Padma', addr_tx: null }]);
     expect(await submit()).toEqual({
       attachments: [],
       ctzn_id: 3001,
@@ -98,7 +100,7 @@ describe('CreateGrievancePage', () => {
   it('sends an internal ticket about a work option, without a ward and though nobody receives it', async () => {
     await open(WORK, { ...OWN, wrd_id: 11 });
     await answer('support/employee', []);
-    await answer('open/wards', [{ wrd_id: 12, wrd_nm: 'Ward 2' }], 'GET');
+    await answer('open/wards', [], 'GET');
     find('Submit').click();
     await answer('support/employee', []);
     const body = await created();
@@ -121,7 +123,7 @@ describe('CreateGrievancePage', () => {
     expect(await submit()).toMatchObject({ ctzn_id: '', ctzn_ph: '9000000111' });
   });
 
-  it('has no secretariat of another ward', async () => {
+  it('sends nothing without a secretariat of the chosen ward', async () => {
     await open(WORK, OWN);
     await answer('support/employee', [ASSIGNEE]);
     await answer('open/wards', [{ wrd_id: 13, wrd_nm: 'Ward 3' }], 'GET');

@@ -1,7 +1,7 @@
-import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { ApiService } from '../../../providers/api-service/api.service';
+import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Ask } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
+import { Loaded } from '../../../providers/loaded';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { ConstructionDetails } from '../grievances.records';
 
@@ -9,23 +9,19 @@ import { ConstructionDetails } from '../grievances.records';
 @Component({
   selector: 'app-construction-details',
   imports: [LabelRowsComponent],
-  template: `
-    @if (rows(); as rows) {
-      <app-label-rows [rows]="rows" />
-    }
-  `,
+  template: `<app-label-rows [rows]="rows()" />`,
 })
 export class ConstructionDetailsComponent implements OnInit {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
 
   readonly tckt_id = input.required<number>();
 
-  private readonly construction = signal<ConstructionDetails | undefined>(undefined);
-  protected readonly rows = computed((): LabelRow[] | undefined => {
-    const it = this.construction();
-    return (
-      it && [
+  private readonly found = new Loaded<ConstructionDetails[]>([]);
+  protected readonly rows = computed(() =>
+    this.found
+      .value()
+      .slice(0, 1)
+      .flatMap((it): LabelRow[] => [
         ['Construction Type', it.cnstrctn_typ],
         ['Construction Stage', it.cnstrctn_stg],
         ['Owner name', it.ownr_nm],
@@ -38,14 +34,10 @@ export class ConstructionDetailsComponent implements OnInit {
         ['Survey Number', it.srvy_nm],
         ['ULB', it.ulb],
         ['District', it.district],
-      ]
-    );
-  });
+      ]),
+  );
 
-  async ngOnInit() {
-    const request = this.api.get<ConstructionDetails[]>(
-      route`support/construction/details/${this.tckt_id()}`,
-    );
-    this.construction.set((await this.ask.data(request, { refused: '', overlay: false }))?.[0]);
+  ngOnInit() {
+    this.ask.load(this.found, route`support/construction/details/${this.tckt_id()}`, { refused: '' });
   }
 }

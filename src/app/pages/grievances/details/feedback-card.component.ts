@@ -1,5 +1,4 @@
 import { Component, OnChanges, inject, input } from '@angular/core';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { Loaded } from '../../../providers/loaded';
 import { route } from '../../../providers/api-service/route';
@@ -55,7 +54,6 @@ import { TicketDetails, TicketFeedback } from '../grievances.records';
   `,
 })
 export class FeedbackCardComponent implements OnChanges {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
 
   /** Each new record of the ticket may have new feedback. */
@@ -65,7 +63,6 @@ export class FeedbackCardComponent implements OnChanges {
 
   ngOnChanges() {
     this.feedback.clear();
-    const request = this.api.get<TicketFeedback[]>(route`ctpt/feedback/details/${this.ticket().tckt_id}`);
-    this.ask.loadOld(this.feedback, request, { refused: '' });
+    this.ask.load(this.feedback, route`ctpt/feedback/details/${this.ticket().tckt_id}`, { refused: '' });
   }
 }

@@ -1,24 +1,18 @@
 import { Component, OnChanges, computed, inject, input, signal, viewChild } from '@angular/core';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
-import { IonTitle } from '@ionic/angular/ion-title';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { Loaded } from '../../../providers/loaded';
 import { route } from '../../../providers/api-service/route';
 import { isSet, sameId } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
-import { GrievancesData } from '../../../town/tickets/grievances-data';
+import { Screens } from '../../../providers/screens';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
+import { PageComponent } from '../../../ui/page/page.component';
+import { SegmentsComponent } from '../../../ui/segments/segments.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
 import { TimelineComponent } from '../../../ui/timeline/timeline.component';
 import { TicketDetails, TicketHistoryGroup } from '../grievances.records';
@@ -36,17 +30,13 @@ import { isInvolved, nextStep } from './ticket-rules';
   imports: [
     ConstructionDetailsComponent,
     FeedbackCardComponent,
-    IonBackButton,
     IonButton,
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonSegment,
-    IonSegmentButton,
-    IonTitle,
+    IonFooter,
     IonToolbar,
     LoadStateComponent,
+    PageComponent,
     PreviousTicketsComponent,
+    SegmentsComponent,
     StatusBadgeComponent,
     TicketComposerComponent,
     TicketSummaryComponent,
@@ -57,11 +47,9 @@ import { isInvolved, nextStep } from './ticket-rules';
   styleUrl: './grievance-detail.page.css',
 })
 export class GrievanceDetailPage implements OnChanges {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly data = inject(GrievancesData);
   private readonly modals = inject(Modals);
-  private readonly nav = inject(NavController);
+  private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
   /** From the address. */
@@ -80,6 +68,7 @@ export class GrievanceDetailPage implements OnChanges {
 
   protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
   protected readonly history = computed(() => this.actions.value().map(historyEntry));
+  protected readonly composer = viewChild(TicketComposerComponent);
   private readonly previous = viewChild(PreviousTicketsComponent);
 
   ngOnChanges() {
@@ -88,7 +77,7 @@ export class GrievanceDetailPage implements OnChanges {
     this.actions.clear();
     const id = this.tckt_id();
     if (!id) return this.tickets.take([]);
-    this.ask.done(this.data.ticketviewupdate(id), { overlay: false });
+    this.ask.get(route`open/grievances/ticket/update/time/${id}`);
     this.load();
   }
 
@@ -97,27 +86,26 @@ export class GrievanceDetailPage implements OnChanges {
   }
 
   protected load() {
-    const id = this.tckt_id()!;
-    const ticket = this.api.get<TicketDetails[]>(route`support/ticket/details/${id}`);
-    this.ask.loadOld(this.tickets, ticket, { refused: '' });
-    const history = this.data.gettckthstry<TicketHistoryGroup[]>(id);
-    this.ask.loadOld(this.actions, history, { ms: 4000, dismiss: true });
+    const id = this.tckt_id();
+    this.ask.load(this.tickets, route`support/ticket/details/${id}`, { refused: '' });
+    this.ask.load(this.actions, route`open/grievances/ticket/${id}/history/grouped`, { ms: 4000 });
   }
 
   /** Over this ticket, which keeps its half-written comment: only a path of its own makes it another screen. */
   protected open({ tckt_id }: TicketDetails) {
-    return this.nav.navigateForward(['grievance/details', { tckt_id }]);
+    return this.screens.navigateForward(['grievance/details', { tckt_id }]);
   }
 
-  protected async showMap(record: TicketDetails | TicketHistoryGroup) {
+  protected async showMap(details: TicketDetails | TicketHistoryGroup) {
     const { MapPage } = await import('../../map/map.page');
-    await this.modals.open(MapPage, { details: record });
+    await this.modals.open(MapPage, { details });
     this.load();
   }
 
   protected async showAttachments(details: TicketHistoryGroup) {
     const { GrievanceImagesComponent } = await import('../grievance-images/grievance-images.component');
-    await this.modals.open(GrievanceImagesComponent, { grvnceImgs: details.atchmnts, details });
+    const grvnceImgs = details.atchmnts?.filter(({ atcht_url_tx }) => atcht_url_tx);
+    await this.modals.open(GrievanceImagesComponent, { grvnceImgs, details });
   }
 
   protected async close(tcktDtls: TicketDetails) {

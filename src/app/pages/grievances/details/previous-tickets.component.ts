@@ -1,7 +1,6 @@
 import { Component, OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { Loaded } from '../../../providers/loaded';
 import { sameId } from '../../../providers/api-service/same-id';
@@ -43,7 +42,6 @@ import { TicketDetails } from '../grievances.records';
   styleUrl: './previous-tickets.component.css',
 })
 export class PreviousTicketsComponent implements OnInit {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
 
   readonly ticket = input.required<TicketDetails>();
@@ -62,12 +60,14 @@ export class PreviousTicketsComponent implements OnInit {
     if (this.tickets.state() !== 'loading') this.load();
   }
 
-  protected async load() {
+  private load() {
     const { ctzn_id, tckt_id } = this.ticket();
-    const body = { ctzn_id, tckt_type_id: 2 };
-    const request = this.api.post<TicketDetails[]>('support/grievances/tickets', body);
-    const failed = 'Failed to get previous tickets list. Please try again later.';
-    await this.ask.loadOld(this.tickets, request, { failed });
-    this.tickets.value.update((tickets) => tickets.filter((it) => !sameId(it.tckt_id, tckt_id)));
+    // Without a citizen the server would list everybody's.
+    if (!Number(ctzn_id)) return this.tickets.take([]);
+    return this.ask.load(this.tickets, 'support/grievances/tickets', {
+      post: { ctzn_id, tckt_type_id: 2 },
+      failed: 'Failed to get previous tickets list. Please try again later.',
+      as: (all: TicketDetails[] | null) => (all ?? []).filter((it) => !sameId(it.tckt_id, tckt_id)),
+    });
   }
 }

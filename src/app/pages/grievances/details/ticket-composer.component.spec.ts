@@ -50,7 +50,7 @@ describe('TicketComposerComponent', () => {
     send();
     send();
     await settle();
-    requestOf(COMMENT, 'POST').error();
+    requestOf(COMMENT, 'POST').flush({ status: 500 });
     await settle();
     expect(saved).toBe(0);
 

@@ -5,10 +5,10 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { locationOutline } from 'ionicons/icons';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
+import { Messages } from '../../../providers/api-service/messages';
 import { route } from '../../../providers/api-service/route';
-import { GrievancesData } from '../../../town/tickets/grievances-data';
+import { Entry } from '../../../providers/entry';
 import { LocationService } from '../../../providers/location.service';
 import { Point } from '../../../providers/point';
 import { PointMapComponent } from '../../../ui/map/point-map.component';
@@ -23,10 +23,7 @@ addIcons({ locationOutline });
 
 type Kind = 'comment' | 'reopen';
 
-/**
- * A comment on a ticket, with photos and the place where it was written; or the one that reopens it.
- * Everything entered stays until it is saved.
- */
+/** A comment on a ticket, with photos and the place where it was written; or the one that reopens it. */
 @Component({
   selector: 'app-ticket-composer',
   imports: [
@@ -45,21 +42,26 @@ type Kind = 'comment' | 'reopen';
   styleUrl: './ticket-composer.component.css',
 })
 export class TicketComposerComponent {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly data = inject(GrievancesData);
   private readonly location = inject(LocationService);
+  private readonly messages = inject(Messages);
 
   readonly tckt_id = input.required<number>();
   /** Whether the bar for comments shows. */
   readonly bar = input(false);
   /** What the sheet is open for. */
   readonly sheet = model<Kind>();
+  /** A comment was saved, or may have been. */
   readonly saved = output();
 
   protected readonly text = signal('');
   protected readonly photos = new Photos();
   protected readonly place = signal<Point | undefined>(undefined);
+  readonly entry = new Entry(() => `comment on ticket ${this.tckt_id()}`, {
+    text: this.text,
+    photos: this.photos,
+    place: this.place,
+  });
   protected readonly attached = computed(() => this.photos.all().length + (this.place() ? 1 : 0));
 
   /** What the sheet holds, also while it slides away. */
@@ -88,26 +90,21 @@ export class TicketComposerComponent {
 
   protected async send(r_in: 0 | 1) {
     const cmnt_tx = this.text();
-    if (!cmnt_tx) return void this.api.showToast('Please add comment.', 2000);
+    if (!cmnt_tx) return this.messages.toast('Please add comment.', 2000);
     const photos = await this.photos.settled();
     if (!photos) return this.sheet.update((open) => open ?? 'comment');
     const tckt_id = this.tckt_id();
     const { lat = null, lng = null } = this.place() ?? {};
     const comment = { atchmnts: photos.map(uploaded), cmnt_tx, tckt_id, lat, lng, ctzn_in: 0, r_in };
-    const saved = await this.ask.done(
-      this.data.submitCmnt(route`support/grievances/tickets/${tckt_id}/comment`, comment),
-      {
-        failed: 'Session got expired/ Internet connection lost, please check.',
-        ms: 2000,
-        dismiss: true,
-        once: this,
-      },
-    );
+    const saved = await this.ask.send(route`support/grievances/tickets/${tckt_id}/comment`, comment, {
+      from: this.entry,
+      done: 'Comment saved successfully.',
+      failed: 'Session got expired/ Internet connection lost, please check.',
+      ms: 2000,
+      unsure: () => this.saved.emit(),
+    });
     if (!saved) return;
-    this.api.showToast('Comment saved successfully.', 2000);
-    this.text.set('');
-    this.photos.clear();
-    this.place.set(undefined);
+    this.entry.begin();
     this.sheet.set(undefined);
     this.saved.emit();
   }

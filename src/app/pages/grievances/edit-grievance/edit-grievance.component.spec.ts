@@ -1,6 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, settle } from '../../../../testing/server';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { requestOf, settle, tap, until } from '../../../../testing/server';
+import { Modals } from '../../../ui/page/modals';
 import { EditGrievanceComponent } from './edit-grievance.component';
 
 const TICKET = 'admin/web/e-complaints/ticket/7';
@@ -34,7 +34,11 @@ describe('EditGrievanceComponent', () => {
     await settle();
     expect(TestBed.inject(Modals).close).not.toHaveBeenCalled();
 
-    const request = await update();
+    update().catch(() => undefined);
+    await tap(() =>
+      document.querySelector<HTMLElement>('ion-alert [role=confirm], ion-alert button:last-child'),
+    );
+    const request = await until(() => requestOf(TICKET, 'PUT'));
     expect(request.data).toMatchObject({
       tckt_stts_id: 3,
       tckt_ctgry_id: 1051,
@@ -47,9 +51,9 @@ describe('EditGrievanceComponent', () => {
     expect(TestBed.inject(Modals).close).toHaveBeenCalledWith({ close_in: 1 });
   });
 
-  it('closes a ticket whose stored form did not come', async () => {
+  it('has nothing to send until the stored form has come', async () => {
     requestOf('admin/web/e-complaints/tickets/7/2').error();
-    await settle();
-    expect((await update()).data).toMatchObject({ tckt_id: 7, tckt_stts_id: 3 });
+    await until(() => expect(screen.nativeElement.textContent).toContain('Try Again'));
+    expect(screen.nativeElement.querySelector('ion-footer')).toBeNull();
   });
 });

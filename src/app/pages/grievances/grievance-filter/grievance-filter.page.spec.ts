@@ -1,6 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, until } from '../../../../testing/server';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { GrievanceFilterPage } from './grievance-filter.page';
 
 const CATEGORIES = [
@@ -39,9 +39,9 @@ describe('GrievanceFilterPage', () => {
     vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     screen = TestBed.createComponent(GrievanceFilterPage);
     if (before) screen.componentRef.setInput('excludedTracks', before);
+    screen.componentRef.setInput('public_in', 0);
     screen.autoDetectChanges();
-    screen.componentInstance.ionViewWillEnter();
-    requestOf('open/grievances/ticket/categories/sub-categories/1').flush({ status: 200, data: CATEGORIES });
+    requestOf('open/grievances/ticket/categories/sub-categories/0').flush({ status: 200, data: CATEGORIES });
     requestOf('open/grievances/ticket/source').flush({ status: 200, data: SOURCES });
     await until(() => expect(find('ion-checkbox')).toHaveLength(6));
   };

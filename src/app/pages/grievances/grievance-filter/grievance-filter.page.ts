@@ -1,21 +1,21 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, OnInit, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
+import { Messages } from '../../../providers/api-service/messages';
+import { route } from '../../../providers/api-service/route';
 import { Loaded } from '../../../providers/loaded';
 import { sameId } from '../../../providers/api-service/same-id';
-import { GrievancesData } from '../../../town/tickets/grievances-data';
-import { GrievanceFilter } from '../../../town/tickets/tickets.records';
+import { GrievanceFilter, TicketAudience } from '../../../town/tickets/tickets.records';
 import { DayPickerComponent } from '../../../ui/day-picker/day-picker.component';
 import { localDay } from '../../../ui/days';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { Matches, matchingGroups } from '../../../ui/matching';
-import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
+import { PageComponent } from '../../../ui/page/page.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
 import { TicketCategory, TicketSource, TicketSubCategory } from '../grievances.records';
@@ -33,21 +33,22 @@ type Ids = readonly (number | string)[];
     IonItem,
     IonSearchbar,
     LoadStateComponent,
-    ModalFrameComponent,
+    PageComponent,
     PagedDirective,
     SearchSelectComponent,
   ],
   templateUrl: './grievance-filter.page.html',
   styleUrl: './grievance-filter.page.css',
 })
-export class GrievanceFilterPage {
-  private readonly api = inject(ApiService);
+export class GrievanceFilterPage implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly data = inject(GrievancesData);
+  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
   /** The filter in use; its choices are marked again. */
   readonly excludedTracks = input<GrievanceFilter>();
+  /** Whose categories there are to choose from. */
+  readonly public_in = input.required<TicketAudience['public_in']>();
 
   protected readonly from = signal(localDay(30));
   protected readonly to = signal(localDay());
@@ -58,9 +59,16 @@ export class GrievanceFilterPage {
   );
   protected readonly heightOf = ({ rows }: Matches<TicketCategory, TicketSubCategory>) =>
     53 * (rows.length + 1);
-  protected readonly chosen = signal<Ids>([]);
-  protected readonly sources = signal<TicketSource[]>([]);
-  protected readonly source = signal<TicketSource | null>(null);
+  protected readonly chosen = linkedSignal<Ids>(() => {
+    const before = this.excludedTracks()?.tckt_sb_ctgry_id || [];
+    const ids = this.categories.value().flatMap((category) => this.idsOf(category));
+    return ids.filter((id) => before.some((it) => sameId(it, id)));
+  });
+  protected readonly sources = new Loaded<TicketSource[]>([]);
+  protected readonly source = linkedSignal(() => {
+    const before = this.excludedTracks()?.tckt_srce_id;
+    return this.sources.value().find(({ tckt_srce_id }) => sameId(tckt_srce_id, before)) ?? null;
+  });
 
   protected readonly cleared: GrievanceFilter = {
     tckt_sb_ctgry_id: '',
@@ -69,25 +77,12 @@ export class GrievanceFilterPage {
     tckt_srce_id: '',
   };
 
-  ionViewWillEnter() {
-    this.loadCategories();
-    if (!this.sources().length) this.loadSources();
-  }
-
-  private async loadCategories() {
-    const rte = 'open/grievances/ticket/categories/sub-categories/1';
-    await this.ask.loadOld(this.categories, this.data.getcategorys<TicketCategory[]>(rte));
-    const before = this.excludedTracks()?.tckt_sb_ctgry_id || [];
-    const ids = this.categories.value().flatMap((category) => this.idsOf(category));
-    this.chosen.set(ids.filter((id) => before.some((it) => sameId(it, id))));
-  }
-
-  private async loadSources() {
-    const rte = 'open/grievances/ticket/source';
-    const sources = await this.ask.data(this.data.getcategorys<TicketSource[]>(rte), { overlay: false });
-    this.sources.set(sources ?? []);
-    const before = this.excludedTracks()?.tckt_srce_id;
-    this.source.set(this.sources().find(({ tckt_srce_id }) => sameId(tckt_srce_id, before)) ?? null);
+  ngOnInit() {
+    this.ask.load(
+      this.categories,
+      route`open/grievances/ticket/categories/sub-categories/${this.public_in()}`,
+    );
+    this.ask.load(this.sources, 'open/grievances/ticket/source');
   }
 
   protected idsOf({ tckt_sb_ctgry }: TicketCategory): Ids {
@@ -107,7 +102,7 @@ export class GrievanceFilterPage {
   }
 
   protected applyFilters() {
-    if (this.from() > this.to()) return this.api.showToast('From date cannot be greater than To date', 2000);
+    if (this.from() > this.to()) return this.messages.toast('From date cannot be greater than To date', 2000);
     return this.close({
       tckt_sb_ctgry_id: [...this.chosen()],
       date1: this.from(),

@@ -1,8 +1,9 @@
-import { computed, inject, linkedSignal } from '@angular/core';
+import { computed, inject } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { funnel, funnelOutline } from 'ionicons/icons';
-import { GrievanceFilter } from '../../../town/tickets/tickets.records';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { chosenHere } from '../../../providers/screens';
+import { GrievanceFilter, TicketAudience } from '../../../town/tickets/tickets.records';
+import { Modals } from '../../../ui/page/modals';
 
 addIcons({ funnel, funnelOutline });
 
@@ -10,28 +11,32 @@ addIcons({ funnel, funnelOutline });
 export class TicketFilter {
   private readonly modals = inject(Modals);
 
-  private readonly filter = linkedSignal<unknown, GrievanceFilter | undefined>({
-    source: () => this.subject?.(),
-    computation: () => undefined,
-  });
+  private readonly filter = chosenHere((): GrievanceFilter | undefined => undefined);
   readonly chosen = this.filter.asReadonly();
+  /** What the list is asked for. */
+  readonly query = computed(() => ({
+    tckt_sb_ctgry_id: this.filter()?.tckt_sb_ctgry_id ?? '',
+    tckt_ctgry_id: '',
+    dtFrom: this.filter()?.date1 ?? '',
+    dtTo: this.filter()?.date2 ?? '',
+  }));
   /** Filled while the filter narrows anything. */
   readonly icon = computed(() => (this.filter()?.date1 ? 'funnel' : 'funnel-outline'));
 
-  /** Another subject starts without a filter. */
-  constructor(private readonly subject?: () => unknown) {}
+  constructor(
+    private readonly public_in: TicketAudience['public_in'],
+    private readonly changed: () => unknown,
+  ) {}
 
-  clear() {
-    this.filter.set(undefined);
-  }
-
-  /** Lets the user change it; false when it was left as it is. */
-  async change(): Promise<boolean> {
+  /** Lets the user change it. */
+  async change() {
     const { GrievanceFilterPage } = await import('./grievance-filter.page');
     const chosen: GrievanceFilter | undefined = await this.modals.open(GrievanceFilterPage, {
       excludedTracks: this.filter(),
+      public_in: this.public_in,
     });
-    if (chosen) this.filter.set(chosen);
-    return !!chosen;
+    if (!chosen) return;
+    this.filter.set(chosen);
+    this.changed();
   }
 }

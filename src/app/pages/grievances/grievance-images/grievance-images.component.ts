@@ -1,15 +1,15 @@
 import { Component, input } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { AttachedFileComponent } from '../../../ui/attached-file/attached-file.component';
-import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.component';
+import { PageComponent } from '../../../ui/page/page.component';
 import { TicketHistoryGroup, TicketHistoryItem } from '../grievances.records';
 
 /** The pictures and recordings of one action on a ticket. */
 @Component({
   selector: 'app-grievance-images',
-  imports: [AttachedFileComponent, IonCard, ModalFrameComponent],
+  imports: [AttachedFileComponent, IonCard, PageComponent],
   template: `
-    <app-modal-frame heading="Images">
+    <app-page heading="Images">
       @for (item of grvnceImgs(); track $index) {
         <ion-card>
           <app-attached-file [url]="item.atcht_url_tx" [type]="item.fl_type" />
@@ -19,7 +19,7 @@ import { TicketHistoryGroup, TicketHistoryItem } from '../grievances.records';
           </p>
         </ion-card>
       }
-    </app-modal-frame>
+    </app-page>
   `,
   styles: `
     p {

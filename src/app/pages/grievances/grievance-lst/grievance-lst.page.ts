@@ -1,45 +1,25 @@
-import { Location } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
 import { route } from '../../../providers/api-service/route';
 import { Session } from '../../../providers/api-service/session';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
-import { GrievancesData } from '../../../town/tickets/grievances-data';
-import { SearchToolbarComponent } from '../../../ui/search-toolbar/search-toolbar.component';
-import { TicketBoard, chosenIn } from '../../../town/tickets/ticket-board';
+import { Screens, opened } from '../../../providers/screens';
+import { TicketBoard } from '../../../town/tickets/ticket-board';
 import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.component';
 import { TicketListComponent } from '../../../town/tickets/ticket-list.component';
+import { GrievancePlace, TicketAudience } from '../../../town/tickets/tickets.records';
+import { PageComponent } from '../../../ui/page/page.component';
 import { TicketFilter } from '../grievance-filter/ticket-filter';
 
 addIcons({ add });
 
-/** What the opening screen hands over: a town, and the secretariat whose grievances are wanted. */
-interface Given {
-  ulb?: number;
-  svm?: number;
-  svm_nm?: string;
-}
-
 /** The citizens' grievances of a secretariat. */
 @Component({
   selector: 'app-grievance-lst',
-  imports: [
-    IonBackButton,
-    IonButton,
-    IonContent,
-    IonHeader,
-    IonIcon,
-    SearchToolbarComponent,
-    TicketCardsComponent,
-    TicketListComponent,
-  ],
+  imports: [IonButton, IonIcon, PageComponent, TicketCardsComponent, TicketListComponent],
   templateUrl: './grievance-lst.page.html',
   styles: `
     .place {
@@ -49,20 +29,18 @@ interface Given {
   `,
 })
 export class GrievanceLstPage {
-  private readonly data = inject(GrievancesData);
-  private readonly location = inject(Location);
-  private readonly nav = inject(NavController);
+  private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-
   private readonly svm = inject(SvmInUse);
-  private readonly given = signal<Given>({});
+
+  private readonly given = opened<GrievancePlace>();
   /** Only the list of secretariats hands over a name; it is no longer there to go back to, so it opens anew. */
   protected readonly opener = computed(() =>
-    this.given().svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : '/app/tabs/tickets',
+    this.given()?.svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : undefined,
   );
   protected readonly place = computed(() => {
     const { ulb_id, ulb_nm } = this.session.workplace() ?? {};
-    const { ulb, svm_nm } = this.given();
+    const { ulb, svm_nm } = this.given() ?? {};
     const [name, code] = [this.svm.name(), this.svm.code()];
     return [
       !ulb && !ulb_id && ulb_nm && `ULB - ${ulb_nm} , `,
@@ -73,19 +51,18 @@ export class GrievanceLstPage {
       .join('');
   });
   protected readonly search = signal('');
-  protected readonly filter = new TicketFilter();
-  private readonly svmId = computed(() => this.given().svm ?? this.svm.id() ?? '');
+  protected readonly filter: TicketFilter = new TicketFilter(1, () => this.tickets.refresh());
+  private readonly svmId = computed(() => this.given()?.svm ?? this.svm.id() ?? '');
   private readonly departmentId = computed(() => this.session.department()?.id ?? 0);
 
   protected readonly tickets = new TicketBoard({
-    counts: () =>
-      this.data.gettcktCount(
-        route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId()}`,
-        this.filter.chosen() ?? [],
-      ),
+    counts: () => [
+      route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId()}`,
+      this.filter.chosen() ?? [],
+    ],
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({
-      ...chosenIn(this.filter.chosen()),
+      ...this.filter.query(),
       public_in: 1,
       tckt_srce_id: this.filter.chosen()?.tckt_srce_id ?? '',
       svm_id: this.svmId(),
@@ -97,19 +74,10 @@ export class GrievanceLstPage {
   });
 
   ionViewWillEnter() {
-    this.given.set((this.location.getState() as Given | null) ?? {});
-    this.filter.clear();
-    return this.tickets.enter();
-  }
-
-  protected async presentFilter() {
-    this.filter.clear();
-    await this.filter.change();
-    this.tickets.count();
-    await this.tickets.load();
+    return this.tickets.refresh();
   }
 
   protected presentCreate() {
-    return this.nav.navigateForward('/grievance/Category', { state: { public_in: 1 } });
+    return this.screens.open('/grievance/Category', { public_in: 1 } satisfies TicketAudience);
   }
 }

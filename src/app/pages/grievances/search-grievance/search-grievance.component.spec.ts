@@ -11,7 +11,7 @@ describe('SearchGrievanceComponent', () => {
     screen.nativeElement.querySelector(selector).dispatchEvent(new CustomEvent(event, { detail: { value } }));
   const search = async (typed: string) => {
     send('ion-searchbar', 'ionInput', typed);
-    screen.nativeElement.querySelector('ion-button').click();
+    screen.nativeElement.querySelector('.box ion-button').click();
     await screen.whenStable();
   };
 

@@ -1,22 +1,16 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
-import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { call, search, ticket } from 'ionicons/icons';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { TicketRow } from '../../../town/tickets/tickets.records';
 import { TicketRowComponent } from '../../../town/tickets/ticket-row.component';
+import { PageComponent } from '../../../ui/page/page.component';
+import { SegmentsComponent } from '../../../ui/segments/segments.component';
 
 addIcons({ call, search, ticket });
 
@@ -33,24 +27,18 @@ const TYPES = {
   selector: 'app-search-grievance',
   imports: [
     IonButton,
-    IonButtons,
-    IonContent,
-    IonHeader,
     IonIcon,
-    IonMenuButton,
     IonProgressBar,
     IonSearchbar,
-    IonSegment,
-    IonSegmentButton,
-    IonTitle,
     IonToolbar,
+    PageComponent,
+    SegmentsComponent,
     TicketRowComponent,
   ],
   templateUrl: './search-grievance.component.html',
   styleUrl: './search-grievance.component.css',
 })
 export class SearchGrievanceComponent {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
 
   protected readonly searchType = signal<SearchType>('ctzn_ph');
@@ -80,8 +68,7 @@ export class SearchGrievanceComponent {
     if (this.showError()) return;
     const body = { tckt_id: '', ctzn_ph: '', [this.searchType()]: text };
     this.asked.set(body);
-    const request = this.api.post<TicketRow[]>('support/grievances/search', body);
-    const found = await this.ask.data(request, { overlay: false, refused: '' });
+    const found = await this.ask.post<TicketRow[]>('support/grievances/search', body, { refused: '' });
     if (this.asked() !== body) return;
     this.asked.set(undefined);
     this.showError.set(!found?.length);

@@ -1,31 +1,26 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
 import { IonFab } from '@ionic/angular/ion-fab';
 import { IonFabButton } from '@ionic/angular/ion-fab-button';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { NavController } from '@ionic/angular/nav-controller';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { Loaded } from '../../../providers/loaded';
 import { route } from '../../../providers/api-service/route';
 import { isRole } from '../../../providers/api-service/roles';
 import { sameId } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
-import { GrievancesData } from '../../../town/tickets/grievances-data';
+import { Screens } from '../../../providers/screens';
 import { AreaColumn, AreaTableComponent } from '../../../ui/area-table/area-table.component';
-import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
+import { PageComponent } from '../../../ui/page/page.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
 import { SegmentsComponent } from '../../../ui/segments/segments.component';
-import { TicketBoard, chosenIn } from '../../../town/tickets/ticket-board';
+import { TicketBoard } from '../../../town/tickets/ticket-board';
 import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.component';
 import { TicketListComponent } from '../../../town/tickets/ticket-list.component';
+import { GrievancePlace } from '../../../town/tickets/tickets.records';
 import { PlaceCounts, Ulb } from '../grievances.records';
 import { TicketFilter } from '../grievance-filter/ticket-filter';
 
@@ -34,18 +29,14 @@ import { TicketFilter } from '../grievance-filter/ticket-filter';
   selector: 'app-ulbs-svms-list',
   imports: [
     AreaTableComponent,
-    BackButtonComponent,
     IonButton,
-    IonButtons,
-    IonContent,
     IonFab,
     IonFabButton,
-    IonHeader,
     IonIcon,
     IonSearchbar,
-    IonTitle,
     IonToolbar,
     LoadStateComponent,
+    PageComponent,
     SearchSelectComponent,
     SegmentsComponent,
     TicketCardsComponent,
@@ -55,23 +46,21 @@ import { TicketFilter } from '../grievance-filter/ticket-filter';
   styleUrl: './ulbs-svms-list.component.css',
 })
 export class UlbsSvmsListComponent {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly data = inject(GrievancesData);
-  private readonly nav = inject(NavController);
+  private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
   protected readonly place = this.session.workplace;
   protected readonly hasOwnTickets = computed(() => isRole('townCommissioner', this.session.role()));
   protected readonly selectedTab = signal<'svmWise' | 'myTickets'>('svmWise');
   protected readonly searches = { svmWise: signal(''), myTickets: signal('') };
-  protected readonly filter = new TicketFilter();
+  protected readonly filter: TicketFilter = new TicketFilter(1, () => this.load());
 
-  protected readonly ulbLst = signal<Ulb[]>([]);
+  protected readonly ulbLst = new Loaded<Ulb[]>([]);
   /** The town in view; without one the rows are towns. */
   protected readonly ulb_id = signal<number | ''>(this.place()?.ulb_id ?? '');
   protected readonly slctulb = computed(
-    () => this.ulbLst().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
+    () => this.ulbLst.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
   );
   protected readonly rows = new Loaded<PlaceCounts[]>([]);
   protected readonly columns = computed((): AreaColumn<PlaceCounts>[] => [
@@ -83,14 +72,15 @@ export class UlbsSvmsListComponent {
   ]);
 
   protected readonly tickets = new TicketBoard({
-    counts: () =>
-      this.data.gettcktCount(
-        route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId() ?? 0}`,
-        { ...this.filter.chosen(), pstn_id: this.session.user()?.pstn_id },
-      ),
+    counts: () => [
+      route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId() ?? 0}`,
+      { ...this.filter.chosen(), pstn_id: this.session.user()?.pstn_id },
+    ],
+    // one's own tickets start with the open ones, whatever the level
+    cards: [1, 10, 11, 8, 4],
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({
-      ...chosenIn(this.filter.chosen()),
+      ...this.filter.query(),
       public_in: 1,
       tckt_srce_id: this.filter.chosen()?.tckt_srce_id ?? '',
       svm_id: this.svmId(),
@@ -104,9 +94,7 @@ export class UlbsSvmsListComponent {
   private readonly departmentId = computed(() => this.session.department()?.id);
 
   constructor() {
-    // one's own tickets start with the open ones, whatever the level
-    this.tickets.card.set(1);
-    if (!this.place()?.ulb_nm) this.loadUlbs();
+    if (!this.place()?.ulb_nm) this.ask.load(this.ulbLst, 'open/ulbs', { refused: '' });
   }
 
   ionViewWillEnter() {
@@ -115,32 +103,26 @@ export class UlbsSvmsListComponent {
 
   /** Loads what is in view. */
   protected load() {
-    if (this.selectedTab() === 'svmWise') return this.getList();
-    this.tickets.count();
-    return this.tickets.load();
+    return this.selectedTab() === 'svmWise' ? this.getList() : this.tickets.refresh();
   }
 
   protected getList() {
-    const query = {
-      ...chosenIn(this.filter.chosen()),
-      cc_tckt_sts_cd: '',
-      tckt_src_id: '',
-      tckt_type_id: 2,
-      wrd_id: '',
-      sprt_usr_id: '',
-      ulb_id: this.ulb_id(),
-      svm_id: this.svmId(),
-      dprt_id: this.departmentId(),
-      tckt_srce_id: this.filter.chosen()?.tckt_srce_id,
-    };
     this.rows.clear();
-    return this.ask.loadOld(
-      this.rows,
-      this.data.getList<PlaceCounts[]>('admin/app/e-complaints/gettickets', query),
-      {
-        failed: 'Failed to get tickets list. Please try again later.',
+    return this.ask.load(this.rows, 'admin/app/e-complaints/gettickets', {
+      post: {
+        ...this.filter.query(),
+        cc_tckt_sts_cd: '',
+        tckt_src_id: '',
+        tckt_type_id: 2,
+        wrd_id: '',
+        sprt_usr_id: '',
+        ulb_id: this.ulb_id(),
+        svm_id: this.svmId(),
+        dprt_id: this.departmentId(),
+        tckt_srce_id: this.filter.chosen()?.tckt_srce_id,
       },
-    );
+      failed: 'Failed to get tickets list. Please try again later.',
+    });
   }
 
   protected ulbselect(ulb: Ulb | null) {
@@ -151,16 +133,7 @@ export class UlbsSvmsListComponent {
   /** Opens a secretariat's grievances, or a town's secretariats. */
   protected select({ ulb_id, svm_id, svm_nm }: PlaceCounts) {
     if (!this.ulb_id() || !svm_id) return this.ulbselect({ ulb_id });
-    const state = { ulb: ulb_id, svm: svm_id, svm_nm, dept_id: this.departmentId() };
-    return this.nav.navigateRoot('/app/tabs/grievances', { state });
-  }
-
-  protected async presentFilter() {
-    if (await this.filter.change()) await this.load();
-  }
-
-  private async loadUlbs() {
-    const options = { overlay: false, refused: '' };
-    this.ulbLst.set((await this.ask.data(this.api.get<Ulb[]>('open/ulbs'), options)) ?? []);
+    const place: GrievancePlace = { ulb: ulb_id, svm: svm_id, svm_nm };
+    return this.screens.openRoot('/app/tabs/grievances', place);
   }
 }

@@ -4,6 +4,7 @@ import { RouterTestingHarness } from '@angular/router/testing';
 import { until } from '../../../../testing/server';
 import { Session } from '../../../providers/api-service/session';
 import { VersionDetail } from '../../../providers/version-check';
+import { Screens } from '../../../providers/screens';
 import { AppUpdateComponent } from './app-update.component';
 
 describe('AppUpdateComponent', () => {
@@ -14,7 +15,7 @@ describe('AppUpdateComponent', () => {
       { path: '**', children: [] },
     ]);
     const { fixture } = await RouterTestingHarness.create();
-    await router.navigateByUrl('/update', { state: { data } });
+    await TestBed.inject(Screens).open('/update', data);
     await fixture.whenStable();
     return fixture.nativeElement;
   }
@@ -22,7 +23,7 @@ describe('AppUpdateComponent', () => {
     [...page.querySelectorAll('ion-button')].map((it) => it.textContent.trim());
 
   it.each([
-    [undefined, [], 'Version :'],
+    [{}, [], 'Version :'],
     [{ shw_updt_btn_in: 0, shw_skp_btn_in: 0, vrsn_id: 7 }, [], 'Version :7'],
     [{ shw_updt_btn_in: '1', shw_skp_btn_in: 1, vrsn_id: '4.2' }, ['Update', 'Skip'], 'Version :4.2'],
   ])('offers what the server allows: %j', async (detail, offered, version) => {
@@ -41,7 +42,7 @@ describe('AppUpdateComponent', () => {
 
   it.each([
     ['the dashboard', '1', '/app/tabs/tickets'],
-    ['the login, when no position was chosen yet', '', '/userlogin'],
+    ['the start, when no position was chosen yet', '', '/'],
   ])('skips to %s', async (_, pstnLgn, address) => {
     const page = await open({ shw_skp_btn_in: 1 });
     const session = TestBed.inject(Session);

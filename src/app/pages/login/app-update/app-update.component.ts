@@ -1,10 +1,9 @@
-import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { NavController } from '@ionic/angular/nav-controller';
 import { isSet } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
 import { DeviceApp } from '../../../providers/device/app';
+import { Screens, opened } from '../../../providers/screens';
 import { VersionDetail } from '../../../providers/version-check';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 
@@ -14,15 +13,17 @@ import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
   imports: [AuthFrameComponent, IonButton],
   template: `
     <app-auth-frame lights>
-      <div [innerHTML]="detail.ntce_msg_tx"></div>
-      <p>Version :{{ detail.vrsn_id }}</p>
-      @if (isSet(detail.shw_updt_btn_in)) {
-        <ion-button expand="block" (click)="update()">Update</ion-button>
-      }
-      @if (isSet(detail.shw_skp_btn_in)) {
-        <p class="app-links">
-          Will do it Later? <ion-button fill="clear" (click)="skpUpdate()">Skip</ion-button>
-        </p>
+      @if (detail(); as detail) {
+        <div [innerHTML]="detail.ntce_msg_tx"></div>
+        <p>Version :{{ detail.vrsn_id }}</p>
+        @if (isSet(detail.shw_updt_btn_in)) {
+          <ion-button expand="block" (click)="update(detail)">Update</ion-button>
+        }
+        @if (isSet(detail.shw_skp_btn_in)) {
+          <p class="app-links">
+            Will do it Later? <ion-button fill="clear" (click)="skpUpdate()">Skip</ion-button>
+          </p>
+        }
       }
     </app-auth-frame>
   `,
@@ -30,17 +31,20 @@ import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 export class AppUpdateComponent {
   private readonly device = inject(DeviceApp);
   private readonly session = inject(Session);
-  private readonly nav = inject(NavController);
+  private readonly screens = inject(Screens);
 
   protected readonly isSet = isSet;
-  /** The screen that opens the notice hands it over. */
-  protected readonly detail = (inject(Location).getState() as { data?: VersionDetail } | null)?.data ?? {};
+  protected readonly detail = opened<VersionDetail>();
 
-  protected update() {
-    this.device.openStore(this.detail.andrd_pkge_id ?? '');
+  ionViewWillEnter() {
+    if (!this.detail()) this.skpUpdate();
+  }
+
+  protected update({ andrd_pkge_id }: VersionDetail) {
+    this.device.openStore(andrd_pkge_id ?? '');
   }
 
   protected skpUpdate() {
-    this.nav.navigateRoot(this.session.open() ? '/app/tabs/tickets' : 'userlogin');
+    this.screens.navigateRoot(this.session.open() ? '/app/tabs/tickets' : '/');
   }
 }

@@ -27,12 +27,12 @@ addIcons({ refreshOutline });
     :host {
       display: flex;
       align-items: center;
-      gap: 8px;
+      gap: 6px;
     }
     .picture {
       display: grid;
       place-items: center;
-      flex: 0 0 112px;
+      flex: 0 0 96px;
       height: 52px;
       border-radius: var(--app-radius);
       background: var(--app-ground);

@@ -1,7 +1,6 @@
 import { inject } from '@angular/core';
 import { Ask } from '../../../providers/api-service/ask';
 import { Loaded } from '../../../providers/loaded';
-import { UserData } from '../../../providers/user-data';
 
 interface CaptchaRecord {
   cptch_id: number;
@@ -13,7 +12,6 @@ interface CaptchaRecord {
 /** A picture that only a person reads, and its id at the server. */
 export class Captcha {
   private readonly ask = inject(Ask);
-  private readonly users = inject(UserData);
   private readonly record = new Loaded<CaptchaRecord | null>(null);
 
   constructor(private readonly rte: string) {
@@ -32,6 +30,6 @@ export class Captcha {
 
   renew() {
     this.record.clear();
-    return this.ask.loadOld(this.record, this.users.getCaptchaText<CaptchaRecord>(this.rte), { refused: '' });
+    return this.ask.load(this.record, this.rte, { refused: '' });
   }
 }

@@ -1,13 +1,13 @@
 import { Component, computed, effect, inject, linkedSignal, signal, viewChild } from '@angular/core';
-import { FormField, FormRoot, form, required } from '@angular/forms/signals';
+import { FormField, FormRoot, form, required, submit } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { callOutline, personOutline } from 'ionicons/icons';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
+import { Messages } from '../../../providers/api-service/messages';
 import { TranslateConfigService } from '../../../providers/translate-config.service';
 import { PasswordPairComponent } from '../../../ui/password-pair/password-pair.component';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
@@ -51,9 +51,8 @@ const FAILED = 'Failed to reach the server. Please try again later.';
   styleUrl: './forgot-pwd.component.css',
 })
 export class ForgotPwdComponent {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly http = inject(ApiService);
+  private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
   private readonly language = inject(TranslateConfigService);
 
@@ -100,16 +99,18 @@ export class ForgotPwdComponent {
     this.captcha.renew();
   }
 
-  protected async sendOtp() {
+  protected resend() {
+    return submit(this.request);
+  }
+
+  private async sendOtp() {
     const { username, phone, captcha } = this.request().value();
-    const body = { phonenumber: phone, captcha, captchaID: this.captcha.id() };
+    const post = { phonenumber: phone, captcha, captchaID: this.captcha.id() };
     this.sent.set(undefined);
-    const reply = await this.ask.old(
+    const reply =
       this.option() === 'password'
-        ? this.http.post<CodeSent>('auth2/admin/forgot-password/send-otp', { username, ...body })
-        : this.http.post<CodeSent>('auth2/admin/send-username', body),
-      { failed: FAILED },
-    );
+        ? await this.call('auth2/admin/forgot-password/send-otp', { username, ...post })
+        : await this.call('auth2/admin/send-username', post);
     if (reply?.status !== 200) {
       this.captcha.renew();
       if (reply) this.tell('OTP Alert!', reply.message);
@@ -124,37 +125,26 @@ export class ForgotPwdComponent {
   }
 
   /** Sets the new password. */
-  private async submitOtp(): Promise<void> {
+  private async submitOtp() {
     const password = this.password();
     if (!this.pair()?.same() || !password) return void this.tell('Password Alert!', 'Password not matched.');
-    const { username, phone } = this.request().value();
-    const reply = await this.ask.old(
-      this.http.post('auth2/admin/forgot-password/validate-otp', {
-        username,
-        password,
-        phonenumber: phone,
-        otpID: this.sent()?.otpID,
-        otp: this.code().value(),
-      }),
-      { failed: FAILED },
-    );
+    const { username } = this.request().value();
+    const reply = await this.call('auth2/admin/forgot-password/validate-otp', {
+      username,
+      password,
+      ...this.proof(),
+    });
     if (!reply) return;
     if (reply.status !== 200) return void this.tell('Password Alert!', reply.message);
     await this.tell('Password Alert!', 'Password changed successfully .');
-    await this.nav.navigateRoot('userlogin');
+    await this.nav.navigateRoot('/userlogin');
   }
 
   /** Has the user name sent. */
-  private async submtOtpusr(): Promise<void> {
-    const body = {
-      phonenumber: this.request().value().phone,
-      otpID: this.sent()?.otpID,
-      otp: this.code().value(),
-    };
+  private async submtOtpusr() {
+    const proof = this.proof();
     this.sent.set(undefined);
-    const reply = await this.ask.old(this.http.post('auth2/admin/forgot-user/validate-otp', body), {
-      failed: FAILED,
-    });
+    const reply = await this.call('auth2/admin/forgot-user/validate-otp', proof);
     if (reply?.status === 200) {
       this.tell(' Alert!', 'User ID sent to your registered Mobile Number. Please sign in again');
       await this.nav.navigateRoot('/userlogin');
@@ -164,7 +154,19 @@ export class ForgotPwdComponent {
     if (reply) this.tell('User ID Alert!', reply.message);
   }
 
+  private proof() {
+    return {
+      phonenumber: this.request.phone().value(),
+      otpID: this.sent()?.otpID,
+      otp: this.code().value(),
+    };
+  }
+
+  private call(rte: string, post: object) {
+    return this.ask.reply<CodeSent>(rte, { post, failed: FAILED, cover: true });
+  }
+
   private tell(header: string, text = FAILED) {
-    return this.api.presentAlertMsg(header, text);
+    return this.messages.tell(header, text);
   }
 }

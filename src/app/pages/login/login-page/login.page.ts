@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { FormField, FormRoot, form, maxLength, pattern } from '@angular/forms/signals';
+import { FormField, FormRoot, form, maxLength, pattern, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -15,10 +15,12 @@ import { OneTimeCode } from '../one-time-code';
     <app-auth-frame>
       <form class="app-form" [formRoot]="number">
         <fieldset>
-          <legend>{{ 'Mobile' | translate }}</legend>
+          <legend>
+            <h1>{{ 'Mobile' | translate }}</h1>
+          </legend>
           <app-text-field digits [label]="'Enter Mobile Number Here' | translate" [formField]="number" />
         </fieldset>
-        @if (number().invalid() && (number().dirty() || number().touched())) {
+        @if (number().value() && number().invalid()) {
           <p class="app-error" role="alert">Please enter valid phone number</p>
         }
         <ion-button type="submit" expand="block">{{ 'Generate OTP' | translate }}</ion-button>
@@ -31,8 +33,9 @@ import { OneTimeCode } from '../one-time-code';
       padding: 0;
       border: 0;
     }
-    legend {
-      margin-bottom: 8px;
+    h1 {
+      margin: 0 0 8px;
+      font-size: 1rem;
       font-weight: 600;
     }
   `,
@@ -44,6 +47,7 @@ export class LoginPage {
   protected readonly number = form(
     signal(''),
     (it) => {
+      required(it);
       maxLength(it, 10);
       pattern(it, /^[6-9]\d{9}$/);
     },

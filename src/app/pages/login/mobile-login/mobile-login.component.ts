@@ -1,13 +1,13 @@
 import { Component, afterNextRender, inject, output, signal } from '@angular/core';
-import { FormField, FormRoot, form, maxLength, pattern, required } from '@angular/forms/signals';
+import { FormField, FormRoot, form, maxLength, pattern, required, submit } from '@angular/forms/signals';
 import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { callOutline } from 'ionicons/icons';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
+import { Messages } from '../../../providers/api-service/messages';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 import { OtpBoxesComponent, complete } from '../otp-boxes/otp-boxes.component';
 import { WayIn } from '../way-in';
@@ -30,8 +30,8 @@ addIcons({ callOutline });
   templateUrl: './mobile-login.component.html',
 })
 export class MobileLoginComponent {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
   private readonly wayIn = inject(WayIn);
 
   /** Back to the user name, with what is to be said there. */
@@ -54,13 +54,22 @@ export class MobileLoginComponent {
     afterNextRender(() => this.number().focusBoundControl());
   }
 
+  protected resend() {
+    return submit(this.number);
+  }
+
   /** A refusal says nothing: nobody learns here which numbers are known. */
-  protected async sendCode() {
-    const phonenumber = Number(this.number().value());
-    const reply = await this.ask.old(this.api.post('auth2/admin/login/moblenum', { phonenumber }), {
+  private async sendCode() {
+    const reply = await this.ask.reply('auth2/admin/login/moblenum', {
+      post: { phonenumber: Number(this.number().value()) },
+      cover: true,
       failed: 'Failed to send OTP. Please try again later.',
     });
-    if (reply) this.sent.set(reply.status === 200 && !!reply.data);
+    if (!reply) return;
+    this.error.set('');
+    this.code().value.set('');
+    this.sent.set(reply.status === 200 && !!reply.data);
+    if (this.sent()) this.messages.toast('OTP has been sent to mobile number ', 5000);
   }
 
   private async login() {

@@ -3,11 +3,11 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { addIcons } from 'ionicons';
 import { call } from 'ionicons/icons';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { Loaded } from '../../../providers/loaded';
+import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
-import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.component';
+import { PageComponent } from '../../../ui/page/page.component';
 import { DistrictSupportContact } from './support.records';
 
 addIcons({ call });
@@ -15,14 +15,14 @@ addIcons({ call });
 /** Who helps in which district, one tap away from a call. A modal, open to everyone. */
 @Component({
   selector: 'app-support',
-  imports: [IonIcon, IonSearchbar, LoadStateComponent, ModalFrameComponent],
+  imports: [EmptyStateComponent, IonIcon, IonSearchbar, LoadStateComponent, PageComponent],
   templateUrl: './support.component.html',
   styleUrl: './support.component.css',
 })
 export class SupportComponent implements OnInit {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
 
+  protected readonly none = 'No district support contacts available';
   protected readonly districts = new Loaded<DistrictSupportContact[]>([]);
   protected readonly search = signal('');
   protected readonly shown = computed(() => {
@@ -31,10 +31,6 @@ export class SupportComponent implements OnInit {
   });
 
   ngOnInit() {
-    this.load();
-  }
-
-  protected load() {
-    return this.ask.loadOld(this.districts, this.api.get('support/district/list'), { refused: '' });
+    return this.ask.load(this.districts, 'support/district/list', { refused: '' });
   }
 }

@@ -1,13 +1,13 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
-import { FormField, FormRoot, form } from '@angular/forms/signals';
+import { FormField, FormRoot, form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { callOutline } from 'ionicons/icons';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
+import { Messages } from '../../../providers/api-service/messages';
 import { Session } from '../../../providers/api-service/session';
+import { SignOut } from '../../../providers/sign-out';
 import { PasswordPairComponent } from '../../../ui/password-pair/password-pair.component';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
@@ -38,12 +38,14 @@ addIcons({ callOutline });
   `,
 })
 export class UpdatePasswordComponent {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
   private readonly session = inject(Session);
-  private readonly nav = inject(NavController);
+  private readonly signOut = inject(SignOut);
 
-  protected readonly phone = form(signal(''), { submission: { action: () => this.submit() } });
+  protected readonly phone = form(signal(''), (it) => required(it), {
+    submission: { action: () => this.submit(), ignoreValidators: 'all' },
+  });
   protected readonly password = signal('');
   protected readonly again = signal('');
   private readonly pair = viewChild.required(PasswordPairComponent);
@@ -51,21 +53,17 @@ export class UpdatePasswordComponent {
   private async submit() {
     const phone = this.phone().value();
     const password = this.password();
-    if (!phone || !password || !this.again()) return this.say(4000, 'Please fill all required fields');
-    if (!this.pair().same()) return this.say(4000, 'Passwords do not match. Please try again.');
+    if (!phone || !password || !this.again())
+      return this.messages.toast('Please fill all required fields', 4000);
+    if (!this.pair().same()) return this.messages.toast('Passwords do not match. Please try again.', 4000);
 
     const body = { password, phoneNumber: Number(phone), user: this.session.user()?.usr_id };
-    const changed = await this.ask.done(this.api.create('auth2/admin/update/password', body), {
+    const changed = await this.ask.send('auth2/admin/update/password', body, {
+      from: this,
       failed: 'Error updating password. Please try again.',
       ms: 4000,
-      dismiss: true,
     });
-    if (!changed) return;
-    this.say(6000, 'Password Updated. Please login again with your new password');
-    await this.nav.navigateRoot('/userlogin');
-  }
-
-  private say(ms: number, text: string) {
-    this.api.presentToast(ms, text);
+    if (changed)
+      await this.signOut.expire('Password Updated. Please login again with your new password', 6000);
   }
 }

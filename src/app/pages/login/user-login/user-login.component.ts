@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { FormField, FormRoot, form, maxLength } from '@angular/forms/signals';
+import { FormField, FormRoot, form, maxLength, required } from '@angular/forms/signals';
 import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -8,7 +8,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { headsetOutline, lockClosedOutline, personOutline } from 'ionicons/icons';
 import { DeviceKeyboard } from '../../../providers/device/keyboard';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { Captcha } from '../captcha-row/captcha';
@@ -52,8 +52,9 @@ export class UserLoginComponent {
       maxLength(its.username, 20);
       maxLength(its.password, 20);
       maxLength(its.captcha, 3);
+      for (const it of [its.username, its.password, its.captcha]) required(it);
     },
-    { submission: { action: () => this.doLogin() } },
+    { submission: { action: () => this.doLogin(), ignoreValidators: 'all' } },
   );
 
   constructor() {

@@ -1,17 +1,12 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { PositionSample } from '../../../providers/location-fetch.records';
 import { LocationFetchService } from '../../../providers/location-fetch.service';
 import { Point } from '../../../providers/point';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '../../../ui/map/area-map.component';
 import { PinComponent } from '../../../ui/map/pin.component';
+import { PageComponent } from '../../../ui/page/page.component';
 
 interface Stop {
   at: Point;
@@ -21,18 +16,7 @@ interface Stop {
 /** Where the device is and has been since this screen opened. */
 @Component({
   selector: 'app-current-location-fetching',
-  imports: [
-    AreaMapComponent,
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonMenuButton,
-    IonSpinner,
-    IonTitle,
-    IonToolbar,
-    LabelRowsComponent,
-    PinComponent,
-  ],
+  imports: [AreaMapComponent, IonSpinner, LabelRowsComponent, PageComponent, PinComponent],
   templateUrl: './current-location-fetching.component.html',
   styles: `
     .screen {

@@ -1,13 +1,18 @@
-import { Component, OnInit, inject, input, model, output, signal } from '@angular/core';
+import { Component, OnInit, computed, inject, input, output, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
+import { Messages } from '../../../providers/api-service/messages';
 import { route } from '../../../providers/api-service/route';
-import { GrievancesData } from '../../../town/tickets/grievances-data';
-import { EscalationUsers, NewTicket } from '../../../town/tickets/tickets.records';
+import { Cover } from '../../../providers/cover';
+import { Entry } from '../../../providers/entry';
+import { Loaded } from '../../../providers/loaded';
+import {
+  EscalationLevel,
+  escalationLevels,
+  escalationTo,
+} from '../../../town/escalation-pick/escalation-levels';
 import { SupportAssignee, TicketApi } from '../../../town/tickets/ticket-api';
-import { EscalationChoice, escalationLevels } from '../../../town/escalation-pick/escalation-levels';
-import { EscalationPickComponent } from '../../../town/escalation-pick/escalation-pick.component';
+import { ChoiceComponent } from '../../../ui/fields/choice.component';
 import { TextAreaComponent } from '../../../ui/text-area/text-area.component';
 import { VehicleRecord } from '../vts.records';
 
@@ -17,20 +22,21 @@ export const VEHICLES = 1287;
 /** Raises a ticket about a vehicle that is escalated at once. Closes itself when nobody can be escalated to. */
 @Component({
   selector: 'app-escalate-vehicle',
-  imports: [EscalationPickComponent, IonButton, TextAreaComponent],
+  imports: [ChoiceComponent, IonButton, TextAreaComponent],
   template: `
-    @if (users(); as users) {
-      <app-escalation-pick heading="Escalate to" [users]="users" [(choice)]="choice" />
+    @if (ready()) {
+      <app-choice few required label="Escalate to" [options]="users.value()" [(value)]="level" />
       <app-text-area label="Your Comment" [(value)]="comment" />
       <div class="buttons">
         <ion-button fill="outline" (click)="closed.emit(false)">Cancel</ion-button>
-        <ion-button [disabled]="!choice()" (click)="submitData()">Submit</ion-button>
+        <ion-button [disabled]="!to()" (click)="submitData()">Submit</ion-button>
       </div>
     }
   `,
   styles: `
+    app-choice,
     app-text-area {
-      padding: 0 16px;
+      padding: 8px 16px;
     }
     .buttons {
       display: flex;
@@ -38,50 +44,65 @@ export const VEHICLES = 1287;
       padding: 12px 16px;
     }
     ion-button {
+      --padding-start: 8px;
+      --padding-end: 8px;
       flex: 1;
     }
   `,
 })
 export class EscalateVehicleComponent implements OnInit {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
-  private readonly data = inject(GrievancesData);
+  private readonly cover = inject(Cover);
+  private readonly messages = inject(Messages);
   private readonly tickets = inject(TicketApi);
 
   readonly vehicle = input.required<VehicleRecord>();
-  readonly comment = model('');
   /** Whether a ticket was raised. */
   readonly closed = output<boolean>();
+  /** A ticket may have been raised, though no reply came. */
+  readonly unsure = output();
 
-  protected readonly users = signal<EscalationUsers | undefined>(undefined);
-  protected readonly choice = signal<EscalationChoice | undefined>(undefined);
-  private assignee?: SupportAssignee | null;
+  protected readonly users = new Loaded<EscalationLevel[]>([]);
+  private readonly assignees = new Loaded<SupportAssignee[]>([]);
+  protected readonly ready = computed(
+    () => this.users.value().length > 0 && this.assignees.value().length > 0,
+  );
+
+  protected readonly level = signal<number | string>('');
+  protected readonly comment = signal('');
+  protected readonly to = computed(() => escalationTo(this.users.value(), this.level()));
+  readonly entry = new Entry(() => `escalate vehicle ${this.vehicle().asrt_nm}`, {
+    level: this.level,
+    comment: this.comment,
+  });
 
   async ngOnInit() {
     const code = this.vehicle().svm_qdrns_cd;
-    const request = this.data.getEscltnUser<EscalationUsers[]>(
-      route`support/vehicle/Escalations/users/${VEHICLES}/${code}`,
-    );
-    const assignee = this.tickets.findAssignee(
-      { tckt_sb_ctgry_id: VEHICLES, svm_id: code },
-      this,
-      'Failed to fetch employees . Please contact the administrator.',
-    );
     const failed = 'This vehicle can’t be escalated now.';
-    const found = await this.ask.data(request, { dismiss: true, failed });
-    this.assignee = await this.ask.cover(assignee);
-    const [users] = found ?? [];
-    if (this.assignee && escalationLevels(users).length) return this.users.set(users);
+    await this.cover.over(() =>
+      Promise.all([
+        this.ask.load(this.users, route`support/vehicle/Escalations/users/${VEHICLES}/${code}`, {
+          as: escalationLevels,
+          failed,
+        }),
+        this.tickets.findAssignee(
+          this.assignees,
+          { tckt_sb_ctgry_id: VEHICLES, svm_id: code },
+          'Failed to fetch employees . Please contact the administrator.',
+        ),
+      ]),
+    );
+    if (this.ready()) return;
     // what was refused or has failed is told already
-    if (found !== undefined && this.assignee !== undefined) this.api.presentToast(3000, failed);
-    return this.closed.emit(false);
+    if (this.users.state() === 'ready' && this.assignees.state() === 'ready')
+      this.messages.toast(failed, 3000);
+    this.closed.emit(false);
   }
 
   protected async submitData() {
-    const { level, id, name } = this.choice()!;
-    const { tm_id, usr_id, usr_nm, svm_id } = this.assignee!;
-    const ticket: NewTicket = {
-      attachments: [],
+    const { id, name, usr_id: escln_usr_id } = this.to()!;
+    const { tm_id, usr_id, usr_nm, svm_id } = this.assignees.value()[0];
+    const ticket = {
       lng_dscn_tx: this.comment() || undefined,
       sprt_tm_id: tm_id,
       sprt_usr_id: usr_id,
@@ -90,18 +111,19 @@ export class EscalateVehicleComponent implements OnInit {
       ctzn_in: '0',
       svm_id,
       tckt_sb_ctgry_id: VEHICLES,
-      tckt_type_id: 2,
       tkt_srce_id: 15,
-      escln_lvl: level,
-      escln_usr_id: String(id),
+      escln_lvl: id,
+      escln_usr_id: String(escln_usr_id),
     };
-    const failed = 'Failed to create ticket. Please contact the administrator.';
-    const created = await this.tickets.create(ticket, this, failed);
+    const created = await this.tickets.create(ticket, {
+      from: this.entry,
+      failed: 'Failed to create ticket. Please contact the administrator.',
+      unsure: () => this.unsure.emit(),
+    });
     if (!created) return;
     await this.tickets.confirmCreated(
       `Ticket Created with Ticket id : ${created.insertId} and escalated to ${name}`,
     );
-    this.comment.set('');
     this.closed.emit(true);
   }
 }

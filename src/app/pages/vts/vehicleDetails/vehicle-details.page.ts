@@ -1,25 +1,19 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonCard } from '@ionic/angular/ion-card';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
-import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ApiService } from '../../../providers/api-service/api.service';
 import { Ask } from '../../../providers/api-service/ask';
 import { Loaded } from '../../../providers/loaded';
 import { route } from '../../../providers/api-service/route';
 import { isSet } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
-import { BackButtonComponent } from '../../../ui/back-button/back-button.component';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { matching } from '../../../ui/matching';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
+import { PageComponent } from '../../../ui/page/page.component';
+import { SegmentsComponent } from '../../../ui/segments/segments.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
 import { TicketBoard } from '../../../town/tickets/ticket-board';
 import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.component';
@@ -31,20 +25,15 @@ import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component
 @Component({
   selector: 'app-vehicle-details',
   imports: [
-    BackButtonComponent,
     EscalateVehicleComponent,
     IonButton,
-    IonButtons,
     IonCard,
-    IonContent,
-    IonHeader,
     IonSearchbar,
-    IonSegment,
-    IonSegmentButton,
-    IonTitle,
     IonToolbar,
     LabelRowsComponent,
     LoadStateComponent,
+    PageComponent,
+    SegmentsComponent,
     StatusBadgeComponent,
     TicketCardsComponent,
     TicketListComponent,
@@ -53,7 +42,6 @@ import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component
   styleUrl: './vehicle-details.page.css',
 })
 export class VehicleDetailsPage {
-  private readonly api = inject(ApiService);
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
@@ -70,10 +58,10 @@ export class VehicleDetailsPage {
   });
   protected readonly shown = computed(() => [...this.vehicles(), ...this.trips()]);
   protected readonly escalated = signal<VehicleRecord | undefined>(undefined);
-  protected readonly comment = signal('');
+  protected readonly form = viewChild(EscalateVehicleComponent);
 
   protected readonly tickets = new TicketBoard({
-    counts: () => this.api.get(route`admin/app/e-complaints/ticket/count/2/0/${VEHICLES}`),
+    counts: () => [route`admin/app/e-complaints/ticket/count/2/0/${VEHICLES}`],
     list: 'admin/app/e-complaints/ticket',
     query: () => ({ tckt_sb_ctgry_id: VEHICLES, tckt_ctgry_id: VEHICLES, public_in: 0 }),
     failed: 'Failed to fetch vehicle details. Please contact the administrator.',
@@ -83,21 +71,14 @@ export class VehicleDetailsPage {
   protected readonly unheaded = () => '';
 
   constructor() {
-    this.getVehicleDetails();
+    const code = this.session.workplace()?.svm_qdrn_cd;
+    if (code) this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { refused: '' });
+    else this.details.take(null);
   }
 
   /** The tickets may have changed on the screen that was opened from here. */
   ionViewWillEnter() {
-    this.tickets.count();
-    return this.tickets.load();
-  }
-
-  protected getVehicleDetails() {
-    const code = this.session.workplace()?.svm_qdrn_cd;
-    if (!code) return this.details.take(null);
-    return this.ask.loadOld(this.details, this.api.get(route`vts/svmVehiclesDetails/${code}`), {
-      refused: '',
-    });
+    return this.tickets.refresh();
   }
 
   protected async viewOnMap(vehicle: VehicleRecord) {
@@ -109,8 +90,7 @@ export class VehicleDetailsPage {
     this.escalated.set(undefined);
     if (!raised) return;
     this.segment_select.set('Escalated');
-    this.tickets.count();
-    this.tickets.load();
+    this.tickets.refresh();
   }
 
   protected factsOf(vehicle: VehicleRecord): LabelRow[] {

@@ -1,0 +1,87 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { PLACES } from '../sandbox/work.ts';
+import { openTask, press, takePhoto } from './work.ts';
+
+/** How many parts of forms the phone keeps. */
+const kept = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const opening = indexedDB.open('keyval-store');
+        opening.onsuccess = () => {
+          const keys = opening.result.transaction('keyval').objectStore('keyval').getAllKeys();
+          keys.onsuccess = () =>
+            resolve(keys.result.filter((key) => String(key).startsWith('entry/')).length);
+        };
+      }),
+  );
+
+test('a task is done stage by stage at its place, and the day fills up', async ({ page }) => {
+  await openTask(page, 'Street Sweeping', 'Market Street');
+  await press(page, 'Save');
+  await expect(page.getByText('Please upload images to save the stage')).toBeVisible();
+  await takePhoto(page);
+  await page.getByLabel('Comments').fill('చెత్త తీసేశాం');
+  await press(page, 'Save');
+  await expect(page.getByText('Saved. Next: South side')).toBeVisible();
+
+  await takePhoto(page);
+  await press(page, 'Save');
+  await expect(page.getByText('Task details are saved')).toBeVisible();
+  await press(page, 'OK');
+
+  const today = page.locator('app-workflow-list ion-card').first();
+  await expect(today).toContainText(
+    /Street Sweeping\s*Total points\s*3\s*Task completed\s*2\s*Task Pending\s*1/,
+  );
+  await today.getByRole('button').click();
+  await page.getByText('Location - Market Street').click();
+  await expect(page.getByText('Comments: చెత్త తీసేశాం')).toBeVisible();
+  await expect(page.locator('app-photo-strip img')).toHaveCount(2);
+});
+
+test('a stage whose reply is lost is neither lost nor saved twice, and goes on after a break', async ({
+  page,
+}) => {
+  await openTask(page, 'Street Sweeping', 'కూరగాయల బజారు');
+  await expect(page.getByRole('button', { name: 'Front row Saved' })).toBeVisible();
+  await takePhoto(page);
+  await page.getByLabel('Comments').fill('Half of it');
+
+  await expect.poll(() => kept(page)).toBe(2);
+  await page.reload(); // as if the phone had closed the app
+  await expect(page.getByText('What you entered is back.')).toBeVisible();
+  await expect(page.getByLabel('Comments')).toHaveValue('Half of it');
+  await takePhoto(page);
+
+  let saves = 0;
+  await page.route('**/workflow-run/stage', async (route) => {
+    saves++;
+    await route.fetch();
+    await route.abort();
+  });
+  await page.route('**/current/workflow-run/**', (route) => route.abort(), { times: 1 });
+  await press(page, 'Save');
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.locator('app-photo-preview')).toHaveCount(2);
+
+  await press(page, 'Save');
+  await expect(page.getByText('Saved. Next: Unloading bay')).toBeVisible();
+  expect(saves).toBe(1);
+  await page.getByRole('button', { name: 'Back row Saved' }).click();
+  await expect(page.locator('app-photo-preview')).toHaveCount(2);
+  await expect(page.getByLabel('Comments')).toHaveValue('');
+});
+
+test('photos are taken inside the fence only', async ({ page, context }) => {
+  const { lat, lng } = PLACES.find(({ name }) => name === 'Potters Colony Toilets')!;
+  await openTask(page, 'Community Toilets', 'Potters Colony Toilets');
+  await press(page, 'Add photo');
+  await expect(page.getByText('you are out of the range')).toBeVisible();
+
+  await context.setGeolocation({ latitude: lat, longitude: lng });
+  await takePhoto(page);
+  await press(page, 'Save');
+  await expect(page.getByText('Task details are saved')).toBeVisible();
+});

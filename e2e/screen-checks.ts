@@ -1,0 +1,78 @@
+import { AxeBuilder } from '@axe-core/playwright';
+import type { Page, Request } from '@playwright/test';
+
+/** Collects what goes wrong inside the app. */
+export function errorsOf(page: Page): string[] {
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(error.message));
+  page.on('console', (message) => {
+    if (message.type() === 'error' && !message.text().startsWith('Failed to load'))
+      errors.push(message.text());
+  });
+  return errors;
+}
+
+/** Gives a way to wait until every request is answered and the app has done what it does then. */
+export async function settling(page: Page): Promise<() => Promise<void>> {
+  await page.addInitScript(() => Object.assign(window, { Ionic: { config: { animated: false } } }));
+  const open = new Set<Request>();
+  page.on('request', (request) => open.add(request));
+  page.on('requestfinished', (request) => open.delete(request));
+  page.on('requestfailed', (request) => open.delete(request));
+  return async () => {
+    let quiet: boolean;
+    do {
+      quiet = !open.size;
+      await page.evaluate(() => new Promise((done) => requestIdleCallback(done, { timeout: 1000 })));
+    } while (!quiet || open.size);
+  };
+}
+
+/** The accessibility rules that the screen breaks badly. */
+export async function barriers(page: Page): Promise<string[]> {
+  const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze(); // else it takes three times as long
+  return violations.filter(({ impact }) => impact === 'serious' || impact === 'critical').map(({ id }) => id);
+}
+
+type Content = HTMLElement & { getScrollElement(): Promise<HTMLElement> };
+
+/** What doesn't fit: a '…' when the screen is wider than the phone, and the texts that are cut off. */
+export function misfits(page: Page): Promise<string[]> {
+  return page.evaluate(async () => {
+    const inSight = (it: Element) =>
+      it.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
+      !it.closest('[aria-hidden=true], .leaflet-container');
+    const above = (it: Node): Element | undefined =>
+      (it as Text).assignedSlot ?? it.parentElement ?? (it.getRootNode() as ShadowRoot).host;
+
+    function isCut(text: Text) {
+      const range = document.createRange();
+      range.selectNodeContents(text);
+      const box = range.getBoundingClientRect();
+      const spare = box.height / 4; // above and below the letters
+      let [fixedX, fixedY] = [true, true];
+      for (let it = above(text); it && box.width; it = above(it)) {
+        const { overflowX, overflowY, webkitLineClamp } = getComputedStyle(it);
+        if (overflowX === 'visible' && overflowY === 'visible') continue;
+        const edge = it.getBoundingClientRect();
+        if (edge.width <= 1 || webkitLineClamp !== 'none') return false; // on purpose
+        fixedX &&= !/auto|scroll/.test(overflowX);
+        fixedY &&= !/auto|scroll/.test(overflowY);
+        if (fixedX && (box.left < edge.left - 1 || box.right > edge.right + 1)) return true;
+        if (fixedY && (box.top < edge.top - spare || box.bottom > edge.bottom + spare)) return true;
+      }
+      return false;
+    }
+
+    const contents = [...document.querySelectorAll<Content>('ion-content')].filter(inSight);
+    const scrolled = await Promise.all(contents.map((it) => it.getScrollElement()));
+    const isWide = [document.documentElement, ...scrolled].some((it) => it.scrollWidth > it.clientWidth);
+    const found = new Set(isWide ? ['…'] : []);
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    while (texts.nextNode()) {
+      const text = texts.currentNode as Text;
+      if (text.data.trim() && inSight(text.parentElement!) && isCut(text)) found.add(text.data.trim());
+    }
+    return [...found];
+  });
+}

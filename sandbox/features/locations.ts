@@ -1,0 +1,39 @@
+import type { PotholeOptionSummary } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+import { ENGINEERING } from '../accounts.ts';
+import type { Card, FiguresCall } from '../feature.ts';
+
+const repairs = ({ n }: FiguresCall): PotholeOptionSummary => ({
+  tot: n(38),
+  cmp: n(26),
+  resData: [
+    { rd_typ_nm: 'Cement road', total: n(9), completed: n(8) },
+    { rd_typ_nm: 'Tar road', total: n(24), completed: n(15) },
+    { rd_typ_nm: 'మట్టి రోడ్డు', total: n(5), completed: n(3) },
+  ],
+});
+
+const kinds = '/app/tabs/tickets/Location-Monitoring';
+const address = `${kinds}/sanitary/CategoryDetails`;
+
+export const cards: Card[] = [
+  {
+    department: ENGINEERING,
+    group: 'Roads',
+    name: 'Potholes',
+    address,
+    key: 'pthle_dta',
+    fnce_ctgry_id: 15,
+    figures: repairs,
+  },
+  {
+    department: ENGINEERING,
+    group: 'Street Works',
+    name: 'Drain Repairs',
+    address,
+    key: 'pthle_dta',
+    fnce_ctgry_id: 7,
+    figures: repairs,
+  },
+  { department: ENGINEERING, group: 'Street Works', name: 'Work Tickets', address: kinds, key: 'tkt_dta' },
+  { department: ENGINEERING, group: 'Street Works', name: 'Work Places', address: kinds, key: 'fnce_dta' },
+];

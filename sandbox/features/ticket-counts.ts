@@ -1,0 +1,107 @@
+import { format } from 'date-fns/format';
+import type { PlaceCounts } from '../../src/app/pages/grievances/grievances.records.ts';
+import type { OverallCounts } from '../../src/app/pages/home/home.records.ts';
+import type {
+  ConstructionOptionCounts,
+  GrievanceTile,
+} from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+import type { TicketCounts } from '../../src/app/town/tickets/tickets.records.ts';
+import { ALL_SECRETARIATS, ENGINEERING, PLANNING, TOWNS } from '../accounts.ts';
+import type { Api, Call } from '../api.ts';
+import type { Card, MenuEntry } from '../feature.ts';
+import { SOURCES, chosen, countsOf, grievances } from '../tickets.ts';
+
+export const menu: MenuEntry[] = [
+  {
+    name: 'Grievances by Secretariat',
+    address: '/app/tabs/grievances/Ulbsvms/List',
+    group: 'Monitoring',
+    for: ['commissioner'],
+  },
+];
+
+const LIST = 'app/tabs/grievances/Escalated';
+
+export const cards: Card[] = [
+  {
+    department: ENGINEERING,
+    group: 'Street Lights',
+    name: 'Street Light Grievances',
+    address: LIST,
+    key: 'Grievances',
+    tckt_ctgry_id: 1205,
+    figures: grievances,
+  },
+  {
+    department: PLANNING,
+    group: 'Constructions',
+    name: 'Unauthorised Constructions',
+    address: LIST,
+    key: 'unauth_cnst',
+    tckt_ctgry_id: 1203,
+    hndlr_in: 1,
+    figures({ body: { tckt_ctgry_id }, me }): ConstructionOptionCounts[] {
+      const { all, open, closed } = countsOf(chosen({ public_in: 0, tckt_ctgry_id }, me));
+      return [{ total: all, open, closed }];
+    },
+  },
+];
+
+/** For the count cards of a list. */
+const counts = ({ params: { pub, svm, dept, ctgry }, body, me }: Call): TicketCounts[] => {
+  const query = { ...body, public_in: pub, svm_id: svm, dept_id: dept, tckt_ctgry_id: ctgry };
+  const { all, open, closed, reopened, escalated } = countsOf(chosen(query, me));
+  return [{ inprogress: open, closed, Esclated: escalated, reopned: reopened, total: all }];
+};
+
+/** By town, or by secretariat of one town. */
+const byPlace = ({ body, me }: Call): PlaceCounts[] => {
+  const town = TOWNS.find(({ ulb_id }) => ulb_id === Number(body.ulb_id));
+  const secretariats = ALL_SECRETARIATS.filter(({ ulb_id }) => ulb_id === town?.ulb_id);
+  const places = town ? secretariats.map(({ svm_id, svm_nm }) => ({ ...town, svm_id, svm_nm })) : TOWNS;
+  return places.map((place) => {
+    const { all, open, closed, late } = countsOf(chosen({ ...body, public_in: 1, ...place }, me));
+    return { ...place, tckt_ct: all, opn_tkt_ct: open, cls_tkt_ct: closed, sla_tkt_ct: late };
+  });
+};
+
+const bySource = ({ body, me }: Call): GrievanceTile[] =>
+  SOURCES.map((source) => {
+    const { all, open, closed, late, openLate } = countsOf(chosen({ ...body, public_in: 1, ...source }, me));
+    return {
+      ...source,
+      rcvd: all,
+      inprgrs: open,
+      clsd: closed,
+      sla_tkt_ct: late,
+      opn_sla_tkt_ct: openLate,
+      cls_sla_tkt_ct: late - openLate,
+    };
+  }).filter(({ rcvd }) => rcvd);
+
+/** All grievances of a department. */
+const summary = ({ body, me }: Call) => {
+  const { all, open, closed } = countsOf(chosen({ ...body, public_in: 1 }, me));
+  return [{ rcvd: all, inprgrs: open, clsd: closed }];
+};
+
+const overall =
+  (public_in: number) =>
+  ({ me }: Call): OverallCounts[] => {
+    const { open, closed, escalated } = countsOf(chosen({ public_in }, me));
+    const today = countsOf(chosen({ public_in, dtFrom: format(new Date(), 'yyyy-MM-dd') }, me));
+    return [{ dy_opn_ct: today.all, tl_opn_ct: open, tl_clsd_ct: closed, tl_escld_ct: escalated }];
+  };
+
+export default (api: Api) =>
+  api
+    .post('admin/app/e-complaints/gettickets', byPlace)
+    .get('open/ulbs', () => TOWNS)
+    .post('admin/app/e-complaints/ticket/count/:type/:pub', counts)
+    .post('admin/app/e-complaints/ticket/count/:type/:pub/:ctgry', counts)
+    .get('admin/app/e-complaints/ticket/count/:type/:pub/:ctgry', counts)
+    .post('admin/app/e-complaints/ticket/count/:type/:pub/:svm/:dept', counts)
+    .post('support/grievances/cardData', bySource)
+    .post('support/grievances/grvncCrd', summary)
+    .get('admin/app/e-complaints/overall-counts/2', overall(1))
+    .get('admin/app/escalations/overall-counts/2', overall(0));

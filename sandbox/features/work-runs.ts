@@ -1,0 +1,135 @@
+import { format } from 'date-fns/format';
+import { subDays } from 'date-fns/subDays';
+import type {
+  CategoryRunGroup,
+  TaskDayCounts,
+  WorkflowStage,
+  WorkflowTask,
+} from '../../src/app/pages/Location-Monitoring/work.records.ts';
+import type { ConstructionOptionCounts } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+import { SANITATION } from '../accounts.ts';
+import { Refusal } from '../api.ts';
+import type { Api, Call } from '../api.ts';
+import type { Card, MenuEntry } from '../feature.ts';
+import {
+  KINDS,
+  RUNS,
+  beginRun,
+  dayOf,
+  newId,
+  placeOf,
+  placesOf,
+  runOf,
+  saveStage,
+  stagesOf,
+  taskOf,
+} from '../work.ts';
+
+const address = '/app/tabs/tickets/Location-Monitoring/sanitary/wflw';
+
+/** `2026-12-24` as `24-12-2026`, and back. */
+const turned = (day: string) => day.split('-').reverse().join('-');
+
+const isDone = ({ today_wrk_end_in }: WorkflowTask) => !!today_wrk_end_in;
+
+/** The user's tasks of a day by kind of place, of one kind or of all: 0. */
+const groupsOf = (
+  { me, params: { kind = '0' } }: Pick<Call, 'me' | 'params'>,
+  day: string,
+): CategoryRunGroup[] =>
+  KINDS.flatMap(({ fnce_ctgry_id, fnce_ctgry_nm }) => {
+    const details = placesOf(me)
+      .filter((place) => place.fnce_ctgry_id === fnce_ctgry_id && place.Status !== 'Inactive')
+      .map((place) => taskOf(place, day));
+    if (!details.length || !['0', String(fnce_ctgry_id)].includes(kind)) return [];
+    const completed = details.filter(isDone);
+    const pending = details.filter((task) => !isDone(task));
+    return [{ fnce_ctgry_nm, details, completed, pending }];
+  });
+
+function countsOf(call: Pick<Call, 'me' | 'params'>, day: string): TaskDayCounts {
+  const counts = groupsOf(call, day).map(({ fnce_ctgry_nm, details, completed }) => ({
+    fnce_ctgry_nm,
+    assigned: details!.length,
+    cmltd_ct: completed!.length,
+  }));
+  const Totalcount = counts.reduce((sum, { assigned }) => sum + assigned, 0);
+  const Completedcount = counts.reduce((sum, { cmltd_ct }) => sum + cmltd_ct, 0);
+  return {
+    frmtd_dt: turned(day),
+    day_nm: format(`${day}T00:00`, 'EEEE'),
+    Totalcount,
+    Completedcount,
+    pendingcount: Totalcount - Completedcount,
+    counts,
+  };
+}
+
+/** The last seven days; today comes first. */
+const days = (call: Call) =>
+  Array.from({ length: 7 }, (_, daysAgo) => countsOf(call, dayOf(subDays(new Date(), daysAgo))));
+
+export const menu: MenuEntry[] = [{ name: 'Your Tasks', address, group: 'Monitoring' }];
+
+export const cards: Card[] = [
+  {
+    department: SANITATION,
+    group: 'Daily Work',
+    name: "Today's Tasks",
+    address,
+    key: 'unauth_cnst',
+    figures({ me }): ConstructionOptionCounts[] {
+      const { Totalcount, Completedcount, pendingcount } = countsOf({ me, params: {} }, dayOf());
+      return [{ total: Totalcount!, open: pendingcount!, closed: Completedcount! }];
+    },
+  },
+];
+
+const stages = () => RUNS.flatMap((run) => run.stages);
+
+/** The stage that a screen has opened, unless it is gone. */
+function found(stage: WorkflowStage | undefined): WorkflowStage {
+  if (!stage) throw new Refusal('This stage no longer exists');
+  return stage;
+}
+
+export default (api: Api) =>
+  api
+    .get('wf/tasks/count', days)
+    .get('wf/tasks/count/:kind', days)
+    .get('wf/user/tasks/counts', (call) => days(call).reverse())
+    .get('wf/user/tasks/counts/:kind/:date', (call) => [countsOf(call, turned(call.params['date']))])
+    .get('wf/Ctgry/runs/:date/:kind', (call) => groupsOf(call, call.params['date']))
+    .get('wf/stages/:wflw_id/:date', ({ params }) => stagesOf(placeOf(params['wflw_id'])))
+    .post('wf/user/workflow-run', ({ body }) => ({
+      insertId: beginRun(placeOf(body.wflw_id), body.date).wflw_rn_id,
+    }))
+    .get('wf/user/current/workflow-run/:run/:date', ({ params }) => runOf(params['run']).stages)
+    .post('wf/user/workflow-run/stage', ({ body: { stagDtls, wfDtls, images } }) => {
+      const run = runOf(wfDtls.wflw_rn_id);
+      saveStage(
+        found(run.stages.find(({ stge_id }) => stge_id === stagDtls.stge_id)),
+        images,
+        stagDtls.notes,
+      );
+    })
+    .post('wf/run/stage/:id', ({ params, body }) => {
+      const stage = stages().find(({ wflw_rn_stge_id }) => String(wflw_rn_stge_id) === params['id']);
+      saveStage(found(stage), body.images, body.notes);
+    })
+    .get('wf/run/stage/image/:id', ({ params }) => {
+      for (const stage of stages())
+        stage.images = stage.images?.filter(({ imge_id }) => String(imge_id) !== params['id']);
+    })
+    .get('wf/:run/complete', ({ params }) => {
+      runOf(params['run']).ended = new Date().toISOString();
+    })
+    .get('wf/run/:run/complete/stages', ({ params }) =>
+      runOf(params['run']).stages.filter(({ wflw_rn_stge_id }) => wflw_rn_stge_id),
+    )
+    .post('wf/add/new-location/', ({ body: { lat, lng, loc, stgid } }) => {
+      const place = placeOf(stgid);
+      place.stages.push(loc || 'New place');
+      const added = { ...stagesOf(place).at(-1)!, stge_id: newId(), lat, lng };
+      beginRun(place, dayOf()).stages.push(added);
+    });

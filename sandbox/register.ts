@@ -1,0 +1,51 @@
+import { secretariatOf } from './accounts.ts';
+import { Refusal } from './api.ts';
+import type { Call } from './api.ts';
+
+/** Ids are given where a sample has none. */
+type Sample<Row> = {
+  [Key in keyof Row as Key extends `${string}_id` ? never : Key]: Row[Key];
+} & Partial<Row>;
+
+/**
+ * The rows of a register, kept in memory, the latest first. `id` names the field that tells them apart. Its
+ * operations answer routes:
+ *
+ *     const parks = register<ParkRow>('prk_id', [{ prk_nm: 'Lake Park', … }]);
+ *     api.get('parks/:svm_id', parks.list).post('parks', parks.add);
+ */
+export function register<Row extends object>(id: keyof Row & string, samples: Sample<Row>[]) {
+  type Stored = Row & Record<string, unknown>;
+  let next = 1001;
+  const stored = (row: Partial<Row>, svm_id: unknown) =>
+    ({ svm_id, ...row, [id]: row[id] || next++ }) as object as Stored;
+  const rows = samples.map((row, i) => stored(row, secretariatOf(i).svm_id));
+
+  /** The row whose id stands in the path or the body. */
+  const one = ({ params, body }: Call) => {
+    const row = rows.find((it) => String(it[id]) === String(params[id] ?? body?.[id]));
+    if (!row) throw new Refusal('This record no longer exists');
+    return row;
+  };
+
+  return {
+    rows,
+    one,
+    /** Those that agree with the call in the fields `by`; a field that is empty or 0 there takes all. */
+    list: ({ params, body }: Call, by: string[] = ['svm_id']) =>
+      rows.filter((row) =>
+        by.every((key) => {
+          const wanted = String(params[key] ?? body?.[key] ?? '');
+          return ['', '0', String(row[key])].includes(wanted);
+        }),
+      ),
+    /** `more` is what the server adds, or keeps under other names. */
+    add({ body, me }: Call, more?: Partial<Row>) {
+      const row = stored({ ...body, ...more }, me.user.lctn?.svm_id);
+      rows.unshift(row);
+      return row;
+    },
+    change: (call: Call, more?: Partial<Row>) => Object.assign(one(call), call.body, more),
+    delete: (call: Call) => void rows.splice(rows.indexOf(one(call)), 1),
+  };
+}

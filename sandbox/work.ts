@@ -1,0 +1,274 @@
+import { format } from 'date-fns/format';
+import { subDays } from 'date-fns/subDays';
+import type { WTPParameterGroup } from '../src/app/pages/Location-Monitoring/plants/wtp/wtp.records.ts';
+import type {
+  StagePhoto,
+  WorkflowStage,
+  WorkflowTask,
+} from '../src/app/pages/Location-Monitoring/work.records.ts';
+import type { SvmItem, UserRecord } from '../src/app/providers/api-service/session.records.ts';
+import type { Point } from '../src/app/providers/point.ts';
+import { SECRETARIATS, secretariatOf } from './accounts.ts';
+import { Refusal } from './api.ts';
+
+/* Daily work: places, the task at each of them, and its runs. One place has one task. */
+
+export const KINDS = [
+  { fnce_ctgry_id: 1, fnce_ctgry_nm: 'Street Sweeping' },
+  { fnce_ctgry_id: 2, fnce_ctgry_nm: 'Community Toilets' },
+  { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' },
+  { fnce_ctgry_id: 4, fnce_ctgry_nm: 'చెత్త కుండీలు' },
+  { fnce_ctgry_id: 7, fnce_ctgry_nm: 'Drain Repairs' },
+  { fnce_ctgry_id: 9, fnce_ctgry_nm: 'Water Plants' },
+];
+
+export const SCHEDULES = [
+  { schde_id: 1, schde_nm: 'Daily, 06:00 to 10:00' },
+  { schde_id: 2, schde_nm: 'Daily, 14:00 to 17:00' },
+  { schde_id: 3, schde_nm: 'Mondays and Thursdays' },
+];
+
+/** Who can be given a task. */
+export const EMPLOYEES = [
+  { usr_id: 11, name: 'Lakshmi Devi', dsgns_nm: 'Ward Sanitation Secretary' },
+  { usr_id: 12, name: 'రవి కుమార్', dsgns_nm: 'Ward Sanitation Secretary' },
+  { usr_id: 301, name: 'Yesu Babu', dsgns_nm: 'Sanitation Worker' },
+  { usr_id: 302, name: 'Nagamani K.', dsgns_nm: 'Sanitation Worker' },
+  { usr_id: 303, name: 'Imran Basha', dsgns_nm: 'Plant Operator' },
+];
+
+export interface Place extends Point {
+  /** the place's key, and the id of its task */
+  wflw_blck_spt_ky: number;
+  wflw_id: number;
+  fnce_ctgry_id: number;
+  name: string;
+  svm: SvmItem;
+  Status: 'Active' | 'Inactive' | 'Escalated';
+  /** added by, when, and its photos */
+  fst_nm: string;
+  i_ts: string;
+  photos: string[];
+  /** what is done there one after the other: each a little further on */
+  stages: string[];
+  /** in metres; 0: photos may be taken anywhere */
+  fence: number;
+  /** how many photos each stage takes */
+  photoCount: number;
+  /** the task's own screen */
+  hndlr_txt?: string;
+  schde_id?: number;
+  /** who does it */
+  usr_id?: number;
+}
+
+/** A day's work at a place. */
+export interface Run {
+  wflw_rn_id: number;
+  wflw_id: number;
+  /** `2026-12-24` */
+  day: string;
+  began: string;
+  ended?: string;
+  /** those that are saved have a `wflw_rn_stge_id` */
+  stages: WorkflowStage[];
+  /** of a plant: its readings, once they were sent */
+  sheet?: WTPParameterGroup[];
+}
+
+/** The square that the browser of all tests stands on. */
+export const SQUARE: Point = { lat: 16.506, lng: 80.628 };
+const METRE = 1 / 111_195;
+
+const away = (from: Point, east: number, north: number): Point => ({
+  lat: from.lat + north * METRE,
+  lng: from.lng + (east * METRE) / Math.cos((from.lat * Math.PI) / 180),
+});
+
+let next = 5001;
+
+/** Gives each record an id of its own. */
+export const newId = () => next++;
+
+export function addPlace(
+  place: Partial<Place> & Point & Pick<Place, 'name' | 'fnce_ctgry_id' | 'svm'>,
+): Place {
+  const id = newId();
+  const added: Place = {
+    wflw_blck_spt_ky: 9000 + id,
+    wflw_id: id,
+    Status: 'Active',
+    fst_nm: 'Meera Nair',
+    i_ts: new Date().toISOString(),
+    photos: [],
+    stages: ['Whole place'],
+    fence: 60,
+    photoCount: 1,
+    ...place,
+  };
+  PLACES.push(added);
+  return added;
+}
+
+export const PLACES: Place[] = [];
+
+const WATER = { stages: [], photoCount: 2, hndlr_txt: 'app/tabs/tickets/Location-Monitoring/category/wtp' };
+
+/** Kind, name, metres east and north of the square. */
+const SAMPLES: [kind: number, name: string, east: number, north: number, more?: Partial<Place>][] = [
+  [1, 'Market Street', 0, 10, { stages: ['North side', 'South side'] }],
+  [1, 'Temple Street', 35, 20],
+  [1, 'Weavers Lane', 410, -260, { stages: ['Weavers Lane', 'Well Corner'] }],
+  [1, 'కూరగాయల బజారు', -15, 30, { stages: ['Front row', 'Back row', 'Unloading bay'], photoCount: 2 }],
+  [1, 'Lake Road', -620, 540, { Status: 'Escalated' }],
+  [2, 'Potters Colony Toilets', 900, 750, { schde_id: 2 }],
+  [2, 'Old Mill Toilets', 1300, -400],
+  [3, 'Bus Stand Toilets', 20, -25, { photoCount: 2 }],
+  [4, 'Fish Market Bins', 10, 45, { fence: 0 }],
+  [4, 'School Corner Bins', -45, -10, { fence: 0, schde_id: 2 }],
+  [4, 'Station Bins', 1600, 300, { usr_id: undefined }],
+  [7, 'Canal Bund Drain', 30, -40, { schde_id: 3, usr_id: undefined }],
+  [7, 'పాత బస్తీ కాలువ', -800, -700, { Status: 'Inactive', schde_id: undefined, usr_id: undefined }],
+  [9, 'Nandipura Water Works', 25, 5, WATER],
+  [9, 'Hill Tank', -1500, 900, WATER],
+  [2, 'Rice Mill Toilets', -30, 15],
+];
+
+SAMPLES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {
+  const svm = secretariatOf(i);
+  addPlace({
+    ...away(SQUARE, east, north),
+    fnce_ctgry_id,
+    name,
+    svm,
+    i_ts: subDays(new Date(), 40 + i).toISOString(),
+    photos: [['garbage', 'drain', 'road', 'water'][i % 4]].map((scene) => `/uploads/${scene}.svg`),
+    schde_id: 1,
+    usr_id: svm === SECRETARIATS[0] ? 11 : 301 + (i % 2),
+    ...more,
+  });
+});
+
+export const RUNS: Run[] = [];
+
+export const dayOf = (date: Date | number = Date.now()) => format(date, 'yyyy-MM-dd');
+
+/** The place's stages as a run begins with them. */
+export const stagesOf = (place: Place): WorkflowStage[] =>
+  place.stages.map((wflw_nm, i) => ({
+    stge_id: place.wflw_id * 10 + i + 1,
+    wflw_rn_stge_id: null,
+    wflw_nm,
+    wrd_nm: `Ward ${place.svm.svm_id - 490}`,
+    svm_nm: place.svm.svm_nm,
+    ...away(place, i * 8, 0),
+    fnce_rng_ct: place.fence,
+    img_cnt: place.photoCount,
+    images: [],
+    notes: [],
+    strt_end_btn_in: 0,
+    act_strt_ts: null,
+    act_end_ts: null,
+    stge_rqrd_in: 1,
+    nw_stge_in: 1,
+    eff_dt: place.i_ts,
+  }));
+
+/** The run of that day, begun now if there is none. */
+export function beginRun(place: Place, day: string, began = new Date()): Run {
+  const begun = RUNS.find((run) => run.wflw_id === place.wflw_id && run.day === day);
+  if (begun) return begun;
+  const run = {
+    wflw_rn_id: newId(),
+    wflw_id: place.wflw_id,
+    day,
+    began: began.toISOString(),
+    stages: stagesOf(place),
+  };
+  RUNS.push(run);
+  return run;
+}
+
+/** Keeps the photos that it had already, and gives new ones an id and an address. */
+export function saveStage(
+  stage: WorkflowStage,
+  images: Partial<StagePhoto>[],
+  notes: WorkflowStage['notes'] = [],
+  at = new Date(),
+) {
+  const i_ts = at.toISOString();
+  stage.wflw_rn_stge_id ??= newId();
+  stage.images = images.map((photo) => ({
+    imge_id: photo.imge_id ?? newId(),
+    imge_dscrn_tx: photo.imge_dscrn_tx ?? photo.image,
+    i_ts: photo.i_ts ?? i_ts,
+    wflw_img_lbl_nm: 'Photo checked',
+  }));
+  stage.notes = notes;
+  stage.act_strt_ts ??= i_ts;
+  stage.act_end_ts = i_ts;
+}
+
+/** Work that was done before the app was opened. */
+function doneEarlier(place: Place, daysAgo: number, stages = place.stages.length) {
+  const morning = subDays(new Date(), daysAgo);
+  morning.setHours(6, 10 + (place.wflw_id % 40), 0);
+  const run = beginRun(place, dayOf(morning), morning);
+  run.stages.slice(0, stages).forEach((stage, i) => {
+    const at = new Date(morning.getTime() + (i + 1) * 12 * 60_000);
+    saveStage(stage, [{ imge_dscrn_tx: '/uploads/road.svg' }], [{ wflw_rn_nte_tx: 'Swept and washed' }], at);
+    if (i === run.stages.length - 1) run.ended = at.toISOString();
+  });
+  if (!run.stages.length) run.ended = run.began;
+}
+
+const placeNamed = (name: string) => PLACES.find((place) => place.name === name)!;
+
+for (let daysAgo = 6; daysAgo > 0; daysAgo--)
+  for (const place of PLACES) if ((place.wflw_id + daysAgo) % 6) doneEarlier(place, daysAgo);
+doneEarlier(placeNamed('Temple Street'), 0);
+doneEarlier(placeNamed('కూరగాయల బజారు'), 0, 1);
+
+export const kindOf = ({ fnce_ctgry_id }: Pick<Place, 'fnce_ctgry_id'>) =>
+  KINDS.find((kind) => kind.fnce_ctgry_id === fnce_ctgry_id)!;
+
+/** The place of a task. */
+export function placeOf(wflw_id: unknown): Place {
+  const place = PLACES.find((place) => String(place.wflw_id) === String(wflw_id));
+  if (!place) throw new Refusal('This task no longer exists');
+  return place;
+}
+
+export function runOf(wflw_rn_id: unknown): Run {
+  const run = RUNS.find((run) => String(run.wflw_rn_id) === String(wflw_rn_id));
+  if (!run) throw new Refusal('This run no longer exists');
+  return run;
+}
+
+/** The places that a position looks after: those of its secretariat, or all. */
+export const placesOf = ({ user }: UserRecord) =>
+  PLACES.filter(({ svm }) => !user.lctn?.svm_id || svm.svm_id === user.lctn.svm_id);
+
+/** A place's work on one day, as lists have it. */
+export function taskOf(place: Place, day: string): WorkflowTask {
+  const run = RUNS.find((run) => run.wflw_id === place.wflw_id && run.day === day);
+  return {
+    wflw_id: place.wflw_id,
+    wflw_nm: place.name,
+    today_wrk_start_in: run ? 1 : 0,
+    today_wrk_end_in: run?.ended ? 1 : 0,
+    wflw_rn_id: run?.wflw_rn_id ?? null,
+    act_srtr_ts: run?.began,
+    srtr_ts: run?.began,
+    end_ts: run?.ended,
+    hndlr_txt: place.hndlr_txt ?? '',
+    fnce_rng_in: place.fence ? 1 : 0,
+    fnce_rng_ct: place.fence,
+    lat: place.lat,
+    lng: place.lng,
+    mx_img_ct: place.photoCount,
+    schde_nm: SCHEDULES.find(({ schde_id }) => schde_id === place.schde_id)?.schde_nm,
+    Status: run?.ended ? 'Closed' : run ? 'In-Progress' : 'Pending',
+    fst_nm: EMPLOYEES.find(({ usr_id }) => usr_id === place.usr_id)?.name,
+  };
+}

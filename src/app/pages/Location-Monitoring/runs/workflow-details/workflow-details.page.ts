@@ -1,0 +1,58 @@
+import { Component, computed, inject } from '@angular/core';
+import { Ask } from '../../../../providers/api-service/ask';
+import { route } from '../../../../providers/api-service/route';
+import { Loaded } from '../../../../providers/loaded';
+import { opened } from '../../../../providers/screens';
+import { writtenDay } from '../../../../ui/days';
+import { LabelRow, LabelRowsComponent } from '../../../../ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '../../../../ui/load-state/load-state.component';
+import { PageComponent } from '../../../../ui/page/page.component';
+import { PhotoStripComponent } from '../../../../ui/photo-strip/photo-strip.component';
+import { SANITARY } from '../../open-task';
+import { RunDone, WorkflowStage } from '../../work.records';
+
+const written = (time?: string | null) => writtenDay(time, 'dd-MM-yyyy hh:mm a');
+
+/** What was done in a run that is over: when, where, the photos and a comment. */
+@Component({
+  selector: 'app-workflow-details',
+  imports: [LabelRowsComponent, LoadStateComponent, PageComponent, PhotoStripComponent],
+  templateUrl: './workflow-details.page.html',
+  styles: `
+    p {
+      margin: 8px 16px;
+    }
+  `,
+})
+export class WorkflowDetailsPage {
+  private readonly ask = inject(Ask);
+  private readonly opened = opened<RunDone>();
+
+  protected readonly list = `${SANITARY}/wflw`;
+  protected readonly run = computed(() => this.opened()?.data);
+  protected readonly began = computed(() => written(this.run()?.srtr_ts));
+  protected readonly ended = computed(() => written(this.run()?.end_ts));
+
+  protected readonly loaded = new Loaded<WorkflowStage[]>([]);
+  protected readonly stages = computed(() =>
+    this.loaded.value().map((stage) => ({
+      rows: [
+        ['Ward', stage.wrd_nm],
+        ['Sachivalayam', stage.svm_nm],
+        ['Loaction', stage.wflw_nm],
+        ['Start time', written(stage.act_strt_ts)],
+        ['End time', written(stage.act_end_ts)],
+      ] as LabelRow[],
+      photos: (stage.images ?? []).map(({ imge_dscrn_tx = '', i_ts, wflw_img_lbl_nm }) => ({
+        url: imge_dscrn_tx,
+        caption: [written(i_ts), wflw_img_lbl_nm].filter(Boolean).join(', '),
+      })),
+      comment: stage.notes?.[0]?.wflw_rn_nte_tx,
+    })),
+  );
+
+  ionViewWillEnter() {
+    const id = this.run()?.wflw_rn_id;
+    if (id) this.ask.load(this.loaded, route`wf/run/${id}/complete/stages`);
+  }
+}

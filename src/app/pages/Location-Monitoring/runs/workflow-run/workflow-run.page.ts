@@ -1,0 +1,214 @@
+import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { addOutline, mapOutline } from 'ionicons/icons';
+import { Ask } from '../../../../providers/api-service/ask';
+import { Messages } from '../../../../providers/api-service/messages';
+import { route } from '../../../../providers/api-service/route';
+import { isSet } from '../../../../providers/api-service/same-id';
+import { Entry } from '../../../../providers/entry';
+import { Loaded } from '../../../../providers/loaded';
+import { Screens, opened } from '../../../../providers/screens';
+import { Photos } from '../../../../town/photos/photos';
+import { statesOf } from '../../../../town/stages/stages';
+import { StagesComponent } from '../../../../town/stages/stages.component';
+import { EmptyStateComponent } from '../../../../ui/empty-state/empty-state.component';
+import { LabelRow, LabelRowsComponent } from '../../../../ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '../../../../ui/load-state/load-state.component';
+import { Modals } from '../../../../ui/page/modals';
+import { PageComponent } from '../../../../ui/page/page.component';
+import { outOfRange } from '../../fence';
+import { SANITARY } from '../../open-task';
+import { RunningTask, Runs, stagesOf } from '../../run';
+import { RunOf, WorkflowStage } from '../../work.records';
+import { missing, savingOf, shown } from './save-stage';
+import { WorkflowLocationPage } from './workflow-location.page';
+import { WorkflowShowLocationPage } from './workflow-show-location.page';
+
+addIcons({ addOutline, mapOutline });
+
+/**
+ * One task, done stage by stage at its place. What was entered for a stage stays on the phone until the server
+ * has it. The run is complete when all of them are saved.
+ */
+@Component({
+  selector: 'app-workflow-run',
+  imports: [
+    EmptyStateComponent,
+    IonButton,
+    IonFooter,
+    IonIcon,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    StagesComponent,
+  ],
+  templateUrl: './workflow-run.page.html',
+  styleUrl: './workflow-run.page.css',
+})
+export class WorkflowRunPage {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly runs = inject(Runs);
+  private readonly screens = inject(Screens);
+
+  protected readonly list = `${SANITARY}/wflw`;
+  private readonly opened = opened<RunOf>();
+  protected readonly day = computed(() => this.opened()?.date ?? '');
+  private readonly run = signal<RunningTask | undefined>(undefined);
+  /** It has its run as soon as the stages of that are there. */
+  protected readonly task = computed(() => (this.begun.value().length && this.run()) || this.opened()?.wf);
+  protected readonly heading = computed(
+    () => this.opened()?.ctgry?.fnce_ctgry_nm || this.task()?.wflw_nm || 'Task',
+  );
+  protected readonly about = computed((): LabelRow[] => [
+    ['Task', this.task()?.wflw_nm],
+    ['Schedule', this.task()?.schde_nm],
+  ]);
+
+  /** The task's stages stand in for those of its run until they come. */
+  private readonly planned = new Loaded<WorkflowStage[]>([]);
+  private readonly begun = new Loaded<WorkflowStage[]>([]);
+  protected readonly loaded = computed(() => {
+    const isOnItsWay = this.begun.state() === 'loading' && !this.begun.value().length;
+    return isOnItsWay && this.planned.value().length ? this.planned : this.begun;
+  });
+  protected readonly stages = computed(() => this.loaded().value().map(shown));
+  private readonly next = computed(() => statesOf(this.stages()).indexOf('open'));
+  protected readonly current = linkedSignal(() => this.next());
+  private readonly stage = computed(() => this.stages()[this.current()]?.stage);
+  protected readonly isDone = computed(
+    () => this.stages().length > 0 && this.stages().every((it) => it.done),
+  );
+
+  /** Only the last stage tells whether places may be added. */
+  protected readonly mayGrow = computed(() => {
+    const last = this.planned.value().at(-1);
+    return isSet(last?.nw_stge_in) && last?.eff_dt != null;
+  });
+
+  protected readonly comment = signal<string | undefined>(undefined);
+  protected readonly photos = new Photos({
+    inline: true,
+    limit: () => this.task()?.mx_img_ct,
+    size: { width: 1000, height: 2000, quality: 100 },
+    refuse: (here) => outOfRange(here, this.stage()!, this.task()!),
+    off: 'Please allow GPS to access your location to Upload image',
+    drop: (url) => this.drop(url),
+  });
+  private readonly entry = new Entry(
+    () => {
+      const { stge_id, wflw_rn_stge_id } = this.stage() ?? {};
+      return `${this.task()?.wflw_id} ${this.day()} ${stge_id} ${wflw_rn_stge_id ?? ''}`;
+    },
+    { comment: this.comment, photos: this.photos },
+  );
+
+  constructor() {
+    effect(() => {
+      const stored = this.stage()?.images ?? [];
+      const photos = stored.flatMap(({ imge_dscrn_tx: url, i_ts }) =>
+        url ? [{ url, taken: i_ts ? new Date(i_ts) : undefined }] : [],
+      );
+      untracked(() => this.photos.start(photos));
+    });
+  }
+
+  ionViewWillEnter() {
+    const task = this.task();
+    if (!task) return;
+    if (!isSet(task.today_wrk_start_in))
+      this.ask.load(this.planned, route`wf/stages/${task.wflw_id}/${this.day()}`);
+    this.load();
+  }
+
+  /** Saves the unfolded stage. With the last one that was missing the run is complete. */
+  protected async save() {
+    const stage = this.stage()!;
+    const task = this.task()!;
+    const taken = await this.photos.settled();
+    const why = taken && missing(stage, task, taken.length);
+    this.messages.toast(why, 3000);
+    if (!taken || why || !(await this.send(stage, savingOf(stage, task, taken, this.comment())))) return;
+
+    this.ask.drop(this.begun); // it may not know of this one yet
+    this.change((it) => (it.stge_id === stage.stge_id ? { ...it, stge_cmpltn: true } : it));
+    this.current.set(this.next());
+    if (this.isDone()) {
+      await this.complete(stage.wflw_rn_stge_id ? undefined : 'Task details are saved');
+    } else {
+      this.messages.toast(`Saved. Next: ${this.stages()[this.next()]?.name}`, 3000, { color: 'success' });
+      await this.load();
+    }
+  }
+
+  /** Reports the run as complete. That can be repeated until the server has confirmed it. */
+  protected async complete(outcome = 'Task Successfully Completed') {
+    if (!(await this.runs.complete(this.run()!))) return;
+    await this.messages.tell(outcome, '', 'OK');
+    await this.screens.navigateBack(this.list, { replaceUrl: true });
+  }
+
+  protected async addNewStage() {
+    await this.modals.open(WorkflowLocationPage, { wf: this.task() });
+    await this.load();
+  }
+
+  protected openmap(data: WorkflowStage) {
+    return this.modals.open(WorkflowShowLocationPage, { data });
+  }
+
+  /** Loads the run's stages; it begins now if there is none. */
+  private async load() {
+    const run = await this.runs.start(this.opened()!.wf, this.day());
+    if (run) {
+      this.run.set(run);
+      await this.ask.load(this.begun, stagesOf(run));
+    } else {
+      this.begun.again = () => this.load();
+      this.begun.take(undefined);
+    }
+  }
+
+  /** True once the server has it, also when only its reply was lost. */
+  private async send(stage: WorkflowStage, [path, body]: ReturnType<typeof savingOf>): Promise<boolean> {
+    if (this.entry.unsure() && (await this.hasArrived(stage))) return true;
+    const failed = 'The stage could not be saved.';
+    if (await this.ask.send(path, body, { from: this.entry, failed })) return true;
+    return this.entry.unsure() && this.hasArrived(stage);
+  }
+
+  private async hasArrived({ stge_id, wflw_rn_stge_id }: WorkflowStage): Promise<boolean> {
+    if (wflw_rn_stge_id) {
+      await this.load(); // it was there before: the user sees whether it has changed
+      return false;
+    }
+    const stages = await this.ask.get<WorkflowStage[]>(stagesOf(this.run()!), { cover: true });
+    const saved = stages?.find((it) => it.stge_id === stge_id)?.wflw_rn_stge_id;
+    if (saved) this.entry.close();
+    return !!saved;
+  }
+
+  /** Deletes a photo that the server has. */
+  private async drop(url: string): Promise<boolean> {
+    const isIt = (photo: { imge_dscrn_tx?: string }) => photo.imge_dscrn_tx === url;
+    const { imge_id } = this.stage()!.images!.find(isIt)!;
+    if (!(await this.messages.confirm('', 'Do you  want to delete ?', 'Yes', 'No'))) return false;
+    const deleted = await this.ask.send(route`wf/run/stage/image/${imge_id}`, undefined, {
+      method: 'GET',
+      failed: 'The photo could not be deleted.',
+      unsure: () => this.load(),
+    });
+    if (deleted)
+      this.change((it) => ({ ...it, images: it.images?.filter((photo) => photo.imge_id !== imge_id) }));
+    return !!deleted;
+  }
+
+  private change(how: (stage: WorkflowStage) => WorkflowStage) {
+    this.begun.value.update((all) => all.map(how));
+    this.runs.keep(this.begun.value());
+  }
+}

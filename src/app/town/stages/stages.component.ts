@@ -1,0 +1,61 @@
+import {
+  Component,
+  ElementRef,
+  TemplateRef,
+  afterRenderEffect,
+  computed,
+  contentChild,
+  input,
+  model,
+  output,
+  viewChildren,
+} from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { checkmark, chevronDown, lockClosed } from 'ionicons/icons';
+import { TemplateDirective } from '../../ui/template.directive';
+import { TextAreaComponent } from '../../ui/text-area/text-area.component';
+import { PhotoFieldComponent } from '../photos/photo-field.component';
+import { Photos } from '../photos/photos';
+import { Stage, statesOf } from './stages';
+
+addIcons({ checkmark, chevronDown, lockClosed });
+
+/**
+ * Work that is done step by step. One stage is unfolded, with its photos, a comment and "Save"; what else is
+ * known of it or asked for stands in a template: `<ng-template let-stage>…</ng-template>`.
+ */
+@Component({
+  selector: 'app-stages',
+  imports: [IonButton, IonIcon, PhotoFieldComponent, TemplateDirective, TextAreaComponent],
+  templateUrl: './stages.component.html',
+  styleUrl: './stages.component.css',
+})
+export class StagesComponent<S extends Stage> {
+  readonly of = input.required<readonly S[]>();
+  /** The index of the unfolded one. */
+  readonly current = model.required<number>();
+  /** Of the unfolded one. */
+  readonly photos = input.required<Photos>();
+  readonly comment = model<string>();
+  /** What stands above the comment; without it none is asked for. */
+  readonly comments = input('');
+  readonly button = input('Save');
+  readonly save = output();
+
+  protected readonly states = computed(() => statesOf(this.of()));
+  protected readonly says = { done: 'Saved', open: '', waiting: 'After the one before' };
+  protected readonly more = contentChild<TemplateRef<{ $implicit: S }>>(TemplateRef);
+  private readonly items = viewChildren<ElementRef<HTMLElement>>('item');
+
+  constructor() {
+    // Its "Save" stays in sight, also when photos come in.
+    const sized = new ResizeObserver(([{ target }]) => target.scrollIntoView({ block: 'nearest' }));
+    afterRenderEffect((onCleanup) => {
+      const unfolded = this.items()[this.current()];
+      if (unfolded) sized.observe(unfolded.nativeElement);
+      onCleanup(() => sized.disconnect());
+    });
+  }
+}

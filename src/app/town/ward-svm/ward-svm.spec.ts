@@ -1,0 +1,79 @@
+import { TestBed } from '@angular/core/testing';
+import { requestOf, until } from '../../../testing/server';
+import { Session } from '../../providers/api-service/session';
+import { WardSvm } from './ward-svm';
+import { WardSvmComponent } from './ward-svm.component';
+
+const OWN = { svm_id: 501, svm_nm: 'Gandhi Nagar-1' };
+const NEXT = { svm_id: 502, svm_nm: 'Gandhi Nagar-2' };
+const LAKE = { svm_id: 503, svm_nm: 'Lake View-3' };
+const WARDS = [
+  { wrd_id: 11, wrd_nm: 'Ward 1' },
+  { wrd_id: 13, wrd_nm: 'Ward 3' },
+];
+
+type List = object[] | 'fails';
+
+describe('WardSvm', () => {
+  let place: WardSvm;
+  const choice = () => [place.ward()?.wrd_id, place.svm()?.svm_id];
+
+  const open = (lctn: object, hrchy_id = 1) => {
+    TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1, roles: { hrchy_id }, lctn } });
+    place = TestBed.runInInjectionContext(() => new WardSvm());
+    TestBed.tick();
+  };
+  const answer = async (rte: string, list: List, method = 'POST') => {
+    const request = await until(() => {
+      TestBed.tick();
+      return requestOf(rte, method);
+    });
+    if (list === 'fails') request.error();
+    else request.flush({ status: 200, data: list });
+    await until(() => expect([place.wards.state(), place.svms.state()]).not.toContain(undefined));
+    await new Promise((done) => setTimeout(done));
+  };
+
+  it.each<[what: string, lctn: object, wards: List, svms: List, chosen: (number | undefined)[]]>([
+    ["the user's own", { ...OWN, wrd_id: 11 }, WARDS, [NEXT, OWN], [11, 501]],
+    ['the only one of the ward', { wrd_id: 11 }, WARDS, [NEXT], [11, 502]],
+    ['none of several', { wrd_id: 11 }, WARDS, [NEXT, LAKE], [11, undefined]],
+    ["the user's own though nothing comes", { ...OWN, wrd_id: 11 }, 'fails', 'fails', [11, 501]],
+  ])('begins with %s', async (_, lctn, wards, svms, chosen) => {
+    open(lctn);
+    await answer('open/wards', wards, 'GET');
+    await answer('open/ward/sachivalayams/11', svms);
+    expect(choice()).toEqual(chosen);
+  });
+
+  it('never takes the secretariat of another ward', async () => {
+    open({ ...OWN, wrd_id: 11 });
+    await answer('open/wards', WARDS, 'GET');
+    await answer('open/ward/sachivalayams/11', [OWN, NEXT]);
+    place.pickSvm(NEXT);
+    place.pickWard(WARDS[1]);
+    expect(choice()).toEqual([13, undefined]);
+    await answer('open/ward/sachivalayams/13', 'fails');
+    expect(choice()).toEqual([13, undefined]);
+    place.svms.again!();
+    await answer('open/ward/sachivalayams/13', [LAKE]);
+    expect(choice()).toEqual([13, 503]);
+  });
+
+  it('asks for a ward where there are any, and for a list again that has failed', async () => {
+    open(OWN);
+    const form = TestBed.createComponent(WardSvmComponent);
+    form.componentRef.setInput('of', place);
+    form.autoDetectChanges();
+    const text = () => form.nativeElement.textContent;
+    await answer('open/wards', 'fails', 'GET');
+    await until(() => expect(text()).toContain('Not all wards'));
+    expect(form.componentInstance.complete()).toBe(true);
+
+    form.nativeElement.querySelector('ion-button').click();
+    await answer('open/wards', WARDS, 'GET');
+    await until(() => expect(text()).not.toContain('Not all wards'));
+    expect(form.componentInstance.complete()).toBe(false);
+    await until(() => expect(text()).toContain('Please select the Ward'));
+  });
+});

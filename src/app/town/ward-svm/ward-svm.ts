@@ -1,0 +1,99 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { Ask } from '../../providers/api-service/ask';
+import { isAt } from '../../providers/api-service/roles';
+import { route } from '../../providers/api-service/route';
+import { sameId } from '../../providers/api-service/same-id';
+import { Session } from '../../providers/api-service/session';
+import { SvmItem } from '../../providers/api-service/session.records';
+import { SvmInUse } from '../../providers/api-service/svm-in-use';
+import { Held } from '../../providers/entry';
+import { Loaded } from '../../providers/loaded';
+
+export interface Ward {
+  wrd_id: number;
+  wrd_nm: string;
+  /** number */
+  wrd_nu?: number | string;
+}
+
+/** What the user has chosen; the secretariat is one of the ward. */
+interface Picked {
+  ward?: Ward | null;
+  svm?: SvmItem | null;
+}
+
+/**
+ * A ward and one of its secretariats, chosen with `<app-ward-svm [of]="place" />`: the user's own until others
+ * are picked. To be made where `inject` works.
+ */
+export class WardSvm implements Held {
+  private readonly ask = inject(Ask);
+  private readonly session = inject(Session);
+  private readonly svmInUse = inject(SvmInUse).svm;
+
+  readonly wards = new Loaded<Ward[]>([]);
+  /** Of the ward. Without one a district's user chooses among all of the district. */
+  readonly svms = new Loaded<SvmItem[]>([]);
+  private readonly picked = signal<Picked>({});
+
+  readonly ward = computed((): Ward | undefined => {
+    const { ward } = this.picked();
+    const wrd_id = this.session.workplace()?.wrd_id;
+    if (ward) return ward;
+    if (this.wards.state() === 'ready') return this.wards.value().find((it) => sameId(it.wrd_id, wrd_id));
+    // The user's own ward is known without its name.
+    return wrd_id ? { wrd_id, wrd_nm: '' } : undefined;
+  });
+  private readonly wrd_id = computed(() => this.ward()?.wrd_id);
+
+  readonly svm = computed((): SvmItem | undefined => {
+    const { ward, svm } = this.picked();
+    if (svm) return svm;
+    const own = this.session.workplace() as SvmItem | undefined;
+    const used = this.svmInUse() ?? undefined;
+    const offered = this.svms.value();
+    if (offered.length) {
+      const among = (it?: SvmItem) => offered.find(({ svm_id }) => sameId(svm_id, it?.svm_id));
+      return among(own) ?? among(used) ?? (offered.length === 1 ? offered[0] : undefined);
+    }
+    const known = this.wrd_id() ? own : used;
+    return !ward && Number(known?.svm_id) ? known : undefined;
+  });
+
+  constructor() {
+    this.ask.load(this.wards, 'open/wards');
+    effect(() => {
+      const wrd_id = this.wrd_id();
+      untracked(() => this.loadSvms(wrd_id));
+    });
+  }
+
+  pickWard(ward: Ward | null) {
+    this.restore({ ward });
+  }
+
+  pickSvm(svm: SvmItem | null) {
+    this.restore({ ...this.picked(), svm });
+  }
+
+  held() {
+    return this.picked();
+  }
+
+  restore(picked: unknown) {
+    const before = this.wrd_id();
+    this.picked.set(picked as Picked);
+    // Nothing of another ward may be chosen, not even for a moment.
+    if (this.wrd_id() !== before) this.svms.clear();
+  }
+
+  private loadSvms(wrd_id?: number) {
+    this.svms.clear();
+    if (wrd_id)
+      return this.ask.load(this.svms, route`open/ward/sachivalayams/${wrd_id}`, { post: { wrd_id } });
+    // The place of a district's user holds the ids of its secretariats in place of one.
+    const ids: unknown = this.session.workplace()?.svm_id;
+    const several = isAt('district', this.session.role()) && !!ids && typeof ids !== 'number';
+    return several ? this.ask.load(this.svms, 'open/svmLst', { post: ids }) : this.svms.take([]);
+  }
+}

@@ -1,0 +1,62 @@
+import { Component, inject, input } from '@angular/core';
+import { ImagePreviewComponent, PreviewPhoto } from '../image-preview/image-preview.component';
+import { PhotoDirective } from '../image-preview/photo.directive';
+import { Modals } from '../page/modals';
+
+/** Photos of a record side by side. A tap enlarges one; the others can be swiped to. */
+@Component({
+  selector: 'app-photo-strip',
+  imports: [PhotoDirective],
+  template: `
+    @for (photo of photos(); track $index) {
+      <figure>
+        <button type="button" (click)="enlarge($index)">
+          <img appPhoto loading="lazy" [src]="photo.url" [alt]="photo.caption || 'Photo ' + ($index + 1)" />
+        </button>
+        @if (photo.caption) {
+          <figcaption>{{ photo.caption }}</figcaption>
+        }
+      </figure>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(100px, 1fr));
+      gap: 8px;
+      padding: 8px 16px;
+    }
+    figure {
+      margin: 0;
+    }
+    button {
+      display: block;
+      width: 100%;
+      padding: 0;
+      border: 0;
+      background: none;
+    }
+    img {
+      display: block;
+      width: 100%;
+      aspect-ratio: 1;
+      border-radius: var(--app-radius);
+      object-fit: cover;
+    }
+    figcaption {
+      margin-top: 4px;
+      font-size: 0.875rem;
+      color: var(--app-ink-soft);
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class PhotoStripComponent {
+  private readonly modals = inject(Modals);
+
+  readonly photos = input.required<readonly PreviewPhoto[]>();
+
+  protected enlarge(start: number) {
+    return this.modals.open(ImagePreviewComponent, { photos: this.photos(), start });
+  }
+}

@@ -1,0 +1,14 @@
+import { TestBed } from '@angular/core/testing';
+import { BlocksPage } from './blocks.page';
+import { until } from './server';
+
+it('shows every block, and none throws', async () => {
+  const errors = vi.spyOn(console, 'error');
+  const fixture = TestBed.createComponent(BlocksPage);
+  fixture.autoDetectChanges();
+  // charts and maps come last, with their libraries
+  for (const late of ['canvas', '.leaflet-marker-icon'])
+    await until(() => expect(fixture.nativeElement.querySelector(late)).not.toBeNull());
+  await fixture.whenStable();
+  expect(errors.mock.calls).toEqual([]);
+});
