@@ -36,8 +36,10 @@ export interface SendOptions<T> extends Texts {
    * form that has arrived is closed: it is neither sent again nor kept.
    */
   from?: Entry | object;
-  /** What the data of a success must hold: without it nothing was confirmed. */
-  needs?: keyof T;
+  /** What the data of a success must hold, `true` for any data: without it nothing was confirmed. */
+  needs?: keyof T | true;
+  /** Text when that is missing. */
+  missing?: string;
   /** Text after a success. */
   done?: string;
   /** What to load again when it may have arrived though no reply came. */
@@ -145,7 +147,7 @@ export class Ask {
   }
 
   private async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>, from: object) {
-    const { method = 'POST', failed = '', needs, cover = true, onProgress } = options;
+    const { method = 'POST', failed = '', needs, missing = failed, cover = true, onProgress } = options;
     const tell = this.teller(options);
     const online = navigator.onLine;
     const send = (signal?: AbortSignal) =>
@@ -159,8 +161,12 @@ export class Ask {
       this.teller({ ms: 8000 })(`${failed} ${doubt}`.trim());
       return undefined;
     }
-    if (reply?.status !== 200 || (needs && !reply.data?.[needs])) {
-      tell(reply && reply.status !== 200 ? reasonOf(reply, options) : failed);
+    if (reply?.status !== 200) {
+      tell(reply ? reasonOf(reply, options) : failed);
+      return undefined;
+    }
+    if (needs && !(needs === true ? reply.data : reply.data?.[needs])) {
+      tell(missing);
       return undefined;
     }
     this.unsure.delete(from);
