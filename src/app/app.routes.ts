@@ -20,6 +20,14 @@ export const routes: Routes = [
       loadChildren: () => import('./pages/map/map.routes').then((m) => m.routes),
     },
     {
+      path: 'apartments',
+      loadChildren: () => import('./pages/apartments/apartments.routes').then((m) => m.routes),
+    },
+    {
+      path: 'zelt',
+      loadChildren: () => import('./pages/zelt/zelt.routes').then((m) => m.routes),
+    },
+    {
       path: 'wastemanagment',
       loadChildren: () => import('./pages/waste-processing/waste-processing.routes').then((m) => m.routes),
     },

@@ -28,6 +28,7 @@ export const routes: Routes = [
       feature('home', () => import('../home/home.routes')),
       feature('tavrol', () => import('../tavrol/tavrol.routes')),
       feature('attendance', () => import('../attendance/attendance.routes')),
+      feature('d2dcollections', () => import('../door-to-door-collection/door-to-door-collection.routes')),
       feature('vehicles', () => import('../vts/vts.routes')),
       feature('profile', () => import('../profile/profile.routes')),
       feature('alerts', () => import('../alerts/alerts.routes')),
