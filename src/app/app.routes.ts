@@ -27,10 +27,6 @@ export const routes: Routes = [
       path: 'zelt',
       loadChildren: () => import('./pages/zelt/zelt.routes').then((m) => m.routes),
     },
-    {
-      path: 'wastemanagment',
-      loadChildren: () => import('./pages/waste-processing/waste-processing.routes').then((m) => m.routes),
-    },
   ]),
   { path: '', loadChildren: () => import('./pages/login/login.routes').then((m) => m.routes) },
   { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },

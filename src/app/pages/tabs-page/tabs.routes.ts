@@ -28,6 +28,7 @@ export const routes: Routes = [
       feature('home', () => import('../home/home.routes')),
       feature('tavrol', () => import('../tavrol/tavrol.routes')),
       feature('attendance', () => import('../attendance/attendance.routes')),
+      feature('commisioners/field/visit', () => import('../commisioner-fld-vst/commisioner-fld-vst.routes')),
       feature('d2dcollections', () => import('../door-to-door-collection/door-to-door-collection.routes')),
       feature('vehicles', () => import('../vts/vts.routes')),
       feature('profile', () => import('../profile/profile.routes')),
@@ -35,6 +36,11 @@ export const routes: Routes = [
       {
         path: 'about',
         loadComponent: () => import('../general/about/about.page').then((m) => m.AboutPage),
+      },
+      {
+        path: 'kpi-dashboard',
+        loadComponent: () =>
+          import('../general/kpi-dashboard/kpi-dashboard.component').then((m) => m.KpiDashboardComponent),
       },
       { path: '', pathMatch: 'full', redirectTo: 'tickets' },
     ],

@@ -9,7 +9,7 @@ import { opened } from '../../../providers/screens';
 import { GateItem, doorsOfApartment } from '../../../town/doors/doors';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { ApartmentItem } from '../apartments.records';

@@ -10,7 +10,7 @@ import { Loaded } from '../../../providers/loaded';
 import { GateItem, doorsOfCluster } from '../../../town/doors/doors';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { matching } from '../../../ui/matching';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { ApartmentItem } from '../apartments.records';

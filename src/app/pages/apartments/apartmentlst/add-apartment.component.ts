@@ -10,7 +10,7 @@ import { ClusterItem, clustersOf } from '../../../town/doors/doors';
 import { Choices, Field, Values } from '../../../ui/fields/fields';
 import { FieldsComponent } from '../../../ui/fields/fields.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 
 const APARTMENT: Field[] = [

@@ -1,14 +1,12 @@
 import { Component, inject, signal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronForward } from 'ionicons/icons';
 import { DUVKApiService } from '../../../providers/api-service/duvkapi.service';
 import { Messages } from '../../../providers/api-service/messages';
 import { isSet } from '../../../providers/api-service/same-id';
 import { Loaded } from '../../../providers/loaded';
 import { localDay } from '../../../ui/days';
+import { FoldComponent } from '../../../ui/fold/fold.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { Mark } from '../../../ui/month/marked-days.component';
 import { MonthPopupComponent } from '../../../ui/month/month-popup.component';
 import { PageComponent } from '../../../ui/page/page.component';
@@ -16,8 +14,6 @@ import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '../../../ui/segments/segments.component';
 import { CollectionGate, CollectionStreet, GateDayCoverage } from '../collection.records';
 import { CoverageCardComponent } from '../coverage-card/coverage-card.component';
-
-addIcons({ chevronForward });
 
 const COVERED: Mark = { label: 'Covered', sign: '✓', tone: 'success' };
 const NOT_COVERED: Mark = { label: 'Not covered', sign: '✗', tone: 'danger' };
@@ -30,7 +26,7 @@ const NOTHING = 700;
   selector: 'app-garbage-collection-dtls',
   imports: [
     CoverageCardComponent,
-    IonIcon,
+    FoldComponent,
     LoadStateComponent,
     PageComponent,
     PagedDirective,

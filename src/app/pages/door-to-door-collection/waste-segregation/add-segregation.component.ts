@@ -8,7 +8,7 @@ import { localDay } from '../../../ui/days';
 import { Field, Values } from '../../../ui/fields/fields';
 import { FieldsComponent } from '../../../ui/fields/fields.component';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { WasteSegregationEntry } from '../collection.records';
 import { Segregation, faultOf } from './segregation';

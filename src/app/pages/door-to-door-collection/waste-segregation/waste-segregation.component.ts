@@ -9,7 +9,7 @@ import { Session } from '../../../providers/api-service/session';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
 import { Loaded } from '../../../providers/loaded';
 import { AreaColumn, AreaTableComponent } from '../../../ui/area-table/area-table.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 import { AddSegregationComponent } from './add-segregation.component';

@@ -6,7 +6,7 @@ import { GateItem } from '../../../town/doors/doors';
 import { Field, Values } from '../../../ui/fields/fields';
 import { FieldsComponent } from '../../../ui/fields/fields.component';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 
 const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 'Enter the tag number' }];

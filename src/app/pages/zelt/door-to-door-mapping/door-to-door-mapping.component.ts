@@ -9,7 +9,7 @@ import { Loaded } from '../../../providers/loaded';
 import { ClusterItem, GateItem, clustersOf, doorsOfCluster } from '../../../town/doors/doors';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
