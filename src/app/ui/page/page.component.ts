@@ -129,7 +129,7 @@ export class PageComponent {
     this.leaving = true;
     const address = this.back();
     const up = this.up();
-    if (up) await up();
+    if (up) up();
     else if (this.isModal) await this.modals.close(this.result(), 'cancel');
     else if (address) await this.screens.navigateBack(address);
     else if (!(await this.screens.pop())) await this.screens.navigateRoot('/app/tabs/tickets');

@@ -39,7 +39,7 @@ addIcons({ add });
         </ion-button>
       }
       @if (it) {
-        <app-load-state [of]="flats">
+        <app-load-state tabindex="0" [of]="flats">
           <app-door *appPaged="let door of flats.value(); track 'gte_id'; height: 101" [door]="door" />
         </app-load-state>
       } @else {
