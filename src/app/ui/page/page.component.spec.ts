@@ -1,20 +1,14 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Entry } from '../../providers/entry';
 import { settle, tap, until } from '../../../testing/server';
 import { Entry } from '../../providers/entry';
 import { SheetComponent } from '../sheet/sheet.component';
-<<<<<<<< HEAD:src/app/ui/page/page.component.spec.ts
 import { PageComponent } from './page.component';
-========
-import { PageComponent } from '../page/page.component';
->>>>>>>> dash:src/app/ui/page/modals.spec.ts
 import { Modals } from './modals';
 
 @Component({
   selector: 'app-a-form',
   imports: [PageComponent],
-<<<<<<<< HEAD:src/app/ui/page/page.component.spec.ts
   template: `
     <app-page heading="Report" [entry]="entry">
       <button type="button" (click)="text.set('typed')">{{ entry.unsaved() ? 'Typed' : 'Type' }}</button>
@@ -24,18 +18,6 @@ import { Modals } from './modals';
 class AFormComponent {
   protected readonly text = signal('');
   protected readonly entry = new Entry(() => 'a form', { text: this.text });
-========
-  template: `<app-page heading="Report" [entry]="entry">Text</app-page>`,
-})
-class AFormComponent {
-  static shown?: AFormComponent;
-  readonly text = signal('');
-  readonly entry = new Entry(() => 'report', { text: this.text });
-
-  constructor() {
-    AFormComponent.shown = this;
-  }
->>>>>>>> dash:src/app/ui/page/modals.spec.ts
 }
 
 @Component({
@@ -50,30 +32,17 @@ describe('a modal', () => {
     [...document.querySelectorAll<HTMLElement>('ion-modal ion-button, button')].find(
       (it) => it.textContent.trim() === text,
     );
-<<<<<<<< HEAD:src/app/ui/page/page.component.spec.ts
   const open = async (typed: boolean) => {
-========
-  async function open(typed: boolean) {
->>>>>>>> dash:src/app/ui/page/modals.spec.ts
     let closed = false;
-    AFormComponent.shown = undefined;
     TestBed.inject(Modals)
       .open(AFormComponent)
       .then(() => (closed = true));
-<<<<<<<< HEAD:src/app/ui/page/page.component.spec.ts
     if (typed) {
       await tap(button('Type'));
       await until(() => expect(button('Typed')()).toBeTruthy());
     }
-========
-    if (typed)
-      await until(() => {
-        AFormComponent.shown!.text.set('typed');
-        expect(AFormComponent.shown!.entry.unsaved()).toBe(true);
-      });
->>>>>>>> dash:src/app/ui/page/modals.spec.ts
     return () => closed;
-  }
+  };
 
   it('asks before it throws away what was entered', async () => {
     const closed = await open(true);
