@@ -21,6 +21,14 @@ export const routes: Routes = [
       path: 'map',
       loadChildren: () => import('./pages/map/map.routes').then((m) => m.routes),
     },
+    {
+      path: 'apartments',
+      loadChildren: () => import('./pages/apartments/apartments.routes').then((m) => m.routes),
+    },
+    {
+      path: 'zelt',
+      loadChildren: () => import('./pages/zelt/zelt.routes').then((m) => m.routes),
+    },
   ]),
   ...login,
   { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },

@@ -31,6 +31,7 @@ export const routes: Routes = [
       feature('tavrol', () => import('../tavrol/tavrol.routes')),
       feature('attendance', () => import('../attendance/attendance.routes')),
       feature('commisioners/field/visit', () => import('../commisioner-fld-vst/commisioner-fld-vst.routes')),
+      feature('d2dcollections', () => import('../door-to-door-collection/door-to-door-collection.routes')),
       feature('vehicles', () => import('../vts/vts.routes')),
       feature('profile', () => import('../profile/profile.routes')),
       feature('alerts', () => import('../alerts/alerts.routes')),

@@ -70,6 +70,8 @@ export class PageComponent {
   readonly subheading = input<string>();
   /** Where the way back leads; without an address to the screen before this one. */
   readonly back = input<string>();
+  /** While the way back leads up on the screen itself: what takes it there. */
+  readonly up = input<() => unknown>();
   /** Shows the menu in place of a way back: a screen that work starts with. */
   readonly menu = input(false, { transform: booleanAttribute });
   /** The searched text; only a screen that binds it has a search. */
@@ -126,7 +128,9 @@ export class PageComponent {
     if (this.leaving) return;
     this.leaving = true;
     const address = this.back();
-    if (this.isModal) await this.modals.close(this.result(), 'cancel');
+    const up = this.up();
+    if (up) up();
+    else if (this.isModal) await this.modals.close(this.result(), 'cancel');
     else if (address) await this.screens.navigateBack(address);
     else if (!(await this.screens.pop())) await this.screens.navigateRoot('/app/tabs/tickets');
     this.leaving = false;
