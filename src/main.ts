@@ -1,4 +1,3 @@
-import './ahead';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { setAssetPath as setKitPath } from '@ionic/core/components';
 import { setAssetPath as setIconPath } from 'ionicons/components';
