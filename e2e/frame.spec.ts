@@ -66,3 +66,26 @@ test('a menu whose code was lost comes with the next screen, and never stands be
   await expect(page.getByText('Select Position (3)')).toBeVisible();
   await expect(menu).toBeHidden();
 });
+
+test('a window on a tablet is as high as its form, and no higher than the screen', async ({ page }) => {
+  await page.setViewportSize({ width: 1024, height: 768 });
+  await signIn(page, 'secretary');
+  const height = async () => (await page.locator('ion-modal ion-content').boundingBox())!.height;
+  const scrolls = () =>
+    page.locator('ion-modal ion-content').evaluate(async (it: HTMLIonContentElement) => {
+      const { scrollHeight, clientHeight } = await it.getScrollElement();
+      return scrollHeight > clientHeight;
+    });
+
+  await page.goto('/app/tabs/profile');
+  await page.getByRole('button', { name: 'Edit Profile' }).click();
+  await expect(page.getByRole('button', { name: 'UPDATE PROFILE' })).toBeInViewport({ ratio: 1 });
+  expect(await scrolls()).toBe(false);
+  expect(await height()).toBeLessThan(480);
+
+  await page.goto('/grievance/Category');
+  await page.getByText('Pothole', { exact: true }).click();
+  await expect(page.getByRole('button', { name: 'Submit' })).toBeInViewport({ ratio: 1 });
+  expect(await scrolls()).toBe(true);
+  expect(await height()).toBeGreaterThan(560);
+});

@@ -2,7 +2,6 @@ import {
   Component,
   DestroyRef,
   ElementRef,
-  afterNextRender,
   afterRenderEffect,
   booleanAttribute,
   computed,
@@ -105,17 +104,20 @@ export class PageComponent {
     effect(() => {
       if (inSight()) document.title = String(this.heading() || APP);
     });
-    const show = () => {
-      this.screens.entry = this.entry;
-      inSight.set(true);
-    };
     const gone = new AbortController();
     inject(DestroyRef).onDestroy(() => gone.abort());
-    afterNextRender(() => {
-      const page = frame.closest('.ion-page') ?? frame.parentElement!;
-      page.addEventListener('ionViewWillEnter', show, gone);
-      page.addEventListener('ionViewWillLeave', () => inSight.set(false), gone);
+    // Heard on its way to the screen, which may be entered before it is first rendered.
+    const hear = (type: string, act: () => void) =>
+      document.addEventListener(
+        type,
+        ({ target }) => target === (frame.closest('.ion-page') ?? frame.parentElement) && act(),
+        { capture: true, signal: gone.signal },
+      );
+    hear('ionViewWillEnter', () => {
+      this.screens.entry = this.entry;
+      inSight.set(true);
     });
+    hear('ionViewWillLeave', () => inSight.set(false));
   }
 
   /** Shows its beginning again. */
