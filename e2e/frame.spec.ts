@@ -80,3 +80,26 @@ test('the page runs its own scripts only, and sends to its own server only', asy
   });
   expect(refused).toEqual(['script-src-attr', 'connect-src']);
 });
+
+test("the browser's way back closes a form above its screen, and asks once whether it may", async ({
+  page,
+}) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/grievances');
+  await press('Create');
+  await page.locator('app-select-category').getByText('Bin Overflowing').click();
+  const name = page.getByLabel('Name', { exact: true });
+  await name.fill('Ravi');
+  await page.evaluate(() => history.back());
+  await expect(page.getByText('Discard what you entered?')).toBeVisible();
+  await page.evaluate(() => history.back());
+  await press('Keep editing');
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+  await expect(name).toHaveValue('Ravi');
+
+  await page.evaluate(() => history.back());
+  await press('Discard');
+  await expect(name).toHaveCount(0);
+  await expect(page).toHaveURL('/grievance/Category');
+});
