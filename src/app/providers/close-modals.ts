@@ -13,7 +13,8 @@ let isClosing = false;
 
 /** Has the user's way back close what is open above the screen; false when nothing is. */
 export async function backFromModal(): Promise<boolean> {
-  const top = await modalController.getTop();
+  const sheet = document.querySelector<HTMLIonActionSheetElement>('ion-action-sheet');
+  const top = sheet ?? (await modalController.getTop());
   if (top && !isClosing) {
     isClosing = true; // a second step back doesn't ask a second time
     top.dismiss(undefined, 'cancel').finally(() => (isClosing = false));
