@@ -15,6 +15,8 @@ const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
 /** A task on a day of its own. */
 const BEGUN = { wf: { wflw_id: 5008, wflw_nm: 'Bus Stand', mx_img_ct: 1 }, date: '24-12-2020' };
 const DONE = { data: { wflw_rn_id: 5017, wflw_nm: 'Market Street' } };
+const TEMPLE = 'Temple Street (Tar)';
+const REPAIR = 'Repair, Temple Street';
 
 /**
  * Every screen, by address: who opens it ('-' is nobody), and a text that must be seen there, if possible
@@ -54,6 +56,18 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/vehicles', 'secretary', 'Tipper TP-14'],
   ['/app/tabs/vehicles', 'secretary', 'Close', { taps: ['View On Map'] }],
   ['/app/tabs/vehicles/vehicleDetails', 'secretary', 'Auto AT-07'],
+  ['/drains', 'secretary', 'Market Street (Cement)'],
+  ['/drains/adddrains', 'secretary', 'Depth of drain(m)'],
+  ['/footpath', 'secretary', 'Market Street (Cement)'],
+  ['/footpath', 'secretary', 'Lakshmi Devi', { taps: [TEMPLE] }],
+  ['/footpath', 'secretary', 'Upload Start Image', { taps: [TEMPLE, 'Add footpath'] }],
+  ['/footpath', 'secretary', 'Water tank', { taps: [TEMPLE, '# 1001'] }],
+  ['/footpath', 'secretary', 'Update Start Image', { taps: [TEMPLE, '# 1001', 'Edit'] }],
+  ['/footpath', 'secretary', 'Final Long View', { taps: [TEMPLE, '# 1001', 'Raise work request'] }],
+  ['/footpath', 'secretary', 'In Progress', { taps: ['Works'] }],
+  ['/footpath', 'secretary', 'Upload final images', { taps: ['Works', REPAIR] }],
+  ['/footpath', 'secretary', 'Damaged by the rain', { taps: ['Works', REPAIR, 'Timeline'] }],
+  ['/footpath/addfootpath', 'secretary', 'Long View Start'],
   ['/forgetpasswrd', '-', 'Send OTP'],
   ['/grievance/Category', 'secretary', 'Garbage Not Collected'],
   ['/grievance/Category', 'secretary', 'REPORT Pothole', { taps: ['Pothole'] }],
@@ -64,6 +78,10 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/grievance/details?tckt_id=240026', 'commissioner', 'Work completed', { taps: ['Close Ticket'] }],
   ['/grievance/images', 'secretary', 'Images'],
   ['/grievance/map', 'secretary', 'Old Market'],
+  ['/kostelvimrodi/medians', 'secretary', 'Market Street (Cement)'],
+  ['/kostelvimrodi/medians/addmedians', 'secretary', 'Long View Start'],
+  ['/kostelvimrodi/plantation', 'secretary', 'Market Street (Cement)'],
+  ['/kostelvimrodi/plantation/addplantation', 'secretary', 'No.of Plants'],
   ['/login', '-', 'Generate OTP'],
   ['/login/updatepassword', 'newcomer', 'UPDATE PASSWORD'],
   ['/map/current-location-fetching', 'secretary', 'Nandipura'],
@@ -71,8 +89,13 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/otp?user=1&phonenumber=9000000011', '-', 'OTP Verification'],
   ['/pstn', 'officer', 'Station Road-4'],
   ['/signup', '-', 'Create'],
+  ['/streetlights', 'secretary', 'Market Street (Cement)'],
+  ['/streetlights', 'secretary', 'Conventional', { taps: [TEMPLE, 'Add street light'] }],
+  ['/streetlights/addstreetlights', 'secretary', 'Type of Light'],
   ['/support', '-', 'Enter your support message below'],
   ['/tutorial', '-', 'Skip'],
+  ['/ugd', 'secretary', 'Market Street (Cement)'],
+  ['/ugd/addugds', 'secretary', 'Diameter of pipe(m)'],
   ['/update', '-', 'Version :2.4', { record: { vrsn_id: '2.4', shw_skp_btn_in: 1 } }],
   ['/userlogin', '-', 'Employee login'],
   ['/userlogin', '-', 'Kanaka Puram', { taps: ['Support'] }],
