@@ -14,9 +14,20 @@ interface More {
 const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
 /** A task on a day of its own. */
 const BEGUN = { wf: { wflw_id: 5008, wflw_nm: 'Bus Stand', mx_img_ct: 1 }, date: '24-12-2020' };
+const STOP = { wflw_id: 5008, wflw_blck_spt_ky: 14008, fnce_nm: 'Bus Stand', lat: 16.5, lng: 80.6 };
+const PLACE = { place: { ...STOP, Status: 'Active' }, heading: 'Public Toilets' };
+const KIND = { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' };
+const COUNTED = { ...KIND, report: { svm_id: 501, date: '2026-12-24', places: [] } };
+const ASSIGNED = { data: { wflw_nm: 'Bus Stand', svm_nm: 'Gandhi Nagar-1', usr_id: 11 }, edit_in: 1 };
 const DONE = { data: { wflw_rn_id: 5017, wflw_nm: 'Market Street' } };
 const TEMPLE = 'Temple Street (Tar)';
 const REPAIR = 'Repair, Temple Street';
+
+/** What the dashboard's card hands over. */
+const STAFF = { TOT_SEC_EMP_CNT: 8, TOT_SEC_EMP_IN: 7, TOT_SEC_VV_CNT: 40, TOT_VOL_IN: 36 };
+const ATTENDANCE_CARD = {
+  handlerData: { counts: STAFF, result: [{ SECRETARIAT_NAME: 'Old Fort-9', ...STAFF }] },
+};
 
 /**
  * Every screen, by address: who opens it ('-' is nobody), and a text that must be seen there, if possible
@@ -28,10 +39,22 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/alerts', 'secretary', '#GRV1204531'],
   ['/app/tabs/alerts', 'secretary', 'For Next 7 Days', { taps: ['Filter'] }],
   ['/app/tabs/alerts/session/1', 'secretary', 'Kiran Rao'],
+  ['/app/tabs/attendance', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance', 'state', 'Devanagar'],
+  ['/app/tabs/attendance/attendanceDtls', 'commissioner', 'Choose a secretariat from the list.'],
+  ['/app/tabs/attendance/attendanceDtls', 'secretary', 'Padma Rao'],
+  ['/app/tabs/attendance/attendanceDtls', 'secretary', 'Attendance overall Month', { taps: ['Padma Rao'] }],
+  ['/app/tabs/attendance/employeattendance', 'secretary', 'Monthly Checkin Details'],
+  ['/app/tabs/attendance/svmattendance', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance/svmattendance', 'commissioner', 'Old Fort-9', { record: ATTENDANCE_CARD }],
+  ['/app/tabs/attendance/svmattendance', 'state', 'Ostrav East'],
+  ['/app/tabs/attendance/svmattendanceDtls', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance/svmattendanceDtls', 'secretary', 'Padma Begum'],
   ['/app/tabs/grievances', 'commissioner', 'Registered'],
   ['/app/tabs/grievances', 'secretary', 'Garbage Not Collected'],
   ['/app/tabs/grievances', 'secretary', 'Apply', { taps: ['Filter'] }],
   ['/app/tabs/grievances/Escalated', 'commissioner', 'Escalated To Farid Khan'],
+  ['/app/tabs/grievances/header', 'secretary', 'Grievances'],
   ['/app/tabs/grievances/search', 'secretary', 'Please enter your phone number'],
   ['/app/tabs/grievances/Ulbsvms/List', 'commissioner', 'Station Road-4'],
   ['/app/tabs/grievances/Ulbsvms/List', 'state', 'Devanagar'],
@@ -41,12 +64,30 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/profile', 'secretary', 'Email', { taps: ['Edit Profile'] }],
   ['/app/tabs/tavrol', 'secretary', 'Anita Joseph'],
   ['/app/tabs/tavrol/details', 'secretary', 'Choose a record from the list.'],
-  ['/app/tabs/tavrol/details', 'secretary', 'Padma R.', { record: { data: { ownr_nm: 'Padma R.' } } }],
+  ['/app/tabs/tavrol/details', 'secretary', 'Padma R.', { record: { ownr_nm: 'Padma R.' } }],
   ['/app/tabs/tickets', 'commissioner', 'Secretary Attendance'],
   ['/app/tabs/tickets', 'secretary', 'Volunteers attendance'],
   ['/app/tabs/tickets/Escalated', 'secretary', 'Street Not Swept'],
+  ['/app/tabs/tickets/Location-Monitoring', 'commissioner', 'STREET SWEEPING'],
   ['/app/tabs/tickets/Location-Monitoring/Construction', 'secretary', 'Choose a category first.'],
+  [
+    '/app/tabs/tickets/Location-Monitoring/Construction',
+    'secretary',
+    'Misuse of land',
+    { record: { tckt_ctgry_id: 106 } },
+  ],
+  [`${WORK}/Assignment/CategoryWise`, 'commissioner', 'Bus Stand Toilets', { record: KIND }],
+  [`${WORK}/Assignment/Schedule`, 'commissioner', 'Drain Repairs'],
+  [`${WORK}/AssignPage`, 'commissioner', 'Gandhi Nagar-1', { record: ASSIGNED }],
+  [`${WORK}/AssignPage`, 'commissioner', 'Lakshmi Devi', { record: ASSIGNED, taps: ['Edit'] }],
+  [`${WORK}/CategoryDetails`, 'commissioner', 'Choose a category first.'],
+  [`${WORK}/CategoryDetails`, 'commissioner', 'Assigned to Lakshmi Devi', { record: KIND }],
+  [`${WORK}/CategoryDetails`, 'commissioner', 'Bus Stand Toilets', { record: COUNTED }],
   [`${WORK}/CategoryWiseRun`, 'secretary', 'Location - Temple Street'],
+  [`${WORK}/categoryRunDetails`, 'commissioner', 'Daily, 06:00 to 10:00', { record: PLACE }],
+  [`${WORK}/categoryRunDetails`, 'commissioner', 'Previous Reports', { record: PLACE, taps: ['Map'] }],
+  [`${WORK}/categoryRunDetails`, 'commissioner', 'Farid Khan', { record: PLACE, taps: ['Escalate'] }],
+  [`${WORK}/reports`, 'commissioner', 'Lake View-3'],
   [`${WORK}/runDetails`, 'secretary', 'Comments: Swept', { record: DONE }],
   [`${WORK}/wflw`, 'secretary', 'Community Toilets'],
   [`${WORK}/workRun`, 'secretary', 'Choose a task from your list.'],
@@ -85,7 +126,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/login', '-', 'Generate OTP'],
   ['/login/updatepassword', 'newcomer', 'UPDATE PASSWORD'],
   ['/map/current-location-fetching', 'secretary', 'Nandipura'],
-  ['/map?details={"lat":16.506,"lng":80.628}', 'secretary', 'Map'],
+  ['/map', 'secretary', 'The location is not known'],
   ['/otp?user=1&phonenumber=9000000011', '-', 'OTP Verification'],
   ['/pstn', 'officer', 'Station Road-4'],
   ['/signup', '-', 'Create'],
@@ -114,18 +155,8 @@ const TAB_BAR = ['Home', 'Notifications'];
 const FAULTS: Record<string, unknown[]> = {
   '/app/tabs/alerts (secretary)': ['Alerts'],
   '/app/tabs/alerts/session/1 (secretary)': ['#GRV1204531'],
-  '/app/tabs/grievances (commissioner)': ['Registered'],
-  '/app/tabs/grievances/Escalated (commissioner)': ['Registered'],
-  '/app/tabs/grievances/search (secretary)': ['Search Grievances'],
-  '/app/tabs/tavrol (secretary)': ['#7102'],
   '/app/tabs/tickets (commissioner)': ['…', expect.stringMatching(/:\d\d$/), 'Total ULBs/Zones'],
-  '/grievance/Category (secretary)': ['Select grievance category'],
-  '/grievance/Category → Pothole (secretary)': ['…'],
-  '/grievance/details?tckt_id=240026 (commissioner)': ['…', '240026'],
-  '/grievance/details?tckt_id=240026 → Close Ticket (commissioner)': ['aria-required-children'],
-  '/grievance/details?tckt_id=240026 → Escalate (commissioner)': ['aria-required-children'],
   '/login (-)': ['…'],
-  '/map/current-location-fetching (secretary)': ['Live Location Tracking'],
 };
 
 /** What the server may do to a screen instead of answering well. */
@@ -174,7 +205,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
       await page.addStyleTag({ content: 'html { font-size: 130% }' });
       await settled();
       found.push(...(await misfits(page)));
-      const hasTabs = address.startsWith('/app/tabs/') && !taps.length;
+      const hasTabs = await page.locator('ion-tab-bar:not([aria-hidden=true] *)').isVisible();
       expect(found, 'Faults').toEqual([...(FAULTS[name] ?? []), ...(hasTabs ? TAB_BAR : [])]);
       await page.setViewportSize({ width: 360, height: 740 });
     });

@@ -81,7 +81,7 @@ function position(usr_id: number, fst_nm: string, role: RoleName, svm?: SvmItem)
         svmData: svms,
       },
     },
-    clnts: [{ ulb_id: TOWN.ulb_id }],
+    clnts: role === 'state' ? [] : [{ ulb_id: TOWN.ulb_id }],
   };
 }
 

@@ -23,6 +23,8 @@ const SCENES: Record<string, string> = {
   road: '<ellipse cx="200" cy="225" rx="100" ry="34" fill="#3a3835"/><ellipse cx="205" cy="230" rx="70" ry="20" fill="#6c8796"/>',
   building:
     '<path d="M110 70h180v190H110z" fill="#b9856a"/><path d="M135 95h40v40h-40zM225 95h40v40h-40zM135 165h40v40h-40zM225 165h40v40h-40z" fill="#3f4d57"/><path d="M95 60h210v14H95z" fill="#7a5543"/>',
+  person:
+    '<path d="M90 300q10-110 110-110t110 110z" fill="#d97b2b"/><circle cx="200" cy="130" r="56" fill="#8d5b3f"/><path d="M140 118q8-66 60-66t60 66q-60-30-120 0z" fill="#221a17"/>',
 };
 
 /** A spoken note, as far as three tones can say it. */

@@ -47,7 +47,7 @@ for (let i = 0; i < 5; i++) {
       requestAnimationFrame(next);
     });
   });
-  const down = { x: 180, y: 400, yDistance: -9000, speed: 3000, gestureSourceType: 'touch' } as const;
+  const down = { x: 180, y: 400, yDistance: -9000, speed: 3000, gestureSourceType: 'mouse' } as const;
   await phone.send('Input.synthesizeScrollGesture', down);
   const frames = await page.evaluate(() =>
     performance.getEntriesByName('frame').map(({ duration }) => duration),

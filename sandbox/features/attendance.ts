@@ -1,36 +1,204 @@
+import { format } from 'date-fns/format';
+import { getDaysInMonth } from 'date-fns/getDaysInMonth';
+import type {
+  AttendanceCountRow,
+  AttendanceGroupRow,
+  MonthAttendanceDay,
+  SecretaryCounts,
+  SvmEmployeeRow,
+  SvmGroupRow,
+  SvmStaffRow,
+  SvmWiseAttendance,
+  SvmWiseRow,
+} from '../../src/app/pages/attendance/attendance.records.ts';
 import type {
   DesignationAttendanceRow,
-  SecretariatAttendanceSummary,
   SecretaryAttendanceCounts,
 } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
-import { SANITATION, SECRETARIATS } from '../accounts.ts';
-import type { Card, FiguresCall } from '../feature.ts';
+import { ALL_SECRETARIATS, SANITATION, TOWN } from '../accounts.ts';
+import type { Api, Call } from '../api.ts';
+import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
 
-const secretariats = ({ n }: FiguresCall): SecretariatAttendanceSummary => ({
-  counts: { TOT_SEC_EMP_CNT: n(10), TOT_SEC_EMP_IN: n(8), TOT_SEC_VV_CNT: n(48), TOT_VOL_IN: n(39) },
-  result: SECRETARIATS.map(({ svm_nm }, i) => ({
-    SECRETARIAT_NAME: svm_nm,
-    TOT_SEC_EMP_CNT: 10,
-    TOT_SEC_EMP_IN: 9 - i,
-    TOT_SEC_VV_CNT: 48,
-    TOT_VOL_IN: 40 - i * 3,
-  })),
-});
+type Kind = 'worker' | 'secretary' | 'volunteer';
 
-const secretaries = ({ n }: FiguresCall): SecretaryAttendanceCounts[] => [
-  {
-    scrtry_ttl: n(10),
-    scrtry_prsnt: n(9),
-    scrtry_absnt: n(10) - n(9),
-    vlntr_ttl: n(48),
-    vlntr_prsnt: n(39),
-    vlntr_absnt: n(48) - n(39),
-  },
+const JOBS: Record<Kind, string[]> = {
+  worker: ['Sanitary Worker', 'Sanitary Worker', 'Sanitary Worker', 'డ్రైవర్'],
+  secretary: ['Ward Sanitation Secretary', 'వార్డు పరిపాలనా కార్యదర్శి'],
+  volunteer: ['Ward Volunteer'],
+};
+const KINDS = Object.keys(JOBS) as Kind[];
+
+const DISTRICTS = [
+  { LGD_DIST_CODE: 7, DISTRICT_NAME: 'Ostrav East' },
+  { LGD_DIST_CODE: 8, DISTRICT_NAME: 'దక్షిణ ఓస్ట్రవ్' },
 ];
 
-const workers = ({ n }: FiguresCall): DesignationAttendanceRow[] => [
-  { dsgn_nm: 'Sanitary Worker', tot_emp: n(42), prsnt_ct: n(35), ab_ct: n(3), wkf_ct: n(4) },
-  { dsgn_nm: 'డ్రైవర్', tot_emp: n(6), prsnt_ct: n(5), ab_ct: 0, wkf_ct: n(1) },
+const FIRST = ['Padma', 'రమేష్', 'Yusuf', 'కమల', 'Anil', 'Mary', 'శ్రీను', 'Farida', 'Venkat', 'లక్ష్మి', 'Sita'];
+const LAST = ['Rao', 'Begum', 'కుమార్', 'Naidu', 'Joseph', 'దేవి', 'Khan'];
+
+/** Everyone who works for a secretariat. */
+const people = ALL_SECRETARIATS.flatMap((svm, place) =>
+  KINDS.flatMap((kind, k) =>
+    Array.from({ length: [14, 8, 30][k] + place * 2 }, (_, i) => ({
+      id: 10_000 * (k + 1) + 100 * place + i,
+      name: `${FIRST[(i * 5 + place) % FIRST.length]} ${LAST[(i + place * 2 + k) % LAST.length]}`,
+      kind,
+      job: JOBS[kind][i % JOBS[kind].length],
+      svm: { svm_qdrn_cd: `2100${svm.svm_id}`, ...svm, ...DISTRICTS[svm.ulb_id - TOWN.ulb_id < 2 ? 0 : 1] },
+    })),
+  ),
+);
+type Person = (typeof people)[number];
+
+/** Those of a town or a secretariat; an id that is empty or 0 takes all. */
+const staffOf = (kind: Kind, ulb?: unknown, svm?: unknown) =>
+  people.filter(
+    (it) =>
+      it.kind === kind &&
+      (!Number(ulb) || it.svm.ulb_id === Number(ulb)) &&
+      (!Number(svm) || it.svm.svm_id === Number(svm)),
+  );
+
+const written = (day: Date) => format(day, 'yyyy-MM-dd');
+
+/** The week offs that were granted or removed, by person and day. All others fall on the same day each week. */
+const changed = new Map<string, boolean>();
+
+/** What a day was for someone: the same whenever it is asked for. */
+function stateOf({ id, kind }: Person, day: string): 'in' | 'out' | 'off' {
+  const isOff = kind === 'worker' && id % 7 === new Date(`${day}T00:00`).getDay();
+  if (changed.get(`${id} ${day}`) ?? isOff) return 'off';
+  const came = !isOff && (id * 7 + Number(day.replaceAll('-', ''))) % 9 > 0;
+  return came && day <= written(new Date()) ? 'in' : 'out';
+}
+
+const minute = ({ id }: Person) => String((id * 7) % 60).padStart(2, '0');
+
+function sumsOf(staff: Person[], day: string) {
+  const count = (state: string) => staff.filter((it) => stateOf(it, day) === state).length;
+  const percent = (part: number) => Number(((part / staff.length) * 100).toFixed(1)) || 0;
+  const [present, absent, off] = ['in', 'out', 'off'].map(count);
+  return { all: staff.length, present, absent, off, percent };
+}
+
+function workerSums(staff: Person[], day: string): AttendanceCountRow {
+  const { all, present, absent, off, percent } = sumsOf(staff, day);
+  const counts = { tot_emp: all, prsnt_ct: present, ab_ct: absent, wkf_ct: off };
+  return { ...counts, prsnt_p: percent(present), ab_p: percent(absent), wkf_p: percent(off) };
+}
+
+function secretarySums(staff: Person[], day: string) {
+  const { all, present, absent } = sumsOf(staff, day);
+  return { scrtry_ttl: all, scrtry_prsnt: present, scrtry_absnt: absent };
+}
+
+/** The same people by secretariat where one town is asked for, else by town. */
+const byPlace = (staff: Person[], town: unknown) => [
+  ...Map.groupBy(staff, ({ svm }) => (Number(town) ? svm.svm_id : svm.ulb_id)).values(),
+];
+
+const workerPlaces = ({ params: { day }, body: { ulb_id, svm_id } }: Call) =>
+  byPlace(staffOf('worker', ulb_id, svm_id), ulb_id).map((staff): AttendanceGroupRow => {
+    const { svm } = staff[0];
+    const { tot_emp, prsnt_ct, prsnt_p } = workerSums(staff, day);
+    return { ...svm, emp_grp_nm: svm.svm_nm, tot_emp, prsnt_ct, prsnt_per: prsnt_p };
+  });
+
+const workers = ({ params: { day, code } }: Call) =>
+  staffOf('worker')
+    .filter(({ svm }) => svm.svm_qdrn_cd === code)
+    .map((person): SvmEmployeeRow => {
+      const { id, name, job } = person;
+      const state = stateOf(person, day);
+      return {
+        emp_id: id,
+        EMPLOYEE_NAME: name,
+        DESIGNATION: job,
+        mble_nu: id % 5 ? `90000${id}` : null,
+        prsnt_in: state === 'in' ? 'Attended' : 'Not Attended',
+        prsnt_tm: state === 'in' ? `05:${minute(person)}` : null,
+        emp_wkf_id: state === 'off' ? id * 10 : null,
+        img_url_tx: state === 'in' && id % 4 ? '/uploads/person.svg' : null,
+      };
+    });
+
+const setWeekOff =
+  (isOff: boolean) =>
+  ({ body }: Call<SvmEmployeeRow & { date: string }>) =>
+    void changed.set(`${body.emp_id} ${body.date}`, isOff);
+
+function month({ params }: Call): MonthAttendanceDay[] {
+  const person = people.find(({ id }) => String(id) === params['id'])!;
+  return Array.from({ length: getDaysInMonth(new Date()) }, (_, i) => {
+    const day = new Date(new Date().setDate(i + 1));
+    const cvrd_sts_in = Number(stateOf(person, written(day)) === 'in');
+    return { day_dt: i + 1, dt_nm: format(day, 'dd-MM-yyyy'), cvrd_sts_in };
+  });
+}
+
+/** The user's secretariats; for the state its districts, or the towns of one. */
+function secretariats({ me }: Pick<Call, 'me'>, day: string, district?: number): SvmWiseAttendance {
+  const { ulb_id, svm_id } = me.user.lctn ?? {};
+  const staff = [...staffOf('secretary', ulb_id, svm_id), ...staffOf('volunteer', ulb_id, svm_id)].filter(
+    ({ svm }) => !district || svm.LGD_DIST_CODE === district,
+  );
+  const sums = (staff: Person[]) => {
+    const of = (kind: Kind) => staff.filter((it) => it.kind === kind);
+    const [secretaries, volunteers] = [sumsOf(of('secretary'), day), sumsOf(of('volunteer'), day)];
+    return {
+      TOT_SEC_EMP_CNT: secretaries.all,
+      TOT_SEC_EMP_IN: secretaries.present,
+      TOT_SEC_VV_CNT: volunteers.all,
+      TOT_VOL_IN: volunteers.present,
+    };
+  };
+  const placeOf = ({ svm }: Person): Partial<SvmWiseRow> => {
+    if (ulb_id) return { SECRETARIAT_NAME: svm.svm_nm };
+    const { LGD_DIST_CODE, DISTRICT_NAME } = svm;
+    return district ? { LGD_DIST_CODE, MANDAL_NAME: svm.ulb_nm } : { LGD_DIST_CODE, DISTRICT_NAME };
+  };
+  const places = Map.groupBy(staff, (person) => JSON.stringify(placeOf(person)));
+  const result = [...places].map(([place, staff]) => ({ ...JSON.parse(place), ...sums(staff) }));
+  return { result, counts: sums(staff) };
+}
+
+const secretaryPlaces = ({ body: { ulb_id, svm_id, Dt } }: Call) =>
+  byPlace(staffOf('secretary', ulb_id, svm_id), ulb_id).map((staff): SvmGroupRow => {
+    const { present, percent } = sumsOf(staff, Dt);
+    return { ...staff[0].svm, ...secretarySums(staff, Dt), sct_prsnt_prcnt: percent(present) };
+  });
+
+const secretaries = ({ body: { svm_id: code, Dt } }: Call) => ({
+  emp_dta: staffOf('secretary')
+    .filter(({ svm }) => svm.svm_qdrn_cd === code)
+    .map((person): SvmStaffRow => {
+      const came = stateOf(person, Dt) === 'in';
+      return {
+        EMP_ID: `E${person.id}`,
+        EMP_NAME: person.name,
+        IN_TIME: came ? `09:${minute(person)}` : null,
+        OUT_TIME: came && person.id % 6 ? `17:${minute(person)}` : null,
+      };
+    }),
+});
+
+const workerFigures = ({ params, me }: FiguresCall) => {
+  const staff = staffOf('worker', me.user.lctn?.ulb_id, params['svm_id']);
+  return [...Map.groupBy(staff, ({ job }) => job)].map(([dsgn_nm, staff]): DesignationAttendanceRow => ({
+    dsgn_nm,
+    ...workerSums(staff, written(new Date())),
+  }));
+};
+
+const secretaryFigures = ({ params, me }: FiguresCall): SecretaryAttendanceCounts[] => {
+  const sums = (kind: Kind) =>
+    secretarySums(staffOf(kind, me.user.lctn?.ulb_id, params['svm_id']), written(new Date()));
+  const { scrtry_ttl: vlntr_ttl, scrtry_prsnt: vlntr_prsnt, scrtry_absnt: vlntr_absnt } = sums('volunteer');
+  return [{ ...sums('secretary'), vlntr_ttl, vlntr_prsnt, vlntr_absnt }];
+};
+
+export const menu: MenuEntry[] = [
+  { name: 'Selfie', address: '/app/tabs/attendance/employeattendance', group: 'More' },
 ];
 
 export const cards: Card[] = [
@@ -40,7 +208,7 @@ export const cards: Card[] = [
     name: 'Secretariat Attendance',
     address: 'app/tabs/attendance/svmattendance',
     key: 'svm_attendanec',
-    figures: secretariats,
+    figures: (call) => secretariats(call, written(new Date())),
   },
   {
     department: SANITATION,
@@ -48,7 +216,7 @@ export const cards: Card[] = [
     name: 'Public Health Workers',
     address: 'app/tabs/attendance',
     key: 'ph_attendance',
-    figures: workers,
+    figures: workerFigures,
   },
   {
     department: SANITATION,
@@ -56,7 +224,7 @@ export const cards: Card[] = [
     name: 'Secretaries',
     address: 'app/tabs/attendance/svmattendanceDtls',
     key: 'svm_attdnc',
-    figures: secretaries,
+    figures: secretaryFigures,
   },
   {
     department: SANITATION,
@@ -64,6 +232,25 @@ export const cards: Card[] = [
     name: 'పారిశుధ్య కార్మికుల హాజరు',
     address: 'app/tabs/attendance',
     key: 'ph_attendance',
-    figures: workers,
+    figures: workerFigures,
   },
 ];
+
+export default (api: Api) =>
+  api
+    .post('kruv/attendnace/counts', ({ body: { curdate, ulb_id, svm_id } }) => [
+      workerSums(staffOf('worker', ulb_id, svm_id), curdate),
+    ])
+    .post('kruv/attendnace/svmWise/:day', workerPlaces)
+    .get('kruv/attendnace/svmEmployeesList/:day/:code', workers)
+    .get('kruv/attendnace/phWorkerMonthAttendance/:id', month)
+    .post('kruv/attendnace/granrweekoff', setWeekOff(true))
+    .post('kruv/attendnace/ungranrweekoff', setWeekOff(false))
+    .post('admin/app/svmattendance/counts', (call) =>
+      secretariats(call, call.body.date, call.body.districtId),
+    )
+    .post('wf/svmattdnc', ({ body: { ulb_id, svm_id, Dt } }): SecretaryCounts[] => [
+      secretarySums(staffOf('secretary', ulb_id, svm_id), Dt),
+    ])
+    .post('wf/svmgrpattdnc', secretaryPlaces)
+    .post('wf/svmEmplys', secretaries);

@@ -1,4 +1,4 @@
-import type { AttendanceCount, GateDay, GateStaffDay } from '../../src/app/pages/home/home.records.ts';
+import type { GateDay, GateStaffDay } from '../../src/app/pages/home/home.records.ts';
 import type { Api } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 
@@ -6,10 +6,6 @@ export const menu: MenuEntry[] = [{ name: 'Counts', address: '/app/tabs/home', g
 
 export default (api: Api) =>
   api
-    .post('kruv/attendnace/counts', (): AttendanceCount[] => [
-      { tot_emp: 46, prsnt_ct: 41 },
-      { tot_emp: 38, prsnt_ct: 35 },
-    ])
     .get('external/zelt/gates-scan', (): GateDay[] => [
       { scnd_gts: 1804, tot_gts: 2310 },
       { scnd_gts: 2121, tot_gts: 2310 },

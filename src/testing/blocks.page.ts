@@ -49,7 +49,7 @@ const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated',
   imports: [IonItem, IonLabel, ModalFrameComponent, PagedDirective, StatusBadgeComponent],
   template: `
     <app-modal-frame heading="5,000 rows">
-      <ion-item *appPaged="let row of rows; height: 72">
+      <ion-item *appPaged="let row of rows; track 'id'; height: 72">
         <ion-label>
           <h2>#{{ row.id }}</h2>
           <p>Overflowing bin, Lake Road</p>

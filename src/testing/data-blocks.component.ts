@@ -2,6 +2,8 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { AreaColumn, AreaTableComponent } from '../app/ui/area-table/area-table.component';
+import { Loaded } from '../app/providers/loaded';
+import { DayFiguresComponent } from '../app/ui/day-figures/day-figures.component';
 import { DayPickerComponent } from '../app/ui/day-picker/day-picker.component';
 import { localDay, writtenDay } from '../app/ui/days';
 import { Field, Values, rowsOf } from '../app/ui/fields/fields';
@@ -31,6 +33,7 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
   selector: 'app-data-blocks',
   imports: [
     AreaTableComponent,
+    DayFiguresComponent,
     DayPickerComponent,
     FieldsComponent,
     IonButton,
@@ -49,6 +52,9 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
       (confirmed)="loaded.set(writtenDay(day()))"
     />
     <p class="text">Rows of {{ loaded() }}. Collected: ₹ {{ writtenSum(12500000) }}</p>
+
+    <h2 class="app-heading">DayFigures</h2>
+    <app-day-figures heading="Attendance" [of]="sums" [figures]="figures" [(day)]="day" />
 
     <h2 class="app-heading">Segments</h2>
     <app-segments
@@ -101,6 +107,11 @@ export class DataBlocksComponent {
   protected readonly today = localDay();
   protected readonly day = signal(localDay(1));
   protected readonly loaded = signal(writtenDay(this.day()));
+
+  protected readonly sums = new Loaded<unknown>([]);
+  protected readonly figures = Object.entries({ Total: 1204, Present: 1184, Absent: 17, 'Week off': 3 }).map(
+    ([label, value]) => ({ label, value }),
+  );
 
   protected readonly view = signal<'Attended' | 'Not_Attended' | 'Escalation'>('Attended');
 

@@ -6,6 +6,8 @@ export class Loaded<T> {
   readonly state = signal<'loading' | 'failed' | 'ready'>('loading');
   /** Loads it once more, as it was loaded last. */
   again?: () => unknown;
+  /** What was asked for last. */
+  asked?: string;
 
   constructor(private readonly initial: T) {
     this.value = signal(initial);

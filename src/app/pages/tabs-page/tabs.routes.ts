@@ -27,6 +27,7 @@ export const routes: Routes = [
       feature('notifications', () => import('../notifications/notifications.routes')),
       feature('home', () => import('../home/home.routes')),
       feature('tavrol', () => import('../tavrol/tavrol.routes')),
+      feature('attendance', () => import('../attendance/attendance.routes')),
       feature('vehicles', () => import('../vts/vts.routes')),
       feature('profile', () => import('../profile/profile.routes')),
       feature('alerts', () => import('../alerts/alerts.routes')),

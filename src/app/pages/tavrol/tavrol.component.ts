@@ -2,7 +2,6 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '../../providers/api-service/ask';
 import { Loaded } from '../../providers/loaded';
@@ -20,7 +19,6 @@ import { ConstructionRecord } from './tavrol.records';
     IonBadge,
     IonItem,
     IonLabel,
-    IonList,
     IonToolbar,
     LoadStateComponent,
     PageComponent,
@@ -36,6 +34,7 @@ import { ConstructionRecord } from './tavrol.records';
       font-weight: 700;
     }
     ion-badge {
+      flex: none;
       align-self: center;
       font-size: 0.875rem;
     }

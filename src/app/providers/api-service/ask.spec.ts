@@ -40,6 +40,23 @@ describe('Ask', () => {
     expect(toasts()).toEqual([]);
   });
 
+  it('shows nothing old under another choice, and renews the same in place', async () => {
+    const list = new Loaded<string[]>([]);
+    const load = (day: number) => ask.load(list, 'a', { post: { day } });
+    const first = load(1);
+    requestOf('a', 'POST').flush({ status: 200, data: ['Monday'] });
+    await first;
+    const again = load(1);
+    expect(list.value()).toEqual(['Monday']);
+    requestOf('a', 'POST').error();
+    await again;
+    expect(list.value()).toEqual(['Monday']);
+    const other = load(2);
+    requestOf('a', 'POST').error();
+    await other;
+    expect([list.state(), list.value()]).toEqual(['failed', []]);
+  });
+
   it('says nothing of what was asked before a logout', async () => {
     const data = ask.get('a', { failed: 'Failed to load' });
     TestBed.inject(Session).clear();

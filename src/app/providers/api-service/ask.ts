@@ -82,14 +82,17 @@ export class Ask {
   }
 
   /**
-   * Loads a value of a screen and tells how far it is. The latest request wins. `as` makes the value of what
-   * the server sends.
+   * Loads a value of a screen and tells how far it is. The latest request wins. The same is renewed in place;
+   * nothing old stands under another choice. `as` makes the value of what the server sends.
    */
   async load<T, Data = T>(
     into: Loaded<T>,
     rte: string,
     options: ReadOptions & { as?: (data: Data | null) => T } = {},
   ): Promise<void> {
+    const asked = JSON.stringify([rte, options.post]);
+    if (asked !== into.asked) into.clear();
+    into.asked = asked;
     into.again = () => this.load(into, rte, options);
     into.state.set('loading');
     const data = this.get<Data>(rte, { ...options, latest: into });
@@ -134,7 +137,8 @@ export class Ask {
     if (this.sending.has(from) || (from instanceof Entry && from.closed())) return undefined;
     this.sending.add(from);
     try {
-      if (this.unsure.has(from) && !(await this.sendAgain())) return undefined;
+      const unsure = this.unsure.has(from) || (from instanceof Entry && from.unsure());
+      if (unsure && !(await this.sendAgain())) return undefined;
       return await this.sendOnce(rte, body, options, from);
     } finally {
       this.sending.delete(from);

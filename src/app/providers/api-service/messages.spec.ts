@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { until } from '../../../testing/server';
+import { tap, until } from '../../../testing/server';
 import { Messages } from './messages';
 
 it('shows each outcome in place of the one before, and none twice', async () => {
@@ -10,4 +10,13 @@ it('shows each outcome in place of the one before, and none twice', async () => 
   messages.toast('Not loaded', 9000);
   messages.toast('Not loaded', 9000);
   await until(() => expect(shown()).toEqual(['Update available!', 'Not loaded']));
+});
+
+it('asks once, however often it is tapped', async () => {
+  const messages = TestBed.inject(Messages);
+  const answers = [messages.confirm('Week off', 'Grant it?'), messages.confirm('Week off', 'Grant it?')];
+  expect(await answers[1]).toBeUndefined();
+  await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
+  expect(await answers[0]).toBe(true);
+  expect(document.querySelector('ion-alert')).toBeNull();
 });

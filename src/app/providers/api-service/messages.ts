@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
+import type { AlertOptions } from '@ionic/angular';
 import { ToastController } from '@ionic/angular/toast-controller';
 
 interface ToastExtras {
@@ -19,6 +20,8 @@ export class Messages {
   private readonly alerts = inject(AlertController);
   /** The outcome that is shown now. */
   private shown?: Promise<HTMLIonToastElement | undefined>;
+  /** What alerts say that are open. */
+  private readonly asked = new Set<string>();
 
   /** Shows how something ended, in place of the outcome before it. It can be swiped away. */
   toast(message: string | undefined, duration: number, extras: ToastExtras = {}) {
@@ -58,15 +61,13 @@ export class Messages {
   /** A text that stays until its one button is pressed, in place of the outcome before it. */
   async tell(header: string, message: string, button = 'Ok') {
     (await this.shown)?.dismiss();
-    const alert = await this.alerts.create({
+    await this.alert({
       header,
       message,
       backdropDismiss: false,
       cssClass: 'my-custom-class',
       buttons: [{ text: button, role: 'confirm' }],
     });
-    await alert.present();
-    await alert.onDidDismiss();
   }
 
   /** A question; true when it was answered with `yes`, undefined when it was closed without an answer. */
@@ -76,13 +77,23 @@ export class Messages {
     yes = 'Yes',
     no: string | null = 'Cancel',
   ): Promise<boolean | undefined> {
-    const alert = await this.alerts.create({
+    const role = await this.alert({
       header,
       message,
       buttons: [...(no ? [{ text: no, role: 'cancel' }] : []), { text: yes, role: 'confirm' }],
     });
+    return role === 'confirm' || (role === 'cancel' ? false : undefined);
+  }
+
+  /** Gives the role of the button that closed it. A second tap doesn't show it a second time. */
+  private async alert(options: AlertOptions): Promise<string | undefined> {
+    const text = `${options.header}\n${options.message}`;
+    if (this.asked.has(text)) return undefined;
+    this.asked.add(text);
+    const alert = await this.alerts.create(options);
     await alert.present();
     const { role } = await alert.onDidDismiss();
-    return role === 'confirm' || (role === 'cancel' ? false : undefined);
+    this.asked.delete(text);
+    return role;
   }
 }

@@ -4,6 +4,8 @@ import { Role } from './session.records';
 /** The roles that screens differ by. */
 export const ROLE = {
   sanitationOfficer: 5,
+  /** has the workers of one secretariat only */
+  attendanceKeeper: 20,
   townCommissioner: 23,
   plantOperator: 1000012,
   stateWasteOfficer: 1000013,

@@ -3,7 +3,9 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { chevronForward } from 'ionicons/icons';
+import { Loaded } from '../../providers/loaded';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
+import { LoadStateComponent } from '../load-state/load-state.component';
 import { matching } from '../matching';
 import { PagedDirective } from '../paged-list/paged-list.component';
 import { TemplateDirective } from '../template.directive';
@@ -24,12 +26,14 @@ export type AreaColumn<T> = readonly [heading: string, of: keyof T | ((row: T) =
  */
 @Component({
   selector: 'app-area-table',
-  imports: [EmptyStateComponent, IonButton, IonIcon, PagedDirective, TemplateDirective],
+  imports: [EmptyStateComponent, IonButton, IonIcon, LoadStateComponent, PagedDirective, TemplateDirective],
   templateUrl: './area-table.component.html',
   styleUrl: './area-table.component.css',
 })
 export class AreaTableComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
+  /** What the rows are loaded with: how far it is stands below the headings. */
+  readonly of = input<Loaded<unknown>>();
   /** The places' names first, then the figures. */
   readonly columns = input.required<readonly AreaColumn<T>[]>();
   readonly heading = input('');
@@ -53,6 +57,8 @@ export class AreaTableComponent<T extends object> {
   protected readonly shown = computed(() =>
     matching(this.rows(), this.search()).map((row, i) => ({ row, number: i + 1 })),
   );
+
+  protected readonly rowOf = ({ row }: { row: T }) => row;
 
   protected write(row: T, [, of]: AreaColumn<T>, missing = '0') {
     return String(typeof of === 'function' ? (of(row) ?? '') : row[of] || missing);

@@ -64,6 +64,8 @@ export class PageComponent {
   protected readonly isModal = !inject(ActivatedRoute).routeConfig;
 
   readonly heading = input.required<string | number | null | undefined>();
+  /** A second line below the heading. */
+  readonly subheading = input<string>();
   /** Where the way back leads; without an address to the screen before this one. */
   readonly back = input<string>();
   /** Shows the menu in place of a way back: a screen that work starts with. */

@@ -5,12 +5,12 @@ import {
   ElementRef,
   TemplateRef,
   ViewContainerRef,
-  afterEveryRender,
-  afterNextRender,
+  afterRenderEffect,
   computed,
   inject,
   input,
   inputBinding,
+  linkedSignal,
   signal,
 } from '@angular/core';
 import { TemplateDirective } from '../template.directive';
@@ -19,114 +19,179 @@ interface Row<T> {
   $implicit: T;
 }
 
+/** What tells a row's record from all others, also after a reload: the name of its id, or a function. */
+type Track<T> = (keyof T & string) | ((row: T) => unknown);
+
 /** About how high a row is, in px. */
 type Height<T> = number | ((row: T) => number);
 
-/** How far above and below the screen rows are built, in px. */
-const MARGIN = 500;
+interface Item<T> {
+  row: T;
+  key: unknown;
+  index: number;
+  expected: number;
+  height: number;
+}
 
-/** Rows of which only those near the screen are built; the others' place is kept. */
+/** How far above and below the screen rows are built, in px. */
+const AHEAD = 800;
+
+/**
+ * Rows of which only those near the screen are built, and those that the user has been in: what was typed,
+ * ticked or opened there stays as it is. Gaps stand for all others.
+ */
 @Component({
   selector: 'app-paged-list',
   imports: [TemplateDirective],
   template: `
-    <div [style.height.px]="place(0, built().from)"></div>
-    @for (it of near(); track it.index) {
-      <div class="row">
+    @for (it of drawn().items; track it.key) {
+      @if (it.gap) {
+        <div class="gap" [style.height.px]="it.gap"></div>
+      }
+      <div
+        class="row"
+        role="listitem"
+        [attr.aria-posinset]="it.index + 1"
+        [attr.aria-setsize]="rows().length"
+        (focusin)="keep(it.index)"
+        (pointerup)="keep(it.index)"
+      >
         <ng-container [appTemplate]="template()" [appTemplateOf]="it.row" />
       </div>
     }
-    <div [style.height.px]="place(built().to, rows().length)"></div>
+    @if (drawn().gap) {
+      <div class="gap" [style.height.px]="drawn().gap"></div>
+    }
   `,
   styles: `
     :host {
       display: block;
     }
+    /* What is read stays where it is when rows above it turn out higher or lower than expected. */
+    .gap {
+      overflow-anchor: none;
+    }
   `,
+  host: { role: 'list' },
 })
 export class PagedListComponent<T> {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly gone = new AbortController();
 
   readonly rows = input.required<readonly T[]>();
+  readonly track = input.required<Track<T>>();
   readonly template = input.required<TemplateRef<Row<T>>>();
   readonly height = input<Height<T>>(120);
 
-  /** The first row that is built, and the first one below that isn't. */
-  protected readonly built = signal(
-    { from: 0, to: 0 },
-    { equal: (a, b) => a.from === b.from && a.to === b.to },
-  );
-  protected readonly near = computed(() => {
-    const { from, to } = this.built();
-    return this.rows()
-      .slice(from, to)
-      .map((row, i) => ({ row, index: from + i }));
+  /** How many times as high as expected rows were when they were last seen. */
+  private readonly stretch = new Map<unknown, number>();
+  private readonly items = computed(() => {
+    const track = this.track();
+    const height = this.height();
+    return this.rows().map((row, index): Item<T> => {
+      const key = (typeof track === 'function' ? track(row) : row[track]) ?? row;
+      const expected = (typeof height === 'function' ? height(row) : height) || 1;
+      return { row, key, index, expected, height: expected * (this.stretch.get(key) ?? 1) };
+    });
   });
-  /** How high each of these rows was when it was built. */
-  private readonly heights = computed(() => {
-    this.rows();
-    return new Map<number, number>();
+
+  /** The items near the screen: the first one, and the first one below that isn't. */
+  private readonly near = linkedSignal<Item<T>[], { from: number; to: number }>({
+    source: this.items,
+    // They stay there when a reload brings more or fewer above them.
+    computation: (items, before) => {
+      if (!before || !items.length) return { from: 0, to: 0 };
+      const { from, to } = before.value;
+      const middle = before.source[(from + to) >> 1];
+      const now = from && middle ? items.find(({ key }) => key === middle.key) : undefined;
+      const moved = now ? now.index - middle.index : 0;
+      return { from: from + moved, to: to + moved };
+    },
+    equal: (a, b) => a.from === b.from && a.to === b.to,
   });
-  private frame = 0;
+  private readonly kept = signal<ReadonlySet<unknown>>(new Set());
+
+  protected readonly drawn = computed(() => {
+    const { from, to } = this.near();
+    const kept = this.kept();
+    const items: (Item<T> & { gap: number })[] = [];
+    let gap = 0;
+    for (const item of this.items()) {
+      if ((item.index >= from && item.index < to) || kept.has(item.key)) {
+        items.push({ ...item, gap });
+        gap = 0;
+      } else gap += item.height;
+    }
+    return { items, gap };
+  });
 
   constructor() {
-    const gone = new AbortController();
-    const sized = new ResizeObserver(() => this.look());
+    // However a gap came to be seen: by a scroll, a lower row, a tab that is back.
+    const seen = new IntersectionObserver((gaps) => {
+      if (gaps.some(({ isIntersecting }) => isIntersecting)) this.look();
+    });
     inject(DestroyRef).onDestroy(() => {
-      gone.abort();
-      sized.disconnect();
-      cancelAnimationFrame(this.frame);
+      this.gone.abort();
+      seen.disconnect();
     });
-    afterNextRender(async () => {
-      sized.observe(this.host);
-      const scroller = (await this.host.closest('ion-content')?.getScrollElement()) ?? document;
-      const options = { capture: true, passive: true, signal: gone.signal };
-      scroller.addEventListener('scroll', () => this.look(), options);
-    });
-    afterEveryRender({ read: () => (this.built().to ? this.lookAgain() : this.look()) });
-  }
-
-  /** Rows that turn out lower than expected make room for more, which do the same: a step a frame. */
-  private lookAgain() {
-    this.frame ||= requestAnimationFrame(() => {
-      this.frame = 0;
-      this.look();
+    afterRenderEffect({
+      read: () => {
+        if (!this.drawn().items.length) this.look();
+        seen.disconnect();
+        for (const gap of this.host.querySelectorAll(':scope > .gap')) seen.observe(gap);
+      },
     });
   }
 
-  /** The height of the rows from one up to another. */
-  protected place(from: number, to: number) {
-    const height = this.height();
-    const expected = typeof height === 'number' ? () => height : height;
-    let place = 0;
-    for (let i = from; i < to; i++) place += this.heights().get(i) ?? expected(this.rows()[i]);
-    return place;
+  /** Keeps a row as it is, and those beside it for the Tab key. */
+  protected keep(index: number) {
+    const items = this.items().slice(Math.max(index - 1, 0), index + 2);
+    this.kept.update((kept) => new Set([...kept, ...items.map(({ key }) => key)]));
   }
 
   /** Chooses the rows to build by where the list is now. */
-  private look() {
+  private readonly look = () => {
     const box = this.host.getBoundingClientRect();
     if (!box.width) return;
+    // Scrolls of the kit's content don't leave its shadow. The same listener is added only once.
+    const options = { capture: true, passive: true, signal: this.gone.signal };
+    for (const root of [document, this.host.closest('ion-content')?.shadowRoot])
+      root?.addEventListener('scroll', this.look, options);
+
+    const items = this.items();
+    const tops = new Map<Item<T>, number>();
+    for (const row of this.host.querySelectorAll(':scope > .row')) {
+      const item = items[Number(row.ariaPosInSet) - 1];
+      const { top } = row.getBoundingClientRect();
+      // with the margin between them
+      item.height = (row.nextElementSibling?.getBoundingClientRect().top ?? box.bottom) - top;
+      this.stretch.set(item.key, item.height / item.expected);
+      tops.set(item, top);
+    }
+    const end = innerHeight + AHEAD;
     let { top } = box;
-    const count = this.rows().length;
-    const rows = this.host.querySelectorAll<HTMLElement>(':scope > .row');
-    rows.forEach((row, i) => this.heights().set(this.built().from + i, row.offsetHeight));
     let from = 0;
-    for (let height; from < count && top + (height = this.place(from, from + 1)) < -MARGIN; from++)
-      top += height;
-    let to = from;
-    for (; to < count && top < innerHeight + MARGIN; to++) top += this.place(to, to + 1);
-    this.built.set({ from, to });
-  }
+    let to = 0;
+    for (const item of items) {
+      top = tops.get(item) ?? top;
+      if (top + item.height < -AHEAD) from = item.index + 1;
+      if (top < end) to = item.index + 1;
+      top += item.height;
+    }
+    this.near.set({ from, to });
+  };
 }
 
 /**
- * `@for` for lists of any length: `<app-ticket *appPaged="let ticket of tickets()" [ticket]="ticket" />`.
- * Lists may stand in one another's sections. `height` is about how high a row is, or a function of the row.
+ * `@for` for lists of any length:
+ * `<app-ticket *appPaged="let ticket of tickets(); track 'tckt_id'; height: 180" [ticket]="ticket" />`.
+ * What was entered in a row stays with its record as long as that is in the list. Lists may stand in one
+ * another's sections. Read aloud it is a list already, without an `ion-list` around it.
  */
 @Directive({ selector: '[appPaged]' })
 export class PagedDirective<T> {
   readonly appPagedOf = input.required<readonly T[]>();
+  readonly appPagedTrack = input.required<Track<T>>();
   readonly appPagedHeight = input<Height<T>>(120);
 
   constructor() {
@@ -134,6 +199,7 @@ export class PagedDirective<T> {
     inject(ViewContainerRef).createComponent(PagedListComponent<T>, {
       bindings: [
         inputBinding('rows', this.appPagedOf),
+        inputBinding('track', this.appPagedTrack),
         inputBinding('height', this.appPagedHeight),
         inputBinding('template', () => template),
       ],

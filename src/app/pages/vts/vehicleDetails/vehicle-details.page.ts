@@ -71,18 +71,14 @@ export class VehicleDetailsPage {
   protected readonly unheaded = () => '';
 
   constructor() {
-    this.getVehicleDetails();
+    const code = this.session.workplace()?.svm_qdrn_cd;
+    if (code) this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { refused: '' });
+    else this.details.take(null);
   }
 
   /** The tickets may have changed on the screen that was opened from here. */
   ionViewWillEnter() {
     return this.tickets.refresh();
-  }
-
-  protected getVehicleDetails() {
-    const code = this.session.workplace()?.svm_qdrn_cd;
-    if (!code) return this.details.take(null);
-    return this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { refused: '' });
   }
 
   protected async viewOnMap(vehicle: VehicleRecord) {

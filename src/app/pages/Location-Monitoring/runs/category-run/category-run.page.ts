@@ -54,6 +54,7 @@ export class CategoryRunPage {
   private readonly ask = inject(Ask);
   private readonly screens = inject(Screens);
 
+  protected readonly idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
   protected readonly tasksOf = opened<TasksOf>();
   private readonly card = computed(() => this.tasksOf()?.fnce_ctgry_id ?? this.tasksOf()?.card);
   protected readonly date = computed(() => this.tasksOf()?.date ?? turned(localDay()));

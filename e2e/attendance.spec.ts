@@ -1,0 +1,74 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+
+/** What stands above a label in the figures of one secretariat. */
+const figure = (page: Page, label: string) =>
+  page
+    .locator('app-attendance .figure')
+    .filter({ hasText: new RegExp(`\\d${label}`) })
+    .locator('strong');
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
+
+test.beforeEach(async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await page.goto('/app/tabs/tickets');
+  await press(page, 'Public Health Workers');
+});
+
+test('attendance of a town on another day, down to one worker and back', async ({ page }) => {
+  const lakeView = page.getByRole('button', { name: /Lake View-3/ });
+  await expect(page.getByRole('heading', { name: 'Sachivalayam wise Attendance' })).toBeVisible();
+
+  const today = new Date();
+  const [day, month] = [today.getDate() > 2 ? 2 : 3, today.getMonth() + 1];
+  const chosen = page
+    .getByRole('button', { name: `${day}/${month}/${today.getFullYear()}` })
+    .filter({ visible: true });
+  await press(page, /\d+\/\d+\/\d+/);
+  await page.locator(`ion-datetime [data-day="${day}"][data-month="${month}"]`).click();
+  await press(page, 'OK');
+  await expect(chosen).toHaveCount(1);
+  const [, total, attended] = (await lakeView.innerText()).match(/Total\s+(\d+)\s+Attended\s+(\d+)/)!;
+
+  await lakeView.click();
+  await expect(page.getByRole('banner').getByText('Lake View-3')).toBeVisible();
+  await expect(chosen).toHaveCount(1);
+  await expect(figure(page, 'Total Employees')).toHaveText(total);
+  await expect(figure(page, 'Attended')).toHaveText(attended);
+
+  await page.locator('app-attendance .row button').first().click();
+  await expect(page.getByRole('heading', { name: 'Attendance overall Month' })).toBeVisible();
+  await press(page, 'Close');
+  await press(page, 'Back');
+  await expect(lakeView).toBeVisible();
+  await expect(chosen).toHaveCount(1);
+  await press(page, 'Back');
+  await expect(page).toHaveURL('/app/tabs/tickets');
+});
+
+test('a week off is granted though the reply is lost, and taken back', async ({ page }) => {
+  await press(page, /Station Road-4/);
+  await expect(figure(page, 'Week off')).toHaveText(/\d/);
+  const before = Number(await figure(page, 'Week off').innerText());
+  await page.locator('ion-segment-button', { hasText: 'Not Attended' }).click();
+  const name = await page.locator('app-attendance .row strong').first().innerText();
+
+  await page.route('**/granrweekoff', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await page.getByRole('button', { name: 'week off', exact: true }).first().dblclick();
+  await press(page, 'ok');
+  await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
+  await expect(figure(page, 'Week off')).toHaveText(String(before + 1));
+
+  await page.locator('ion-segment-button', { hasText: 'Week off' }).click();
+  const person = page.locator('app-attendance .row').filter({ hasText: name });
+  await person.getByRole('button', { name: 'Remove week off' }).click();
+  await press(page, 'ok');
+  await expect(page.getByText('Week off removed')).toBeVisible();
+  await expect(person).toHaveCount(0);
+  await expect(figure(page, 'Week off')).toHaveText(String(before));
+});

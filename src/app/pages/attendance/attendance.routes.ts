@@ -1,0 +1,29 @@
+import { Routes } from '@angular/router';
+
+export const routes: Routes = [
+  {
+    path: '',
+    pathMatch: 'full',
+    loadComponent: () =>
+      import('./attendance_dtls/attendance-dtls.component').then((m) => m.AttendanceDtlsComponent),
+  },
+  {
+    path: 'attendanceDtls',
+    loadComponent: () => import('./attendance.component').then((m) => m.AttendanceComponent),
+  },
+  {
+    path: 'svmattendanceDtls',
+    loadComponent: () =>
+      import('./svm-attendance/svm-attendance.component').then((m) => m.SvmAttendanceComponent),
+  },
+  {
+    path: 'svmattendance',
+    loadComponent: () =>
+      import('./svm-wise-attendance/svm-wise-attendance.component').then((m) => m.SvmWiseAttendanceComponent),
+  },
+  {
+    path: 'employeattendance',
+    loadComponent: () =>
+      import('./employeattendance/employeattendance.component').then((m) => m.EmployeattendanceComponent),
+  },
+];

@@ -1,0 +1,80 @@
+import { Component, computed, input, model, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { refresh } from 'ionicons/icons';
+import { Loaded } from '../../providers/loaded';
+import { DayPickerComponent } from '../day-picker/day-picker.component';
+import { Figure, FigureCardsComponent } from '../figure-cards/figure-cards.component';
+
+addIcons({ refresh });
+
+/** The day that a screen shows, and what its rows come to. Another day counts once it is `confirmed`. */
+@Component({
+  selector: 'app-day-figures',
+  imports: [DayPickerComponent, FigureCardsComponent, IonButton, IonCard, IonIcon],
+  template: `
+    <app-day-picker line [daysAgo]="daysAgo()" [(value)]="day" (confirmed)="confirmed.emit()" />
+    <ion-card>
+      <header>
+        <h2>{{ heading() }}</h2>
+        <ion-button fill="clear" aria-label="Refresh" (click)="refreshed.emit()">
+          <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
+        </ion-button>
+      </header>
+      @if (blank() && of().state() === 'failed') {
+        <p>This could not be loaded.</p>
+      } @else {
+        <app-figure-cards
+          [figures]="figures()"
+          [columns]="columns()"
+          [loading]="blank() && of().state() === 'loading'"
+        />
+      }
+    </ion-card>
+  `,
+  styles: `
+    ion-card {
+      padding: 0 4px 8px;
+    }
+    /* Room for long words in large letters. */
+    app-figure-cards {
+      --gap: 8px 0px;
+    }
+    header {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      padding-inline-start: 12px;
+    }
+    p {
+      margin: 12px;
+      font-size: 1rem;
+    }
+    h2 {
+      margin: 0;
+      font-size: 1.125rem;
+      font-weight: 700;
+    }
+  `,
+})
+export class DayFiguresComponent {
+  readonly day = model.required<string>();
+  /** The day that the calendar's "Reset" picks: 0 is today, 1 yesterday. */
+  readonly daysAgo = input(0);
+  readonly heading = input.required<string>();
+  /** Without values until they have come. */
+  readonly figures = input.required<Figure[]>();
+  /** What they are loaded with. */
+  readonly of = input.required<Loaded<unknown>>();
+
+  readonly confirmed = output();
+  readonly refreshed = output();
+
+  protected readonly columns = computed(() => {
+    const { length } = this.figures();
+    return length > 4 ? 3 : length;
+  });
+  protected readonly blank = computed(() => this.figures().every(({ value }) => value === undefined));
+}
