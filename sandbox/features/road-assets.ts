@@ -330,10 +330,10 @@ export default (api: Api) => {
       tell(call, wrk_id, { ky_nm: 'Comment', lng_dscn_tx: cmnt_txt, atcht_url_tx });
     })
     .post('wrkMnt/strtlght/updtimg', (call) => {
-      const { infrrprwrkid, item, [`${item}lngimg`]: long, [`${item}shrtimg`]: short, lnglat } = call.body;
+      const { infrrprwrkid, item, [`${item}lngimg`]: long, [`${item}shrtimg`]: short } = call.body;
       const work = works.one({ ...call, params: { wrk_id: infrrprwrkid } });
       Object.assign(work, { [`${item}_lng_img_url_tx`]: long, [`${item}_shrt_img_url_tx`]: short });
-      if (lnglat === undefined) return;
+      if (item === 'intl' || isDone(work)) return;
       Object.assign(work, { wrk_sts_id: 10, pthle_sts_nm: 'Repaired' });
       tell(call, work.wrk_id, { ky_nm: 'Work status', prvsname: 'In Progress', crntname: 'Repaired' });
       for (const asset of all.flatMap(({ assets }) => assets.rows))

@@ -9,6 +9,7 @@ const register = (path: string, form: string, load: () => Promise<Type<unknown>[
 
 /** The programme for roads and what stands along them: at its addresses below `kostelvimrodi`, and without that. */
 export const routes: Routes = [
+  // Until the programme has its first screen, the way back leads to the work dashboard.
   { path: '', pathMatch: 'full', redirectTo: '/app/tabs/tickets' },
   ...register('drains', 'adddrains', () =>
     import('./drains').then((m) => [m.DrainsComponent, m.AddDrainsComponent]),

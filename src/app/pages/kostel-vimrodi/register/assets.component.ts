@@ -11,7 +11,7 @@ import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
 import { AssetComponent } from './asset.component';
 import { adding } from './forms';
-import { OpenRegister } from './register';
+import { OpenRegister, ownerOf } from './register';
 import { Asset, Road, Work } from './register.records';
 
 /** The assets of a road, or of a work. */
@@ -23,7 +23,12 @@ import { Asset, Road, Work } from './register.records';
       <p class="place">Number of houses connected-{{ houses }}</p>
     }
     <app-load-state [of]="assets" [shown]="shown()" [empty]="'No ' + register().its.title + ' yet'">
-      <button *appPaged="let it of shown(); height: 110" type="button" class="row" (click)="open(it.asset)">
+      <button
+        *appPaged="let it of shown(); track 'id'; height: 110"
+        type="button"
+        class="row"
+        (click)="open(it.asset)"
+      >
         <span class="head">
           <strong>{{ it.rows[0][0] }} {{ it.rows[0][1] }}</strong>
           @if (it.asset.pthle_sts_nm; as status) {
@@ -56,6 +61,7 @@ export class AssetsComponent implements OnInit {
   protected readonly assets = new Loaded<Asset[]>([]);
   protected readonly shown = computed(() =>
     matching(this.assets.value(), this.search()).map((asset) => ({
+      id: asset[this.register().its.id],
       asset,
       rows: rowsOf(this.register().its.card, asset),
     })),
@@ -72,12 +78,10 @@ export class AssetsComponent implements OnInit {
   }
 
   private load() {
-    const { its, svm } = this.register();
-    const { rd_id } = this.of();
     const { wrk_id, cptl_wrk_in } = this.work() ?? {};
-    const post = { svm_id: svm?.svm_id, rd_id, infra_ctgry_id: its.infra_ctgry_id, wrk_id };
+    const post = { ...ownerOf(this.register()), rd_id: this.of().rd_id, wrk_id };
     return this.ask.load(this.assets, 'wrkMnt/roads/streetlight/details', {
-      post: its.hasCapitalWorks ? { ...post, cptl_wrk_in } : post,
+      post: this.register().its.hasCapitalWorks ? { ...post, cptl_wrk_in } : post,
       ms: 4000,
     });
   }

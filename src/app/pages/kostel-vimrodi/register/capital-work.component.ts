@@ -8,7 +8,7 @@ import { opened } from '../../../providers/screens';
 import { RecordFormComponent } from '../../../town/record-form/record-form.component';
 import { Choices } from '../../../ui/fields/fields';
 import { planning } from './forms';
-import { Register, RegisterPlace } from './register';
+import { Register, RegisterPlace, ownerOf } from './register';
 import { Road } from './register.records';
 
 /** Plans a larger work on one of the secretariat's roads. */
@@ -37,10 +37,10 @@ export class CapitalWorkComponent implements OnInit {
   protected readonly form = computed(() => planning(this.of(), () => this.roads));
 
   ngOnInit() {
-    const { routes, infra_ctgry_id } = this.of();
-    const svm_id = (this.opened()?.svm ?? this.inUse.svm())?.svm_id;
-    this.ask.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${routes.roads.trim()}`, {
-      post: { svm_id, infra_ctgry_id },
+    const its = this.of();
+    const svm = this.opened()?.svm ?? this.inUse.svm() ?? undefined;
+    this.ask.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${its.routes.roads.trim()}`, {
+      post: ownerOf({ its, svm }),
       ms: 4000,
       as: (roads) => {
         this.roads = roads ?? [];

@@ -2,7 +2,7 @@ import { route } from '../../../providers/api-service/route';
 import { sameId } from '../../../providers/api-service/same-id';
 import type { RecordForm } from '../../../town/record-form/record-form';
 import { Choices, Field, Values, isTicked, rowsOf } from '../../../ui/fields/fields';
-import { Names, OpenRegister, Register } from './register';
+import { Names, OpenRegister, Register, ownerOf } from './register';
 import { Asset, Road } from './register.records';
 
 const ADDED = 0;
@@ -38,9 +38,10 @@ export function choicesOf({ its: { list }, lists }: OpenRegister, asset: Asset):
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');
 
 /** A new asset on a road. Each photo brings its place. */
-export function adding({ its, svm }: OpenRegister, road: Pick<Road, 'rd_id' | 'count'>): RecordForm {
-  const known = { ...its.begins, ...road, svm_id: svm?.svm_id, infra_ctgry_id: its.infra_ctgry_id };
+export function adding(register: OpenRegister, road: Pick<Road, 'rd_id' | 'count'>): RecordForm {
+  const { its } = register;
   const { required = {} } = its;
+  const known = { ...its.begins, ...road, ...ownerOf(register) };
   return {
     name: `add ${its.rte} ${road.rd_id}`,
     heading: its.says.add,
@@ -55,7 +56,8 @@ export function adding({ its, svm }: OpenRegister, road: Pick<Road, 'rd_id' | 'c
     request: (asset) => [route`wrkMnt/add/${its.routes.add}`, sentAs(its, ADDED, { ...known, ...asset })],
     done: its.says.added,
     ms: 6000,
-    repeats: true,
+    // a second tap can't send an empty one
+    repeats: !!its.required,
   };
 }
 
@@ -84,9 +86,8 @@ export function deletion({ its }: OpenRegister, asset: Asset): readonly [rte: st
 
 /** A request for an asset's repair. */
 export function repairing(register: OpenRegister, road: Road, asset: Asset): RecordForm {
-  const { its, svm } = register;
-  const { rd_id } = road;
-  const known = { ...asset, rd_id, svm_id: svm?.svm_id, infra_ctgry_id: its.infra_ctgry_id };
+  const { its } = register;
+  const known = { ...asset, rd_id: road.rd_id, ...ownerOf(register) };
   return {
     name: `repair ${its.rte} ${asset[its.id]}`,
     heading: 'Riase work request',

@@ -21,15 +21,15 @@ import { PageComponent } from '../../../ui/page/page.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '../../../ui/segments/segments.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
-import { OpenRegister, Register, RegisterPlace } from './register';
-import { Road, Work } from './register.records';
+import { OpenRegister, Register, RegisterPlace, ownerOf } from './register';
+import { Road, Row, Work } from './register.records';
 import { RoadComponent } from './road.component';
 import { WorkComponent } from './work.component';
 import { KINDS, Kind, worksBy } from './works';
 
 type State = keyof ReturnType<typeof worksBy>;
 
-const figuresOf = (labels: Readonly<Record<string, string>>, row: Road | undefined): Figure[] =>
+const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefined): Figure[] =>
   Object.entries(labels).map(([key, label]) => ({ label, value: (row?.[key] as number) || 0 }));
 
 /** A secretariat's assets of one kind: its roads with what they have, and the works on them. */
@@ -74,7 +74,7 @@ export class RegisterComponent {
   protected readonly state = chosenHere<State>(() => 'all');
 
   private readonly lists = new Loaded<Choices>({});
-  protected readonly figures = new Loaded<Road[]>([]);
+  protected readonly figures = new Loaded<Row[]>([]);
   protected readonly roads = new Loaded<Road[]>([]);
   protected readonly works = new Loaded<Work[]>([]);
 
@@ -86,6 +86,7 @@ export class RegisterComponent {
   });
   protected readonly shownRoads = computed(() =>
     matching(this.roads.value(), this.search()).map((road) => ({
+      id: road.rd_id,
       road,
       figures: figuresOf(this.of().roadFigures, road),
     })),
@@ -104,8 +105,8 @@ export class RegisterComponent {
   protected readonly isSet = isSet;
 
   protected load() {
-    const { its, svm } = this.register();
-    const post = { svm_id: svm?.svm_id, infra_ctgry_id: its.infra_ctgry_id };
+    const { its } = this.register();
+    const post = ownerOf(this.register());
     this.loadRoads();
     this.ask.load(this.figures, 'wrkMnt/infra/card', { post: { ...post, rte: its.rte }, ms: 4000 });
     this.ask.load(this.works, 'wrkMnt/infra/work', { post, ms: 4000 });
@@ -117,9 +118,8 @@ export class RegisterComponent {
   }
 
   protected loadRoads() {
-    const { its, svm } = this.register();
-    const post = { svm_id: svm?.svm_id, infra_ctgry_id: its.infra_ctgry_id, wrap: this.having() ? 2 : 1 };
-    return this.ask.load(this.roads, route`wrkMnt/roads/${its.routes.roads}`, { post, ms: 4000 });
+    const post = { ...ownerOf(this.register()), wrap: this.having() ? 2 : 1 };
+    return this.ask.load(this.roads, route`wrkMnt/roads/${this.of().routes.roads}`, { post, ms: 4000 });
   }
 
   protected async openRoad(road: Road) {

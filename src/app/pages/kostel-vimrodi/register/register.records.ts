@@ -1,7 +1,7 @@
 import type { Mark } from '../../../providers/api-service/session.records';
 
 /** With figures, and whatever else a register has of its own. */
-type Row = Record<string, unknown>;
+export type Row = Record<string, unknown>;
 
 export interface Road extends Row {
   rd_id: number;

@@ -3,7 +3,10 @@ import type { Loaded } from '../../../providers/loaded';
 import type { PhotoSlot } from '../../../town/record-form/record-form';
 import type { Choices, Field, Values } from '../../../ui/fields/fields';
 
-/** What a value is called when an asset is added, when it is changed, and when its repair is asked for. */
+/**
+ * What the server calls a value when an asset is added, when it is changed, and when its repair is asked for.
+ * Without a name it doesn't go along.
+ */
 export type Names = readonly [added: string, changed?: string, repaired?: string];
 
 /** One end of an asset, or its only place: where its record keeps the place and the photo of it. */
@@ -15,8 +18,8 @@ export interface End {
   sent: { photo: Names; lat: Names; lng: Names };
 }
 
-/** Figures by their keys in a record. */
-type Figures = Readonly<Record<string, string>>;
+/** What stands below each figure, by its key in a record. */
+type Labels = Readonly<Record<string, string>>;
 
 /** One kind of asset along the roads: what is known of it, and how the server calls that. */
 export interface Register {
@@ -27,8 +30,8 @@ export interface Register {
   /** what the server's routes end in: for its roads, to add an asset, for all that is done with one */
   routes: { roads: string; add: string; change: string };
   /** the whole secretariat's figures, and those of a road */
-  figures: Figures;
-  roadFigures: Figures;
+  figures: Labels;
+  roadFigures: Labels;
   /** the box that leaves out roads without any */
   having: string;
   /** what stands on a work before the number of its assets */
@@ -43,11 +46,11 @@ export interface Register {
   fields: readonly Field[];
   /** those of a new one, where they aren't the same */
   newFields?: readonly Field[];
-  /** what a new one must have, photos included, and what is said while it is missing: the first one first */
+  /** what a new one must have, photos included, and what is said while that is missing */
   required?: Readonly<Record<string, string>>;
-  /** what is known of a new one */
+  /** what is known of a new one before anything is entered */
   begins?: Values;
-  /** how values of the record are called when they are sent; what isn't named here stays */
+  /** the values that go along, by their keys in the record */
   sent: Readonly<Record<string, Names>>;
   /** puts in what the server can't do without */
   completed?: (asset: Values) => Values;
@@ -88,3 +91,9 @@ export interface OpenRegister extends RegisterPlace {
   its: Register;
   lists: Loaded<Choices>;
 }
+
+/** What the server chooses a register's records by. */
+export const ownerOf = ({ its, svm }: Pick<OpenRegister, 'its' | 'svm'>) => ({
+  svm_id: svm?.svm_id,
+  infra_ctgry_id: its.infra_ctgry_id,
+});

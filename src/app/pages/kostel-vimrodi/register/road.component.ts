@@ -11,8 +11,7 @@ import { Road } from './register.records';
   selector: 'app-road',
   imports: [AssetsComponent, IonButton, IonFooter, PageComponent],
   template: `
-    <app-page [heading]="road().rd_nm" [(search)]="search">
-      <p class="place">{{ road().rd_typ_nm }} Road</p>
+    <app-page [heading]="road().rd_nm" [subheading]="(road().rd_typ_nm ?? '') + ' Road'" [(search)]="search">
       <app-assets #assets [register]="register()" [road]="road()" [search]="search()" />
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="assets.add()">{{
@@ -21,7 +20,6 @@ import { Road } from './register.records';
       </ion-footer>
     </app-page>
   `,
-  styleUrl: './register.component.css',
 })
 export class RoadComponent {
   readonly register = input.required<OpenRegister>();
