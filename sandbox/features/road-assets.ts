@@ -62,16 +62,26 @@ const KINDS: Kind[] = [
       count: ['hs_ct'],
     },
     sample: (i) => ({
-      ...{ drn_typeslctdid: 1 + (i % 2), lngth_ct: 60 + i * 20, wdth_ct: 0.6, hght_ct: 0.9 },
-      ...{ drnstrtin: i % 2, isinitOnr: 1 - (i % 2), priorityin: i % 3 ? 0 : 1, hs_ct: 12 + i * 7 },
+      drn_typeslctdid: 1 + (i % 2),
+      lngth_ct: 60 + i * 20,
+      wdth_ct: 0.6,
+      hght_ct: 0.9,
+      drnstrtin: i % 2,
+      isinitOnr: 1 - (i % 2),
+      priorityin: i % 3 ? 0 : 1,
+      hs_ct: 12 + i * 7,
     }),
     figures(drains, repairs) {
       const count = (rows: object[], drn_type_id: number) =>
         rows.filter((row) => sameId((row as Asset)['drn_type_id'], drn_type_id)).length;
       const [done, going] = [repairs.filter(isDone), repairs.filter((work) => !isDone(work))];
       return {
-        ...{ opn_ct: count(drains, 1), opn_p_wr_ct: count(going, 1), opn_c_wr_ct: count(done, 1) },
-        ...{ cvrd_ct: count(drains, 2), clsd_p_wr_ct: count(going, 2), clsd_c_wr_ct: count(done, 2) },
+        opn_ct: count(drains, 1),
+        opn_p_wr_ct: count(going, 1),
+        opn_c_wr_ct: count(done, 1),
+        cvrd_ct: count(drains, 2),
+        clsd_p_wr_ct: count(going, 2),
+        clsd_c_wr_ct: count(done, 2),
         prty_ct: drains.filter((drain) => drain['prty_in']).length,
       };
     },
@@ -117,7 +127,7 @@ const KINDS: Kind[] = [
     words: ['plantation ', 'plantation ', 'plantation'],
     id: ['plnt_id', 'plnt_id'],
     posted: PLACE,
-    sample: (i) => ({ plnt_nu: `PL-${101 + i}` }),
+    sample: (i) => (i % 4 ? { plnt_nu: `PL-${101 + i}` } : { cptl_wrk_in: 1, plnt_ct: 40 }),
   },
   {
     title: 'Street Lights',
@@ -133,8 +143,13 @@ const KINDS: Kind[] = [
       wrkng: ['wrkng_typ'],
     },
     sample: (i) => ({
-      ...{ strt_lght_nu: `SL-${101 + i}`, strt_lght_typ: 1 + (i % 2), strt_lght_watt: 40 + (i % 3) * 10 },
-      ...{ pstntype_id: 1 + (i % 3), ccms_id: 1, jctn_id: 2, wrkng_typ: i % 4 ? 1 : 2 },
+      strt_lght_nu: `SL-${101 + i}`,
+      strt_lght_typ: 1 + (i % 2),
+      strt_lght_watt: 40 + (i % 3) * 10,
+      pstntype_id: 1 + (i % 3),
+      ccms_id: 1,
+      jctn_id: 2,
+      wrkng_typ: i % 4 ? 1 : 2,
     }),
     figures(lights) {
       const wrkng = lights.filter((light) => sameId(light['wrkng'], 1)).length;
@@ -157,8 +172,13 @@ const KINDS: Kind[] = [
       count: ['hs_ct'],
     },
     sample: (i) => ({
-      ...{ dia_of_pipe: 0.4, mn_hls_dpth: 1.8, mn_hls_ct: 4 + i, invrt_lvl_of_pipe: 2.1 },
-      ...{ drnstrtin: i % 2, isinitOnr: 1, hs_ct: 12 + i * 7 },
+      dia_of_pipe: 0.4,
+      mn_hls_dpth: 1.8,
+      mn_hls_ct: 4 + i,
+      invrt_lvl_of_pipe: 2.1,
+      drnstrtin: i % 2,
+      isinitOnr: 1,
+      hs_ct: 12 + i * 7,
     }),
     figures: (drains) => ({ udg_ct: drains.length }),
   },
@@ -199,15 +219,26 @@ function placeAt(i: number) {
   const lng = 80.624 + (i % 7) * 0.0011;
   const landmark = LANDMARKS[i % 5];
   return {
-    ...{ lat, lng, lnd_mrk_txt: landmark, img_url: '/uploads/light.svg' },
-    ...{ strtlat: lat, strtlng: lng, strtlnd_mrk_txt: landmark, img_url_strt: '/uploads/road.svg' },
-    ...{ endlat: lat + 0.0008, endlng: lng + 0.0006, endlnd_mrk_txt: LANDMARKS[(i + 2) % 5] },
+    lat,
+    lng,
+    lnd_mrk_txt: landmark,
+    img_url: '/uploads/light.svg',
+    strtlat: lat,
+    strtlng: lng,
+    strtlnd_mrk_txt: landmark,
+    img_url_strt: '/uploads/road.svg',
+    endlat: lat + 0.0008,
+    endlng: lng + 0.0006,
+    endlnd_mrk_txt: LANDMARKS[(i + 2) % 5],
     img_url_end: '/uploads/drain.svg',
   };
 }
 
 const works = register<Work>('wrk_id', []);
 const steps = new Map<unknown, WorkStep[]>();
+
+/** Of the last work on an asset. */
+const statusOf = ({ wrk_id }: Asset) => works.rows.find((work) => work.wrk_id === wrk_id)?.pthle_sts_nm;
 
 function tell({ me }: Call, wrk_id: unknown, step: WorkStep) {
   const told = { fst_nm: me.user.fst_nm, chng_dt: today(), ...step };
@@ -222,6 +253,12 @@ function begin(call: Call, kind: Kind, work: Partial<Work>) {
   works.rows[0].infra_rpr_wrk_id = wrk_id;
   tell(call, wrk_id, { ky_nm: 'Work status', crntname: 'In Progress', lng_dscn_tx: call.body.cmnt_txt });
   return wrk_id;
+}
+
+/** A work ends with its last photos. */
+function finish(work: Work, fnl_lng_img_url_tx: string, fnl_shrt_img_url_tx: string) {
+  const status = { wrk_sts_id: 10, pthle_sts_nm: 'Repaired' };
+  return Object.assign(work, { fnl_lng_img_url_tx, fnl_shrt_img_url_tx, ...status });
 }
 
 /** The routes of one register. */
@@ -269,15 +306,16 @@ function serve(api: Api, kind: Kind) {
     const photos = { intl_lng_img_url_tx, intl_shrt_img_url_tx };
     const work = { wrk_nm, rd_id, svm_id, drn_type_id, pt_ct: 1, cptl_wrk_in: 0, ...photos };
     const wrk_id = begin(call, kind, work as Partial<Work>);
-    Object.assign(asset, { wrk_id, pthle_sts_nm: 'In Progress' });
+    asset['wrk_id'] = wrk_id;
   }
-  const secretary = ACCOUNTS[0].record;
-  const { svm_id } = secretary.user.lctn!;
-  for (const asset of assets.rows.filter((row) => row['svm_id'] === svm_id).slice(0, 2)) {
+  // one repair that is going on, and one that is done
+  const me = ACCOUNTS[0].record;
+  for (const asset of assets.list({ params: {}, body: me.user.lctn, me, account: ACCOUNTS[0] }).slice(0, 2)) {
     const photos = { intl_lng_img_url_tx: '/uploads/road.svg', intl_shrt_img_url_tx: '/uploads/drain.svg' };
     const body = { infra_id: asset[id], cmnt_txt: 'Damaged by the rain', ...photos };
-    repair({ params: {}, body, me: secretary, account: ACCOUNTS[0] });
+    repair({ params: {}, body, me, account: ACCOUNTS[0] });
   }
+  finish(works.rows[0], '/uploads/road.svg', '/uploads/building.svg');
 
   api
     .post(`wrkMnt/add/${add}`, (call) => {
@@ -322,7 +360,9 @@ export default (api: Api) => {
     })
     .post('wrkMnt/infra/work', (call) => works.list(call, ['svm_id', 'infra_ctgry_id']))
     .post('wrkMnt/roads/streetlight/details', (call) =>
-      kindOf(all, call).assets.list(call, ['svm_id', 'rd_id', 'wrk_id']),
+      kindOf(all, call)
+        .assets.list(call, ['svm_id', 'rd_id', 'wrk_id'])
+        .map((asset) => ({ ...asset, pthle_sts_nm: statusOf(asset) })),
     )
     .post('wrkMnt/work/stage/history', ({ body }) => steps.get(body.wrk_id) ?? [])
     .post('wrkMnt/work/add/cmnt', (call) => {
@@ -332,12 +372,10 @@ export default (api: Api) => {
     .post('wrkMnt/strtlght/updtimg', (call) => {
       const { infrrprwrkid, item, [`${item}lngimg`]: long, [`${item}shrtimg`]: short } = call.body;
       const work = works.one({ ...call, params: { wrk_id: infrrprwrkid } });
-      Object.assign(work, { [`${item}_lng_img_url_tx`]: long, [`${item}_shrt_img_url_tx`]: short });
-      if (item === 'intl' || isDone(work)) return;
-      Object.assign(work, { wrk_sts_id: 10, pthle_sts_nm: 'Repaired' });
-      tell(call, work.wrk_id, { ky_nm: 'Work status', prvsname: 'In Progress', crntname: 'Repaired' });
-      for (const asset of all.flatMap(({ assets }) => assets.rows))
-        if (asset['wrk_id'] === work.wrk_id) asset.pthle_sts_nm = 'Repaired';
+      if (item === 'intl')
+        return void Object.assign(work, { intl_lng_img_url_tx: long, intl_shrt_img_url_tx: short });
+      finish(work, long, short);
+      return tell(call, work.wrk_id, { ky_nm: 'Work status', prvsname: 'In Progress', crntname: 'Repaired' });
     })
     .post('wrkMnt/tckt', (call) => tell(call, call.body.wrkid, { ky_nm: 'Photos updated' }))
     .post('wrkMnt/streetlight/addCapitalwork', (call) => {

@@ -83,7 +83,6 @@ export interface CapitalWork {
 export interface RegisterPlace {
   ulb?: { ulb_id?: number; ulb_nm?: string };
   svm?: Pick<SvmItem, 'svm_id' | 'svm_nm'>;
-  rte?: string;
 }
 
 /** A register that is open: whose assets it shows, and the options of its fields. */

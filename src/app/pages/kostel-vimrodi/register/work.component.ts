@@ -80,6 +80,12 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
       }
     </app-page>
   `,
+  styles: `
+    app-timeline {
+      display: block;
+      margin-top: 16px;
+    }
+  `,
 })
 export class WorkComponent implements OnInit {
   private readonly ask = inject(Ask);
