@@ -1,6 +1,7 @@
 import { expect, test } from '@playwright/test';
 import type { Locator, Page } from '@playwright/test';
 import { signIn } from './session.ts';
+import { takePhoto } from './work.ts';
 
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
@@ -18,14 +19,6 @@ async function save(page: Page, outcome: string) {
   await press(page, 'Save');
   await expect(page.getByText(outcome)).toBeVisible();
   await expect(page.locator('app-record-form')).toHaveCount(0);
-}
-
-async function takePhoto(page: Page, name: string) {
-  const camera = page.waitForEvent('filechooser');
-  await press(page, name);
-  const photo = { name: 'street.png', mimeType: 'image/png', buffer: await page.screenshot() };
-  await (await camera).setFiles(photo);
-  await expect(page.getByRole('button', { name: `Remove ${name}` })).toBeVisible();
 }
 
 /** What goes out to a route next. */

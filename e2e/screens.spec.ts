@@ -11,9 +11,13 @@ interface More {
   record?: object;
 }
 
+const VISITS = '/app/tabs/commisioners/field/visit';
 const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
+const PLANT = '/app/tabs/tickets/Location-Monitoring/category/wtp';
 /** A task on a day of its own. */
 const BEGUN = { wf: { wflw_id: 5008, wflw_nm: 'Bus Stand', mx_img_ct: 1 }, date: '24-12-2020' };
+const READINGS = { wf: { wflw_id: 5014, wflw_nm: 'Hill Tank' }, date: '24-12-2020' };
+const NEW_PLACE = { fnce_ctgry: { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' } };
 const STOP = { wflw_id: 5008, wflw_blck_spt_ky: 14008, fnce_nm: 'Bus Stand', lat: 16.5, lng: 80.6 };
 const PLACE = { place: { ...STOP, Status: 'Active' }, heading: 'Public Toilets' };
 const KIND = { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' };
@@ -50,6 +54,12 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/attendance/svmattendance', 'state', 'Ostrav East'],
   ['/app/tabs/attendance/svmattendanceDtls', 'commissioner', 'Station Road-4'],
   ['/app/tabs/attendance/svmattendanceDtls', 'secretary', 'Padma Begum'],
+  [VISITS, 'commissioner', 'All lamps of Lake Road', { taps: ['View All (3)'] }],
+  [VISITS, 'commissioner', 'Nandipura', { taps: ['View Location'] }],
+  [VISITS, 'commissioner', 'Meeting at the district office', { taps: ['Mark as Unavailable'] }],
+  [`${VISITS}/state-wise`, 'state', 'Half day: court hearing'],
+  [`${VISITS}/ulb-wise`, 'state', 'Choose a commissioner from the list.'],
+  [`${VISITS}/ulb-wise`, 'state', 'Pressure is low', { record: { data: { ulb_nm: 'Nandipura' } } }],
   ['/app/tabs/grievances', 'commissioner', 'Registered'],
   ['/app/tabs/grievances', 'secretary', 'Garbage Not Collected'],
   ['/app/tabs/grievances', 'secretary', 'Apply', { taps: ['Filter'] }],
@@ -59,6 +69,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/grievances/Ulbsvms/List', 'commissioner', 'Station Road-4'],
   ['/app/tabs/grievances/Ulbsvms/List', 'state', 'Devanagar'],
   ['/app/tabs/home', 'commissioner', '89.13%'],
+  ['/app/tabs/kpi-dashboard', 'secretary', 'Key Figures'],
   ['/app/tabs/notifications', 'secretary', 'New ticket for you'],
   ['/app/tabs/profile', 'secretary', 'secretary@nandipura.example'],
   ['/app/tabs/profile', 'secretary', 'Email', { taps: ['Edit Profile'] }],
@@ -67,6 +78,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/tavrol/details', 'secretary', 'Padma R.', { record: { ownr_nm: 'Padma R.' } }],
   ['/app/tabs/tickets', 'commissioner', 'Secretary Attendance'],
   ['/app/tabs/tickets', 'secretary', 'Volunteers attendance'],
+  ['/app/tabs/tickets/department', 'commissioner', 'Volunteers attendance'],
   ['/app/tabs/tickets/Escalated', 'secretary', 'Street Not Swept'],
   ['/app/tabs/tickets/Location-Monitoring', 'commissioner', 'STREET SWEEPING'],
   ['/app/tabs/tickets/Location-Monitoring/Construction', 'secretary', 'Choose a category first.'],
@@ -76,6 +88,10 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
     'Misuse of land',
     { record: { tckt_ctgry_id: 106 } },
   ],
+  ['/app/tabs/tickets/Location-Monitoring/category/stp', 'plant', 'Landfill Waste'],
+  [PLANT, 'secretary', 'Choose a task from your list.'],
+  [PLANT, 'secretary', 'Operator on duty', { record: READINGS }],
+  [PLANT, 'secretary', 'నీటి రంగు', { record: READINGS, taps: ['10:00 - 14:00'] }],
   [`${WORK}/Assignment/CategoryWise`, 'commissioner', 'Bus Stand Toilets', { record: KIND }],
   [`${WORK}/Assignment/Schedule`, 'commissioner', 'Drain Repairs'],
   [`${WORK}/AssignPage`, 'commissioner', 'Gandhi Nagar-1', { record: ASSIGNED }],
@@ -87,6 +103,8 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   [`${WORK}/categoryRunDetails`, 'commissioner', 'Daily, 06:00 to 10:00', { record: PLACE }],
   [`${WORK}/categoryRunDetails`, 'commissioner', 'Previous Reports', { record: PLACE, taps: ['Map'] }],
   [`${WORK}/categoryRunDetails`, 'commissioner', 'Farid Khan', { record: PLACE, taps: ['Escalate'] }],
+  [`${WORK}/CreateTask`, 'secretary', 'Choose a category first.'],
+  [`${WORK}/CreateTask`, 'secretary', 'Ward 12', { record: NEW_PLACE }],
   [`${WORK}/reports`, 'commissioner', 'Lake View-3'],
   [`${WORK}/runDetails`, 'secretary', 'Comments: Swept', { record: DONE }],
   [`${WORK}/wflw`, 'secretary', 'Community Toilets'],
@@ -141,21 +159,15 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/userlogin', '-', 'Employee login'],
   ['/userlogin', '-', 'Kanaka Puram', { taps: ['Support'] }],
   ['/userlogin', '-', 'Send OTP', { taps: ['Login with Mobile Number?'] }],
-  ['/wastemanagment/selectplant', 'plant', 'Your plants and their daily records will stand here.'],
-  ['/wastemanagment/state-home', 'state', 'The figures of all plants in the state will stand here.'],
+  ['/wastemanagment/selectplant', 'plant', 'Not available yet'],
+  ['/wastemanagment/state-home', 'state', 'Not available yet'],
 ];
-
-/** On every screen with tabs. */
-const TAB_BAR = ['Home', 'Notifications'];
 
 /**
  * What is wrong today: accessibility rules that a screen breaks, and what doesn't fit 320 px with letters at
  * 130 %. Whoever mends one takes it out.
  */
 const FAULTS: Record<string, unknown[]> = {
-  '/app/tabs/alerts (secretary)': ['Alerts'],
-  '/app/tabs/alerts/session/1 (secretary)': ['#GRV1204531'],
-  '/app/tabs/tickets (commissioner)': ['…', expect.stringMatching(/:\d\d$/), 'Total ULBs/Zones'],
   '/login (-)': ['…'],
 };
 
@@ -205,8 +217,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
       await page.addStyleTag({ content: 'html { font-size: 130% }' });
       await settled();
       found.push(...(await misfits(page)));
-      const hasTabs = await page.locator('ion-tab-bar:not([aria-hidden=true] *)').isVisible();
-      expect(found, 'Faults').toEqual([...(FAULTS[name] ?? []), ...(hasTabs ? TAB_BAR : [])]);
+      expect(found, 'Faults').toEqual(FAULTS[name] ?? []);
       await page.setViewportSize({ width: 360, height: 740 });
     });
     for (const [kind, trouble] of Object.entries(TROUBLES)) await test.step(kind, () => open(trouble));

@@ -19,10 +19,6 @@ export const routes: Routes = [
       path: 'map',
       loadChildren: () => import('./pages/map/map.routes').then((m) => m.routes),
     },
-    {
-      path: 'wastemanagment',
-      loadChildren: () => import('./pages/waste-processing/waste-processing.routes').then((m) => m.routes),
-    },
   ]),
   { path: '', loadChildren: () => import('./pages/login/login.routes').then((m) => m.routes) },
   { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },

@@ -141,7 +141,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     for (const part of back) write(this.parts[part], kept[this.names.indexOf(part)]);
     const unsure = !!back.length && !!(await this.store.get(this.key(UNSURE)));
     if (name !== this.name()) return;
-    this.unsure.set(unsure);
+    if (unsure) this.unsure.set(true);
     this.ready.set(true);
     const doubt = unsure ? ' It may have been saved already.' : '';
     if (back.length) this.messages.toast(`What you entered is back.${doubt}`, 3000);

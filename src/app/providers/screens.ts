@@ -112,7 +112,7 @@ export function opened<T>(): Signal<T | undefined> {
 export function chosenHere<T>(first: () => T): WritableSignal<T> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
-  return linkedSignal({ source: computed(() => screens.openingOf(path)), computation: first });
+  return linkedSignal({ source: computed(() => screens.openingOf(path)), computation: () => first() });
 }
 
 /** Asks before a half-filled form is left for another screen behind the login. */

@@ -28,12 +28,18 @@ export const routes: Routes = [
       feature('home', () => import('../home/home.routes')),
       feature('tavrol', () => import('../tavrol/tavrol.routes')),
       feature('attendance', () => import('../attendance/attendance.routes')),
+      feature('commisioners/field/visit', () => import('../commisioner-fld-vst/commisioner-fld-vst.routes')),
       feature('vehicles', () => import('../vts/vts.routes')),
       feature('profile', () => import('../profile/profile.routes')),
       feature('alerts', () => import('../alerts/alerts.routes')),
       {
         path: 'about',
         loadComponent: () => import('../general/about/about.page').then((m) => m.AboutPage),
+      },
+      {
+        path: 'kpi-dashboard',
+        loadComponent: () =>
+          import('../general/kpi-dashboard/kpi-dashboard.component').then((m) => m.KpiDashboardComponent),
       },
       { path: '', pathMatch: 'full', redirectTo: 'tickets' },
     ],

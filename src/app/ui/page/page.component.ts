@@ -30,9 +30,12 @@ import { arrowBack, search } from 'ionicons/icons';
 import { Cover } from '../../providers/cover';
 import { Entry } from '../../providers/entry';
 import { Screens } from '../../providers/screens';
-import { Modals } from '../modal-frame/modals';
+import { Modals } from './modals';
 
 addIcons({ arrowBack, search });
+
+/** Stands in the browser's title while a screen has no heading yet. */
+const APP = document.title;
 
 /**
  * The frame of every screen, also of one that opens over another: its heading, the way back, a search. A
@@ -99,16 +102,21 @@ export class PageComponent {
       });
       return;
     }
+    const inSight = signal(false);
+    effect(() => {
+      if (inSight()) document.title = String(this.heading() || APP);
+    });
     const show = () => {
       this.screens.entry = this.entry;
-      document.title = String(this.heading() ?? '');
+      inSight.set(true);
       this.entered.emit();
     };
-    const destroy = inject(DestroyRef);
+    const gone = new AbortController();
+    inject(DestroyRef).onDestroy(() => gone.abort());
     afterNextRender(() => {
       const page = frame.closest('.ion-page') ?? frame.parentElement!;
-      page.addEventListener('ionViewWillEnter', show);
-      destroy.onDestroy(() => page.removeEventListener('ionViewWillEnter', show));
+      page.addEventListener('ionViewWillEnter', show, gone);
+      page.addEventListener('ionViewWillLeave', () => inSight.set(false), gone);
     });
   }
 

@@ -36,7 +36,7 @@ import { WardSvmComponent } from '../../../town/ward-svm/ward-svm.component';
 import { ChoiceComponent } from '../../../ui/fields/choice.component';
 import { Option } from '../../../ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { TextAreaComponent } from '../../../ui/text-area/text-area.component';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';

@@ -11,7 +11,7 @@ import { Option } from '../../../ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { PageComponent } from '../../../ui/page/page.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PhotoFieldComponent } from '../../../town/photos/photo-field.component';
 import { Photos, inline } from '../../../town/photos/photos';
 import { TextAreaComponent } from '../../../ui/text-area/text-area.component';

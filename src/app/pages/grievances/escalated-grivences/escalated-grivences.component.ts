@@ -11,7 +11,7 @@ import { TicketBoard } from '../../../town/tickets/ticket-board';
 import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.component';
 import { TicketListComponent, categoryHeading } from '../../../town/tickets/ticket-list.component';
 import { TicketGroup, TicketTopic } from '../../../town/tickets/tickets.records';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { TicketFilter } from '../grievance-filter/ticket-filter';
 

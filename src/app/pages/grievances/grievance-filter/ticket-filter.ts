@@ -3,7 +3,7 @@ import { addIcons } from 'ionicons';
 import { funnel, funnelOutline } from 'ionicons/icons';
 import { chosenHere } from '../../../providers/screens';
 import { GrievanceFilter, TicketAudience } from '../../../town/tickets/tickets.records';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 
 addIcons({ funnel, funnelOutline });
 

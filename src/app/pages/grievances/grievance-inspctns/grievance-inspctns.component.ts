@@ -16,7 +16,7 @@ import { Photos, inline } from '../../../town/photos/photos';
 import { ChoiceComponent } from '../../../ui/fields/choice.component';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
 import { TextAreaComponent } from '../../../ui/text-area/text-area.component';

@@ -9,7 +9,7 @@ import { Values, rowsOf } from '../../../ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '../../../ui/map/area-map.component';
 import { PinComponent } from '../../../ui/map/pin.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { PhotoStripComponent } from '../../../ui/photo-strip/photo-strip.component';
 import { changing, choicesOf, deletion, repairing } from './forms';

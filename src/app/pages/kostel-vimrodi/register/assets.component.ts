@@ -6,7 +6,7 @@ import { RecordFormComponent } from '../../../town/record-form/record-form.compo
 import { rowsOf } from '../../../ui/fields/fields';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { matching } from '../../../ui/matching';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
 import { AssetComponent } from './asset.component';

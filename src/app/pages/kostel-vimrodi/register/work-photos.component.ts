@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '../../../providers/api-service/ask';
 import { sameId } from '../../../providers/api-service/same-id';
 import { RecordFormComponent } from '../../../town/record-form/record-form.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PhotoStripComponent } from '../../../ui/photo-strip/photo-strip.component';
 import { Work } from './register.records';
 import { AFTER, BEFORE } from './shapes';

@@ -11,7 +11,7 @@ import { Session } from '../../../providers/api-service/session';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { matching } from '../../../ui/matching';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { SegmentsComponent } from '../../../ui/segments/segments.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';

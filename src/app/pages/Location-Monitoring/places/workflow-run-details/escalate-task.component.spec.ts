@@ -3,7 +3,7 @@ import { expectNoRequests, requestOf, tap, until } from '../../../../../testing/
 import { Messages } from '../../../../providers/api-service/messages';
 import { Loaded } from '../../../../providers/loaded';
 import { EscalationLevel } from '../../../../town/escalation-pick/escalation-levels';
-import { Modals } from '../../../../ui/modal-frame/modals';
+import { Modals } from '../../../../ui/page/modals';
 import { EscalateTaskComponent } from './escalate-task.component';
 
 describe('EscalateTaskComponent', () => {
@@ -26,6 +26,6 @@ describe('EscalateTaskComponent', () => {
     await submit();
     await until(() => requestOf('wf/Escalations/task/7/1/21').flush({ status: 200 }));
     await until(() => expect(closed).toHaveBeenCalled());
-    expect(toast).toHaveBeenCalledWith('Escalated to Meera', 3000, expect.anything());
+    expect(toast).toHaveBeenCalledWith('Escalated to Meera', 3000);
   });
 });

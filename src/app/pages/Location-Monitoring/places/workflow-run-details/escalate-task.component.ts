@@ -10,7 +10,7 @@ import { EscalationLevel, escalationTo } from '../../../../town/escalation-pick/
 import { ChoiceComponent } from '../../../../ui/fields/choice.component';
 import { LabelRow, LabelRowsComponent } from '../../../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../../../ui/load-state/load-state.component';
-import { Modals } from '../../../../ui/modal-frame/modals';
+import { Modals } from '../../../../ui/page/modals';
 import { PageComponent } from '../../../../ui/page/page.component';
 
 /** Hands a place's task to someone of a higher level. */

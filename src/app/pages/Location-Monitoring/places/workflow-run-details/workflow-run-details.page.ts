@@ -12,7 +12,7 @@ import { EmptyStateComponent } from '../../../../ui/empty-state/empty-state.comp
 import { LabelRow, LabelRowsComponent } from '../../../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../../../ui/load-state/load-state.component';
 import { PointMapComponent } from '../../../../ui/map/point-map.component';
-import { Modals } from '../../../../ui/modal-frame/modals';
+import { Modals } from '../../../../ui/page/modals';
 import { PageComponent } from '../../../../ui/page/page.component';
 import { PagedDirective } from '../../../../ui/paged-list/paged-list.component';
 import { PhotoStripComponent } from '../../../../ui/photo-strip/photo-strip.component';
