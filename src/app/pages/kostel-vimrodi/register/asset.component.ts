@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '../../../providers/api-service/ask';
 import { pointOf } from '../../../providers/point';
-import { RecordForm } from '../../../town/record-form/record-form';
 import { RecordFormComponent } from '../../../town/record-form/record-form.component';
 import { Values, rowsOf } from '../../../ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
@@ -78,12 +77,15 @@ export class AssetComponent {
   );
 
   protected async edit() {
-    const changed = await this.enter(changing(this.register(), this.shown()));
+    const of = changing(this.register(), this.shown());
+    const { lists } = this.register();
+    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { of, lists });
     if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
   }
 
   protected repair(road: Road) {
-    return this.enter(repairing(this.register(), road, this.shown()));
+    const of = repairing(this.register(), road, this.shown());
+    return this.modals.open(RecordFormComponent, { of });
   }
 
   protected async delete() {
@@ -91,9 +93,5 @@ export class AssetComponent {
     const { deleted: done } = this.register().its.says;
     const options = { from: this, done, failed: 'This could not be deleted.', ms: 4000 };
     if (await this.ask.send(rte, body, options)) await this.modals.close();
-  }
-
-  private enter(of: RecordForm): Promise<Values | undefined> {
-    return this.modals.open(RecordFormComponent, { of, lists: this.register().lists });
   }
 }
