@@ -12,6 +12,7 @@ interface More {
 }
 
 const VISITS = '/app/tabs/commisioners/field/visit';
+const COLLECTION = '/app/tabs/d2dcollections';
 const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
 const PLANT = '/app/tabs/tickets/Location-Monitoring/category/wtp';
 /** A task on a day of its own. */
@@ -32,6 +33,9 @@ const STAFF = { TOT_SEC_EMP_CNT: 8, TOT_SEC_EMP_IN: 7, TOT_SEC_VV_CNT: 40, TOT_V
 const ATTENDANCE_CARD = {
   handlerData: { counts: STAFF, result: [{ SECRETARIAT_NAME: 'Old Fort-9', ...STAFF }] },
 };
+
+const GATES_CARD = { handlerData: [{ svm_nm: 'Old Fort-9', tot_gtes: 3, res_gts: 3, res_cvrd: 1 }] };
+const APARTMENT = { aprtmnt_id: 1001, aprtmnt_nm: 'Lotus Residency', tu_id: 5010 };
 
 /**
  * Every screen, by address: who opens it ('-' is nobody), and a text that must be seen there, if possible
@@ -60,6 +64,21 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   [`${VISITS}/state-wise`, 'state', 'Half day: court hearing'],
   [`${VISITS}/ulb-wise`, 'state', 'Choose a commissioner from the list.'],
   [`${VISITS}/ulb-wise`, 'state', 'Pressure is low', { record: { data: { ulb_nm: 'Nandipura' } } }],
+  [COLLECTION, 'secretary', '/ 224'],
+  [`${COLLECTION}/garbageDtls`, 'secretary', 'Old Fort-9', { record: GATES_CARD }],
+  [`${COLLECTION}/garbageDtls`, 'secretary', 'Temple Street [45]', { taps: ['Streets'] }],
+  [
+    `${COLLECTION}/garbageDtls`,
+    'secretary',
+    'Coverage overall Month',
+    { taps: ['Streets', 'Temple Street [45]', '6-15'] },
+  ],
+  [`${COLLECTION}/hsehldWstSgrtn`, 'commissioner', '6010'],
+  [`${COLLECTION}/hsehldWstSgrtn`, 'state', 'Devanagar'],
+  [`${COLLECTION}/svmhsehldWstSgrtn`, 'commissioner', 'Station Road-4'],
+  [`${COLLECTION}/svmhsehldWstSgrtn`, 'secretary', 'Total Houses', { taps: ['Add'] }],
+  [`${COLLECTION}/svmhsehldWstSgrtn`, 'state', 'ULB : Nandipura', { taps: ['Nandipura'] }],
+  [`${COLLECTION}/ward-sachivalyam`, 'commissioner', 'Lake View-3'],
   ['/app/tabs/grievances', 'commissioner', 'Registered'],
   ['/app/tabs/grievances', 'secretary', 'Garbage Not Collected'],
   ['/app/tabs/grievances', 'secretary', 'Apply', { taps: ['Filter'] }],
@@ -115,6 +134,11 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/vehicles', 'secretary', 'Tipper TP-14'],
   ['/app/tabs/vehicles', 'secretary', 'Close', { taps: ['View On Map'] }],
   ['/app/tabs/vehicles/vehicleDetails', 'secretary', 'Auto AT-07'],
+  ['/apartments/details', 'secretary', 'Choose an apartment from the list.'],
+  ['/apartments/details', 'secretary', 'HH5010001', { record: APARTMENT }],
+  ['/apartments/details', 'secretary', 'Add to Apartment', { record: APARTMENT, taps: ['Select Doors'] }],
+  ['/apartments/list', 'secretary', 'Lotus Residency'],
+  ['/apartments/list', 'secretary', 'No.of Floors', { taps: ['Add'] }],
   ['/drains', 'secretary', 'Market Street (Cement)'],
   ['/drains/adddrains', 'secretary', 'Depth of drain(m)'],
   ['/footpath', 'secretary', 'Market Street (Cement)'],
@@ -161,6 +185,14 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/userlogin', '-', 'Send OTP', { taps: ['Login with Mobile Number?'] }],
   ['/wastemanagment/selectplant', 'plant', 'Not available yet'],
   ['/wastemanagment/state-home', 'state', 'Not available yet'],
+  ['/zelt', 'secretary', 'Select a Cluster'],
+  ['/zelt', 'secretary', 'Household ID: HH5010005', { taps: ['Select Cluster: Select', 'Temple Side'] }],
+  [
+    '/zelt',
+    'secretary',
+    'ZELT Tag Number',
+    { taps: ['Select Cluster: Select', 'Temple Side', 'Household ID: HH5010005'] },
+  ],
 ];
 
 /**

@@ -1,3 +1,4 @@
+import '../app/providers/message-parts';
 import { environment } from '../environments/environment';
 
 vi.setConfig({

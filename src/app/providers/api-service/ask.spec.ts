@@ -93,6 +93,7 @@ describe('what is sent', () => {
     ['an empty reply', {}, {}],
     ['a refusal without a reason', { status: 500 }, {}],
     ['a success that confirms nothing', { status: 200, message: 'Success' }, { needs: 'insertId' as const }],
+    ['a success without data', { status: 200, data: null }, { needs: true as const }],
   ])('has failed after %s', async (_, reply, options) => {
     const sent = send(options);
     requestOf('a', 'POST').flush(reply);

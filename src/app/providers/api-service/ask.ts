@@ -35,8 +35,10 @@ export interface SendOptions<T> extends Texts {
    * form that has arrived is closed: it is neither sent again nor kept.
    */
   from?: Entry | object;
-  /** What the data of a success must hold: without it nothing was confirmed. */
-  needs?: keyof T;
+  /** What the data of a success must hold, `true` for any data: without it nothing was confirmed. */
+  needs?: keyof T | true;
+  /** Text when that is missing. */
+  missing?: string;
   /** Text after a success. */
   done?: string;
   /** What to load again when it may have arrived though no reply came. */
@@ -144,7 +146,7 @@ export class Ask {
   }
 
   private async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>, from: object) {
-    const { method = 'POST', failed = '', needs, cover = true, onProgress } = options;
+    const { method = 'POST', failed = '', needs, missing = failed, cover = true, onProgress } = options;
     const online = navigator.onLine;
     const send = (signal?: AbortSignal) =>
       this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, onProgress });
@@ -157,8 +159,12 @@ export class Ask {
       this.tell(`${failed} ${doubt}`.trim(), { ms: 8000 });
       return undefined;
     }
-    if (reply?.status !== 200 || (needs && !reply.data?.[needs])) {
-      this.tell(reply && reply.status !== 200 ? reasonOf(reply, options) : failed, options);
+    if (reply?.status !== 200) {
+      this.tell(reply ? reasonOf(reply, options) : failed, options);
+      return undefined;
+    }
+    if (needs && !(needs === true ? reply.data : reply.data?.[needs])) {
+      this.tell(missing, options);
       return undefined;
     }
     this.unsure.delete(from);

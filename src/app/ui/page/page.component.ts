@@ -10,7 +10,6 @@ import {
   inject,
   input,
   model,
-  output,
   signal,
   viewChild,
 } from '@angular/core';
@@ -71,6 +70,8 @@ export class PageComponent {
   readonly subheading = input<string>();
   /** Where the way back leads; without an address to the screen before this one. */
   readonly back = input<string>();
+  /** While the way back leads up on the screen itself: what takes it there. */
+  readonly up = input<() => unknown>();
   /** Shows the menu in place of a way back: a screen that work starts with. */
   readonly menu = input(false, { transform: booleanAttribute });
   /** The searched text; only a screen that binds it has a search. */
@@ -80,8 +81,6 @@ export class PageComponent {
   /** Of a screen over another one: the closing button's text, and what it hands back. */
   readonly close = input('Close');
   readonly result = input<unknown>();
-  /** A screen at an address comes into sight, also on the way back. */
-  readonly entered = output();
 
   protected readonly searches = computed(() => this.search() !== undefined);
   protected readonly searching = signal(false);
@@ -109,7 +108,6 @@ export class PageComponent {
     const show = () => {
       this.screens.entry = this.entry;
       inSight.set(true);
-      this.entered.emit();
     };
     const gone = new AbortController();
     inject(DestroyRef).onDestroy(() => gone.abort());
@@ -130,7 +128,9 @@ export class PageComponent {
     if (this.leaving) return;
     this.leaving = true;
     const address = this.back();
-    if (this.isModal) await this.modals.close(this.result(), 'cancel');
+    const up = this.up();
+    if (up) up();
+    else if (this.isModal) await this.modals.close(this.result(), 'cancel');
     else if (address) await this.screens.navigateBack(address);
     else if (!(await this.screens.pop())) await this.screens.navigateRoot('/app/tabs/tickets');
     this.leaving = false;
