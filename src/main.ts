@@ -12,7 +12,7 @@ function limitServers() {
   const tiles = environment.tiles.replace('{s}', '*').split('{')[0];
   const policy = document.createElement('meta');
   policy.httpEquiv = 'Content-Security-Policy';
-  policy.content = `connect-src ${known}; media-src ${known}; img-src ${known} ${tiles}; frame-src 'none'`;
+  policy.content = `connect-src ${known} ${environment.collection}; media-src ${known}; img-src ${known} ${tiles}; frame-src 'none'`;
   document.head.append(policy);
 }
 
