@@ -35,6 +35,11 @@ export const routes: Routes = [
   ...workshop,
   ...behindLogin([
     {
+      // Its screens open one another without their prefix. Whatever else begins like that stands above.
+      matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),
+      loadChildren: () => import('./pages/kostel-vimrodi/kostelvimrodi.routes').then((m) => m.routes),
+    },
+    {
       path: '**',
       canActivate: [notAvailable],
       loadComponent: () => import('./pages/not-available/not-available.page').then((m) => m.NotAvailablePage),
