@@ -10,6 +10,7 @@ import {
   inject,
   input,
   model,
+  output,
   signal,
   viewChild,
 } from '@angular/core';
@@ -76,6 +77,8 @@ export class PageComponent {
   /** Of a screen over another one: the closing button's text, and what it hands back. */
   readonly close = input('Close');
   readonly result = input<unknown>();
+  /** A screen at an address comes into sight, also on the way back. */
+  readonly entered = output();
 
   protected readonly searches = computed(() => this.search() !== undefined);
   protected readonly searching = signal(false);
@@ -99,6 +102,7 @@ export class PageComponent {
     const show = () => {
       this.screens.entry = this.entry;
       document.title = String(this.heading() ?? '');
+      this.entered.emit();
     };
     const destroy = inject(DestroyRef);
     afterNextRender(() => {
