@@ -20,6 +20,14 @@ export const routes: Routes = [
       loadChildren: () => import('./pages/map/map.routes').then((m) => m.routes),
     },
     {
+      path: 'kostelvimrodi',
+      loadChildren: () => import('./pages/kostel-vimrodi/dashboards/dashboards.routes').then((m) => m.routes),
+    },
+    {
+      path: 'potholes',
+      loadChildren: () => import('./pages/potholes/potholes.routes').then((m) => m.routes),
+    },
+    {
       path: 'wastemanagment',
       loadChildren: () => import('./pages/waste-processing/waste-processing.routes').then((m) => m.routes),
     },
