@@ -28,6 +28,20 @@ export const routes: Routes = [
       loadChildren: () => import('./pages/potholes/potholes.routes').then((m) => m.routes),
     },
     {
+      path: 'assesmentsmapping',
+      loadComponent: () =>
+        import('./pages/assesments-mapping/assesments-mapping.component').then(
+          (m) => m.AssesmentsMappingComponent,
+        ),
+    },
+    {
+      path: 'roadgatemapping',
+      loadComponent: () =>
+        import('./pages/road-gate-mapping/road-gate-mapping.component').then(
+          (m) => m.RoadGateMappingComponent,
+        ),
+    },
+    {
       path: 'wastemanagment',
       loadChildren: () => import('./pages/waste-processing/waste-processing.routes').then((m) => m.routes),
     },
