@@ -70,7 +70,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
       await expect(page.getByRole('button', { name: view, exact: true })).toHaveCount(0);
     }
     await press(page, 'Close');
-    await expect(page.getByText('Completed')).toBeVisible();
+    await expect(page.locator('app-add-potholes app-status-badge', { hasText: 'Completed' })).toBeVisible();
 
     await press(page, 'Approve road for work creation');
     await page.getByText('I agree to the above statements').click();

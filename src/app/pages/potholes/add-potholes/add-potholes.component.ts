@@ -114,6 +114,7 @@ export class AddPotholesComponent {
     if (!approved) return;
     this.approving.set(false);
     this.isApproved.set(true);
+    this.load();
   }
 
   private load() {
