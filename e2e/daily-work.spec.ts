@@ -1,30 +1,7 @@
 import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { PLACES } from '../sandbox/work.ts';
-import { signIn } from './session.ts';
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-
-/** Opens one of today's tasks from the dashboard. */
-async function openTask(page: Page, kind: string, place: string) {
-  await signIn(page, 'secretary');
-  await page.goto('/app/tabs/tickets');
-  await page.locator('app-category-card', { hasText: "Today's Tasks" }).getByText('Open').click();
-  await page.locator('app-workflow-list ion-card button').first().click();
-  const group = page.locator('app-category-run').getByRole('button', { name: kind });
-  if ((await group.getAttribute('aria-expanded')) === 'false') await group.click();
-  await page.getByText(`Location - ${place}`).click();
-}
-
-async function takePhoto(page: Page) {
-  const photos = page.locator('app-photo-preview');
-  const before = await photos.count();
-  const camera = page.waitForEvent('filechooser');
-  await press(page, 'Add photo');
-  const photo = { name: 'street.png', mimeType: 'image/png', buffer: await page.screenshot() };
-  await (await camera).setFiles(photo);
-  await expect(photos).toHaveCount(before + 1);
-}
+import { openTask, press, takePhoto } from './work.ts';
 
 /** How many parts of forms the phone keeps. */
 const kept = (page: Page) =>

@@ -11,9 +11,19 @@ interface More {
   record?: object;
 }
 
+const VISITS = '/app/tabs/commisioners/field/visit';
+const COLLECTION = '/app/tabs/d2dcollections';
 const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
+const PLANT = '/app/tabs/tickets/Location-Monitoring/category/wtp';
 /** A task on a day of its own. */
 const BEGUN = { wf: { wflw_id: 5008, wflw_nm: 'Bus Stand', mx_img_ct: 1 }, date: '24-12-2020' };
+const READINGS = { wf: { wflw_id: 5014, wflw_nm: 'Hill Tank' }, date: '24-12-2020' };
+const NEW_PLACE = { fnce_ctgry: { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' } };
+const STOP = { wflw_id: 5008, wflw_blck_spt_ky: 14008, fnce_nm: 'Bus Stand', lat: 16.5, lng: 80.6 };
+const PLACE = { place: { ...STOP, Status: 'Active' }, heading: 'Public Toilets' };
+const KIND = { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' };
+const COUNTED = { ...KIND, report: { svm_id: 501, date: '2026-12-24', places: [] } };
+const ASSIGNED = { data: { wflw_nm: 'Bus Stand', svm_nm: 'Gandhi Nagar-1', usr_id: 11 }, edit_in: 1 };
 const DONE = { data: { wflw_rn_id: 5017, wflw_nm: 'Market Street' } };
 
 /** What the dashboard's card hands over. */
@@ -26,6 +36,8 @@ const ATTENDANCE_CARD = {
 const ROAD = { rd_id: 301, rd_nm: 'Market Street', rd_typ_nm: 'Cement', svm_id: 501, wrk_aprvd_in: 0 };
 const SURVEY = { ulb: { ulb_nm: 'Nandipura' }, svm: { svm_id: 501, svm_nm: 'Gandhi Nagar-1' } };
 const POTHOLE = 'Road Repair Works ID : 1001';
+const GATES_CARD = { handlerData: [{ svm_nm: 'Old Fort-9', tot_gtes: 3, res_gts: 3, res_cvrd: 1 }] };
+const APARTMENT = { aprtmnt_id: 1001, aprtmnt_nm: 'Lotus Residency', tu_id: 5010 };
 
 /**
  * Every screen, by address: who opens it ('-' is nobody), and a text that must be seen there, if possible
@@ -48,25 +60,73 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/attendance/svmattendance', 'state', 'Ostrav East'],
   ['/app/tabs/attendance/svmattendanceDtls', 'commissioner', 'Station Road-4'],
   ['/app/tabs/attendance/svmattendanceDtls', 'secretary', 'Padma Begum'],
+  [VISITS, 'commissioner', 'All lamps of Lake Road', { taps: ['View All (3)'] }],
+  [VISITS, 'commissioner', 'Nandipura', { taps: ['View Location'] }],
+  [VISITS, 'commissioner', 'Meeting at the district office', { taps: ['Mark as Unavailable'] }],
+  [`${VISITS}/state-wise`, 'state', 'Half day: court hearing'],
+  [`${VISITS}/ulb-wise`, 'state', 'Choose a commissioner from the list.'],
+  [`${VISITS}/ulb-wise`, 'state', 'Pressure is low', { record: { data: { ulb_nm: 'Nandipura' } } }],
+  [COLLECTION, 'secretary', '/ 224'],
+  [`${COLLECTION}/garbageDtls`, 'secretary', 'Old Fort-9', { record: GATES_CARD }],
+  [`${COLLECTION}/garbageDtls`, 'secretary', 'Temple Street [45]', { taps: ['Streets'] }],
+  [
+    `${COLLECTION}/garbageDtls`,
+    'secretary',
+    'Coverage overall Month',
+    { taps: ['Streets', 'Temple Street [45]', '6-15'] },
+  ],
+  [`${COLLECTION}/hsehldWstSgrtn`, 'commissioner', '6010'],
+  [`${COLLECTION}/hsehldWstSgrtn`, 'state', 'Devanagar'],
+  [`${COLLECTION}/svmhsehldWstSgrtn`, 'commissioner', 'Station Road-4'],
+  [`${COLLECTION}/svmhsehldWstSgrtn`, 'secretary', 'Total Houses', { taps: ['Add'] }],
+  [`${COLLECTION}/svmhsehldWstSgrtn`, 'state', 'ULB : Nandipura', { taps: ['Nandipura'] }],
+  [`${COLLECTION}/ward-sachivalyam`, 'commissioner', 'Lake View-3'],
   ['/app/tabs/grievances', 'commissioner', 'Registered'],
   ['/app/tabs/grievances', 'secretary', 'Garbage Not Collected'],
   ['/app/tabs/grievances', 'secretary', 'Apply', { taps: ['Filter'] }],
   ['/app/tabs/grievances/Escalated', 'commissioner', 'Escalated To Farid Khan'],
+  ['/app/tabs/grievances/header', 'secretary', 'Grievances'],
   ['/app/tabs/grievances/search', 'secretary', 'Please enter your phone number'],
   ['/app/tabs/grievances/Ulbsvms/List', 'commissioner', 'Station Road-4'],
   ['/app/tabs/grievances/Ulbsvms/List', 'state', 'Devanagar'],
   ['/app/tabs/home', 'commissioner', '89.13%'],
+  ['/app/tabs/kpi-dashboard', 'secretary', 'Key Figures'],
   ['/app/tabs/notifications', 'secretary', 'New ticket for you'],
   ['/app/tabs/profile', 'secretary', 'secretary@nandipura.example'],
   ['/app/tabs/profile', 'secretary', 'Email', { taps: ['Edit Profile'] }],
   ['/app/tabs/tavrol', 'secretary', 'Anita Joseph'],
   ['/app/tabs/tavrol/details', 'secretary', 'Choose a record from the list.'],
-  ['/app/tabs/tavrol/details', 'secretary', 'Padma R.', { record: { data: { ownr_nm: 'Padma R.' } } }],
+  ['/app/tabs/tavrol/details', 'secretary', 'Padma R.', { record: { ownr_nm: 'Padma R.' } }],
   ['/app/tabs/tickets', 'commissioner', 'Secretary Attendance'],
   ['/app/tabs/tickets', 'secretary', 'Volunteers attendance'],
+  ['/app/tabs/tickets/department', 'commissioner', 'Volunteers attendance'],
   ['/app/tabs/tickets/Escalated', 'secretary', 'Street Not Swept'],
+  ['/app/tabs/tickets/Location-Monitoring', 'commissioner', 'STREET SWEEPING'],
   ['/app/tabs/tickets/Location-Monitoring/Construction', 'secretary', 'Choose a category first.'],
+  [
+    '/app/tabs/tickets/Location-Monitoring/Construction',
+    'secretary',
+    'Misuse of land',
+    { record: { tckt_ctgry_id: 106 } },
+  ],
+  ['/app/tabs/tickets/Location-Monitoring/category/stp', 'plant', 'Landfill Waste'],
+  [PLANT, 'secretary', 'Choose a task from your list.'],
+  [PLANT, 'secretary', 'Operator on duty', { record: READINGS }],
+  [PLANT, 'secretary', 'నీటి రంగు', { record: READINGS, taps: ['10:00 - 14:00'] }],
+  [`${WORK}/Assignment/CategoryWise`, 'commissioner', 'Bus Stand Toilets', { record: KIND }],
+  [`${WORK}/Assignment/Schedule`, 'commissioner', 'Drain Repairs'],
+  [`${WORK}/AssignPage`, 'commissioner', 'Gandhi Nagar-1', { record: ASSIGNED }],
+  [`${WORK}/AssignPage`, 'commissioner', 'Lakshmi Devi', { record: ASSIGNED, taps: ['Edit'] }],
+  [`${WORK}/CategoryDetails`, 'commissioner', 'Choose a category first.'],
+  [`${WORK}/CategoryDetails`, 'commissioner', 'Assigned to Lakshmi Devi', { record: KIND }],
+  [`${WORK}/CategoryDetails`, 'commissioner', 'Bus Stand Toilets', { record: COUNTED }],
   [`${WORK}/CategoryWiseRun`, 'secretary', 'Location - Temple Street'],
+  [`${WORK}/categoryRunDetails`, 'commissioner', 'Daily, 06:00 to 10:00', { record: PLACE }],
+  [`${WORK}/categoryRunDetails`, 'commissioner', 'Previous Reports', { record: PLACE, taps: ['Map'] }],
+  [`${WORK}/categoryRunDetails`, 'commissioner', 'Farid Khan', { record: PLACE, taps: ['Escalate'] }],
+  [`${WORK}/CreateTask`, 'secretary', 'Choose a category first.'],
+  [`${WORK}/CreateTask`, 'secretary', 'Ward 12', { record: NEW_PLACE }],
+  [`${WORK}/reports`, 'commissioner', 'Lake View-3'],
   [`${WORK}/runDetails`, 'secretary', 'Comments: Swept', { record: DONE }],
   [`${WORK}/wflw`, 'secretary', 'Community Toilets'],
   [`${WORK}/workRun`, 'secretary', 'Choose a task from your list.'],
@@ -78,6 +138,11 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/vehicles/vehicleDetails', 'secretary', 'Auto AT-07'],
   ['/assesmentsmapping', 'engineer', 'Owner Name:Imran S.'],
   ['/assesmentsmapping', 'engineer', 'Ring Road', { taps: ['1-Assesment number:1050101000'] }],
+  ['/apartments/details', 'secretary', 'Choose an apartment from the list.'],
+  ['/apartments/details', 'secretary', 'HH5010001', { record: APARTMENT }],
+  ['/apartments/details', 'secretary', 'Add to Apartment', { record: APARTMENT, taps: ['Select Doors'] }],
+  ['/apartments/list', 'secretary', 'Lotus Residency'],
+  ['/apartments/list', 'secretary', 'No.of Floors', { taps: ['Add'] }],
   ['/forgetpasswrd', '-', 'Send OTP'],
   ['/grievance/Category', 'secretary', 'Garbage Not Collected'],
   ['/grievance/Category', 'secretary', 'REPORT Pothole', { taps: ['Pothole'] }],
@@ -96,7 +161,7 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/login', '-', 'Generate OTP'],
   ['/login/updatepassword', 'newcomer', 'UPDATE PASSWORD'],
   ['/map/current-location-fetching', 'secretary', 'Nandipura'],
-  ['/map?details={"lat":16.506,"lng":80.628}', 'secretary', 'Map'],
+  ['/map', 'secretary', 'The location is not known'],
   ['/otp?user=1&phonenumber=9000000011', '-', 'OTP Verification'],
   ['/potholes', 'engineer', 'Create'],
   ['/potholes/PotholesDetails', 'engineer', 'Market Street (Cement)', { record: SURVEY }],
@@ -117,32 +182,24 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/userlogin', '-', 'Employee login'],
   ['/userlogin', '-', 'Kanaka Puram', { taps: ['Support'] }],
   ['/userlogin', '-', 'Send OTP', { taps: ['Login with Mobile Number?'] }],
-  ['/wastemanagment/selectplant', 'plant', 'Your plants and their daily records will stand here.'],
-  ['/wastemanagment/state-home', 'state', 'The figures of all plants in the state will stand here.'],
+  ['/wastemanagment/selectplant', 'plant', 'Not available yet'],
+  ['/wastemanagment/state-home', 'state', 'Not available yet'],
+  ['/zelt', 'secretary', 'Select a Cluster'],
+  ['/zelt', 'secretary', 'Household ID: HH5010005', { taps: ['Select Cluster: Select', 'Temple Side'] }],
+  [
+    '/zelt',
+    'secretary',
+    'ZELT Tag Number',
+    { taps: ['Select Cluster: Select', 'Temple Side', 'Household ID: HH5010005'] },
+  ],
 ];
-
-/** On every screen with tabs. */
-const TAB_BAR = ['Home', 'Notifications'];
 
 /**
  * What is wrong today: accessibility rules that a screen breaks, and what doesn't fit 320 px with letters at
  * 130 %. Whoever mends one takes it out.
  */
 const FAULTS: Record<string, unknown[]> = {
-  '/app/tabs/alerts (secretary)': ['Alerts'],
-  '/app/tabs/alerts/session/1 (secretary)': ['#GRV1204531'],
-  '/app/tabs/grievances (commissioner)': ['Registered'],
-  '/app/tabs/grievances/Escalated (commissioner)': ['Registered'],
-  '/app/tabs/grievances/search (secretary)': ['Search Grievances'],
-  '/app/tabs/tavrol (secretary)': ['#7102'],
-  '/app/tabs/tickets (commissioner)': ['…', expect.stringMatching(/:\d\d$/), 'Total ULBs/Zones'],
-  '/grievance/Category (secretary)': ['Select grievance category'],
-  '/grievance/Category → Pothole (secretary)': ['…'],
-  '/grievance/details?tckt_id=240026 (commissioner)': ['…', '240026'],
-  '/grievance/details?tckt_id=240026 → Close Ticket (commissioner)': ['aria-required-children'],
-  '/grievance/details?tckt_id=240026 → Escalate (commissioner)': ['aria-required-children'],
   '/login (-)': ['…'],
-  '/map/current-location-fetching (secretary)': ['Live Location Tracking'],
 };
 
 /** What the server may do to a screen instead of answering well. */
@@ -191,8 +248,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
       await page.addStyleTag({ content: 'html { font-size: 130% }' });
       await settled();
       found.push(...(await misfits(page)));
-      const hasTabs = address.startsWith('/app/tabs/') && !taps.length;
-      expect(found, 'Faults').toEqual([...(FAULTS[name] ?? []), ...(hasTabs ? TAB_BAR : [])]);
+      expect(found, 'Faults').toEqual(FAULTS[name] ?? []);
       await page.setViewportSize({ width: 360, height: 740 });
     });
     for (const [kind, trouble] of Object.entries(TROUBLES)) await test.step(kind, () => open(trouble));

@@ -158,6 +158,86 @@ test("a half-written comment waits while the citizen's other tickets are read", 
   await expect(comment).toHaveValue('Two lights work again, the');
 });
 
+test('what the server has stored though no reply came is neither doubled nor lost', async ({ page }) => {
+  /** The connection breaks between the server and the phone. */
+  async function cut(route: string, button: string) {
+    await page.route(
+      route,
+      async (request) => {
+        await request.fetch();
+        await request.abort();
+      },
+      { times: 1 },
+    );
+    await press(page, button);
+    await expect(page.getByText('It may have been saved all the same').first()).toBeVisible();
+  }
+  const words = 'The lid of the bin is gone';
+  const openForm = async () => {
+    await press(page, 'Create');
+    await page.locator('app-select-category').getByText('Bin Overflowing').click();
+  };
+
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/grievances');
+  await openForm();
+  await page.getByLabel('Name', { exact: true }).fill('Ravi');
+  await page.getByLabel('Address', { exact: true }).fill('Tank Bund Road');
+  await page.getByLabel('Describe your Request').fill(words);
+  await press(page, 'Add photo');
+  await attach(page);
+  await expect(page.getByAltText('Photo 1')).toBeVisible();
+  await cut('**/e-complaints/tickets', 'Submit');
+  await press(page, 'Close');
+  await press(page, 'Keep');
+  await press(page, 'Back');
+  await expect(page.getByText(words)).toHaveCount(1);
+
+  await openForm();
+  await expect(page.getByLabel('Describe your Request')).toHaveValue(words);
+  await expect(page.getByAltText('Photo 1')).toBeVisible();
+  await press(page, 'Close');
+  await press(page, 'Discard');
+  await press(page, 'Back');
+
+  await page.getByText(words).click();
+  const comment = page.getByLabel('Comment', { exact: true });
+  await comment.fill('A new lid is ordered');
+  await cut('**/comment', 'Send');
+  await expect(page.locator('app-timeline').getByText('A new lid is ordered')).toHaveCount(1);
+  await expect(comment).toHaveValue('A new lid is ordered');
+});
+
+test('a list waits as it was while a ticket is read, and a half-written comment is not dropped unasked', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/grievances');
+  const registered = page.getByRole('button', { name: 'Registered' });
+  await registered.click();
+  await page.locator('app-ticket-row button').first().click();
+  const ticket = page.locator('app-grievance-detail');
+  const comment = ticket.getByLabel('Comment', { exact: true });
+  const back = ticket.getByRole('button', { name: 'Back', exact: true });
+  await comment.fill('Two lights work again, the');
+  await back.click();
+  await press(page, 'Keep editing');
+  await page.reload();
+  await expect(comment).toHaveValue('Two lights work again, the');
+  await page.goBack();
+  await press(page, 'Discard');
+  await expect(page).toHaveURL(/grievances$/);
+
+  await registered.click();
+  await page.locator('app-ticket-row button').first().click();
+  await expect(comment).toHaveValue('');
+  await back.click();
+  await expect(registered).toHaveAttribute('aria-pressed', 'true');
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await page.getByRole('tab', { name: 'Grievances' }).click();
+  await expect(registered).toHaveAttribute('aria-pressed', 'false');
+});
+
 test('the form for building works, opened without a category, leads to the choice of one', async ({
   page,
 }) => {

@@ -74,6 +74,12 @@ export class Api {
     return this;
   }
 
+  /** Another server, that of the collection's scans: it knows neither sessions nor envelopes around bodies. */
+  scans(path: string, answer: (body: any) => unknown) {
+    this.app.post(`/apiv1/${path}`, async (c) => c.json({ status: 200, data: answer(await c.req.json()) }));
+    return this;
+  }
+
   get(path: string, answer: Answer) {
     return this.on('get', path, answer);
   }

@@ -314,7 +314,7 @@ export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): Stored
   const sub = category.tckt_sb_ctgry.find((it) => it.tckt_sb_ctgry_id === Number(posted.tckt_sb_ctgry_id));
   const svm = ALL_SECRETARIATS.find(({ svm_id }) => svm_id === Number(posted.svm_id)) ?? ALL_SECRETARIATS[0];
   const source = Number(posted.tkt_srce_id);
-  const photos = posted.attachments.map(({ url, fl_type }) => ({ atcht_url_tx: url, fl_type }));
+  const photos = (posted.attachments ?? []).map(({ url, fl_type }) => ({ atcht_url_tx: url, fl_type }));
   const ticket: StoredTicket = {
     tckt_id: 240001 + tickets.length,
     tckt_ctgry_id: category.tckt_ctgry_id,
@@ -411,7 +411,6 @@ for (const { i, age, svm_id } of [...samples, ...others]) {
       attachments: photo ? [{ url: `/uploads/${photo}.svg`, fl_type: 'image/svg+xml', fl_name: '' }] : [],
       tckt_ctgry_id,
       tckt_sb_ctgry_id,
-      tckt_type_id: 2,
       tkt_srce_id: !public_in ? 15 : [1000004, 17, 1000004, 13, 16][i % 5],
       ctzn_in: public_in || i % 3 === 0 ? 1 : 0,
       ctzn_id: 3001 + citizen,

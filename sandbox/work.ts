@@ -1,5 +1,6 @@
 import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
+import type { WTPParameterGroup } from '../src/app/pages/Location-Monitoring/plants/wtp/wtp.records.ts';
 import type {
   StagePhoto,
   WorkflowStage,
@@ -71,10 +72,12 @@ export interface Run {
   ended?: string;
   /** those that are saved have a `wflw_rn_stge_id` */
   stages: WorkflowStage[];
+  /** of a plant: its readings, once they were sent */
+  sheet?: WTPParameterGroup[];
 }
 
 /** The square that the browser of all tests stands on. */
-const SQUARE: Point = { lat: 16.506, lng: 80.628 };
+export const SQUARE: Point = { lat: 16.506, lng: 80.628 };
 const METRE = 1 / 111_195;
 
 const away = (from: Point, east: number, north: number): Point => ({

@@ -17,6 +17,8 @@ for (let i = 0; i < 5; i++) {
     baseURL: `http://localhost:${APP_PORT}`,
     viewport: { width: 360, height: 740 },
     serviceWorkers: 'block',
+    permissions: ['geolocation'], // a question about it would cover the cards
+    geolocation: { latitude: 16.506, longitude: 80.628 },
   });
   await signIn(page, 'commissioner');
   await page.route('**/categories/list/**', (route) => route.fulfill({ json: { status: 200, data } }));

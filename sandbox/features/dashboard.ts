@@ -3,26 +3,21 @@ import type {
   WorkCategory,
   WorkOption,
 } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
-import type { CommissionerVisitRow } from '../../src/app/town/visit-classes.ts';
 import { ENGINEERING, PLANNING, SANITATION, SECRETARIATS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import { features, inOrder } from '../feature.ts';
 import type { MenuEntry } from '../feature.ts';
 
-export const menu: MenuEntry[] = [{ name: 'Home', address: '/app/tabs/tickets', icon: 'home' }];
+export const menu: MenuEntry[] = [
+  { name: 'Home', address: '/app/tabs/tickets', icon: 'home' },
+  { name: 'One Department', address: '/app/tabs/tickets/department', group: 'More' },
+];
 
-/** One dashboard calls them `app_dprt_nm`, the other `dprt_nm`. */
-const DEPARTMENTS = (
-  [
-    [SANITATION, 'Sanitation & Environment'],
-    [ENGINEERING, 'Engineering and Public Works'],
-    [PLANNING, 'పట్టణ ప్రణాళిక విభాగం'],
-  ] as const
-).map(([dprt_id, name]): DepartmentRow & { dprt_nm: string } => ({
-  dprt_id,
-  app_dprt_nm: name,
-  dprt_nm: name,
-}));
+const DEPARTMENTS: DepartmentRow[] = [
+  { dprt_id: SANITATION, app_dprt_nm: 'Sanitation & Environment' },
+  { dprt_id: ENGINEERING, app_dprt_nm: 'Engineering and Public Works' },
+  { dprt_id: PLANNING, app_dprt_nm: 'పట్టణ ప్రణాళిక విభాగం' },
+];
 
 /** Groups of cards that have their own place; the others stand at the '…'. */
 const ORDER = [
@@ -73,25 +68,9 @@ async function figures(call: Call<WorkOption>) {
   return card?.figures?.({ ...call, n }) ?? [];
 }
 
-function visits({ body }: Call<{ date: string }>): CommissionerVisitRow[] {
-  const first = ['05:48', '06:12', '06:30', '07:05', '08:40', '09:55', '10:20', '11:15'];
-  const visited = first.map((time, i) => ({
-    rle_id: i % 4 === 3 ? 5000004 : 23,
-    visits: 1 + (i % 3),
-    fst_v_ts: `${body.date} ${time}:00`,
-  }));
-  return [
-    ...visited,
-    { rle_id: 23, visits: 0, exception: 'On leave' },
-    { rle_id: 23, visits: 0, exception: '' },
-    { rle_id: 5000004, visits: 0, exception: null },
-  ];
-}
-
 export default (api: Api) =>
   api
     .get('admin/app/dprtmntLst', () => DEPARTMENTS)
     .get('wf/workMontoring/categories/list/:department', categories)
     .post('wf/workMontoring/fechdata', figures)
-    .post('wf/workMontoring/fechdata/:svm_id/:code{[^/]*}', figures)
-    .post('CmsnrVst/allcmsnrs', visits);
+    .post('wf/workMontoring/fechdata/:svm_id/:code{[^/]*}', figures);

@@ -5,6 +5,7 @@ export const menu: MenuEntry[] = [
   { name: 'About', address: '/app/tabs/about', icon: 'information-circle' },
   { name: 'Account', address: '/account', group: 'More' },
   { name: 'Alerts', address: '/app/tabs/alerts', group: 'More' },
+  { name: 'Key Figures', address: '/app/tabs/kpi-dashboard', group: 'More' },
   { name: 'Live Location', address: '/map/current-location-fetching', group: 'More' },
   { name: 'Map', address: '/grievance/map', group: 'More' },
   { name: 'Signup', address: '/signup', group: 'More' },

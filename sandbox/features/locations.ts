@@ -12,7 +12,8 @@ const repairs = ({ n }: FiguresCall): PotholeOptionSummary => ({
   ],
 });
 
-const address = 'app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails';
+const kinds = '/app/tabs/tickets/Location-Monitoring';
+const address = `${kinds}/sanitary/CategoryDetails`;
 
 export const cards: Card[] = [
   {
@@ -33,6 +34,6 @@ export const cards: Card[] = [
     fnce_ctgry_id: 7,
     figures: repairs,
   },
-  { department: ENGINEERING, group: 'Street Works', name: 'Work Tickets', address, key: 'tkt_dta' },
-  { department: ENGINEERING, group: 'Street Works', name: 'Work Places', address, key: 'fnce_dta' },
+  { department: ENGINEERING, group: 'Street Works', name: 'Work Tickets', address: kinds, key: 'tkt_dta' },
+  { department: ENGINEERING, group: 'Street Works', name: 'Work Places', address: kinds, key: 'fnce_dta' },
 ];

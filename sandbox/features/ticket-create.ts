@@ -9,14 +9,11 @@ const WARDS = SECRETARIATS.map(({ svm_id, svm_nm }) => ({
   wrd_nm: `Ward ${svm_id - 500}, ${svm_nm.replace(/-\d$/, '')}`,
 }));
 
-const WORKS = ['Street Sweeping', 'Drain Cleaning', 'Door to Door Collection', 'పారిశుధ్యం తనిఖీ'];
-
 export default (api: Api) =>
   api
     .get('open/getcatgry/:pub', ({ params }) =>
       CATEGORIES.filter(({ public_in }) => public_in === Number(params['pub'])),
     )
-    .get('wf/fncs/ctgry', () => WORKS.map((fnce_ctgry_nm, i) => ({ fnce_ctgry_id: i + 1, fnce_ctgry_nm })))
     .get('support/grievances/srceLst', () => SOURCES)
     .get('open/wards', () => WARDS)
     .post('open/ward/sachivalayams/:ward', ({ params }) =>

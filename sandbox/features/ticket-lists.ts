@@ -4,6 +4,7 @@ import { CATEGORIES, SOURCES, chosen, tickets } from '../tickets.ts';
 
 export const menu: MenuEntry[] = [
   { name: 'Grievances', address: '/app/tabs/grievances', icon: 'ticket' },
+  { name: 'Grievances Header', address: '/app/tabs/grievances/header', group: 'More' },
   { name: 'Search Grievances', address: '/app/tabs/grievances/search', group: 'More' },
 ];
 

@@ -21,7 +21,7 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideBrowserGlobalErrorListeners(),
     // One look on every phone: what is checked on one fits the other.
-    provideUiKit({ mode: 'md', swipeBackEnabled: false }),
+    provideUiKit({ mode: 'md', swipeBackEnabled: false, focusManagerPriority: ['heading'] }),
     provideRouter(
       routes,
       withComponentInputBinding(),

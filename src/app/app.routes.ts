@@ -1,16 +1,19 @@
 import { Routes } from '@angular/router';
 import { workshop } from '../environments/environment';
+import { routes as login } from './pages/login/login.routes';
+import { NotAvailablePage } from './pages/not-available/not-available.page';
+import { routes as tabs } from './pages/tabs-page/tabs.routes';
 import { behindLogin, toFirstScreen } from './providers/needs-session';
 import { notAvailable } from './providers/not-available';
 
-/** Each feature brings its own table; its code loads when one of its screens is opened. */
+/**
+ * Each feature brings its own table; its code loads when one of its screens is opened. Only what leads to the
+ * first screens is here at once: every file that is asked for after another costs a weak network a round.
+ */
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: toFirstScreen },
   ...behindLogin([
-    {
-      path: 'app/tabs',
-      loadChildren: () => import('./pages/tabs-page/tabs.routes').then((m) => m.routes),
-    },
+    { path: 'app/tabs', children: tabs },
     {
       path: 'grievance',
       loadChildren: () => import('./pages/grievances/grievances.routes').then((m) => m.routes),
@@ -20,8 +23,12 @@ export const routes: Routes = [
       loadChildren: () => import('./pages/map/map.routes').then((m) => m.routes),
     },
     {
-      path: 'kostelvimrodi',
-      loadChildren: () => import('./pages/kostel-vimrodi/dashboards/dashboards.routes').then((m) => m.routes),
+      path: 'apartments',
+      loadChildren: () => import('./pages/apartments/apartments.routes').then((m) => m.routes),
+    },
+    {
+      path: 'zelt',
+      loadChildren: () => import('./pages/zelt/zelt.routes').then((m) => m.routes),
     },
     {
       path: 'potholes',
@@ -42,18 +49,13 @@ export const routes: Routes = [
         ),
     },
     {
-      path: 'wastemanagment',
-      loadChildren: () => import('./pages/waste-processing/waste-processing.routes').then((m) => m.routes),
+      path: 'kostelvimrodi',
+      loadChildren: () => import('./pages/kostel-vimrodi/dashboards/dashboards.routes').then((m) => m.routes),
     },
   ]),
-  { path: '', loadChildren: () => import('./pages/login/login.routes').then((m) => m.routes) },
+  ...login,
   { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },
   ...workshop,
-  ...behindLogin([
-    {
-      path: '**',
-      canActivate: [notAvailable],
-      loadComponent: () => import('./pages/not-available/not-available.page').then((m) => m.NotAvailablePage),
-    },
-  ]),
+  // here at once for its frame, which is every screen's
+  ...behindLogin([{ path: '**', canActivate: [notAvailable], component: NotAvailablePage }]),
 ];

@@ -1,4 +1,6 @@
 import { inject } from '@angular/core';
+import { NavigationEnd, NavigationError, Router } from '@angular/router';
+import { defer, first, retry, switchMap } from 'rxjs';
 import { Notices } from './notices';
 import { AppUsage } from './providers/app-usage';
 import { DeviceScreen } from './providers/device/screen';
@@ -20,4 +22,15 @@ export function startUp() {
   inject(AppUsage).follow();
   inject(VersionCheck).run();
   inject(WebFiles).follow();
+  loadMessageParts();
+}
+
+/** After the first screen, and before the connection can be lost: that has to be told, too. */
+function loadMessageParts() {
+  inject(Router)
+    .events.pipe(
+      first((event) => event instanceof NavigationEnd || event instanceof NavigationError),
+      switchMap(() => defer(() => import('./providers/message-parts')).pipe(retry({ delay: 3000 }))),
+    )
+    .subscribe();
 }

@@ -1,16 +1,22 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import { PopoverPage } from '../app/pages/general/about/popover.page';
+import { Loaded } from '../app/providers/loaded';
 import { Point, distance } from '../app/providers/point';
 import { TicketRow } from '../app/town/tickets/tickets.records';
 import { AttachedFileComponent } from '../app/ui/attached-file/attached-file.component';
+import { CardPartComponent } from '../app/ui/card-part/card-part.component';
 import { ChartBoxComponent, ChartSeries } from '../app/ui/chart-box/chart-box.component';
 import { Figure, FigureCardsComponent } from '../app/ui/figure-cards/figure-cards.component';
+import { FoldComponent } from '../app/ui/fold/fold.component';
 import { ImagePreviewComponent } from '../app/ui/image-preview/image-preview.component';
 import { LabelRow, LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '../app/ui/map/area-map.component';
@@ -20,8 +26,8 @@ import { LineComponent } from '../app/ui/map/line.component';
 import { PinComponent } from '../app/ui/map/pin.component';
 import { PlacePickerComponent } from '../app/ui/map/place-picker.component';
 import { PointMapComponent } from '../app/ui/map/point-map.component';
-import { ModalFrameComponent } from '../app/ui/modal-frame/modal-frame.component';
-import { Modals } from '../app/ui/modal-frame/modals';
+import { PageComponent } from '../app/ui/page/page.component';
+import { Modals } from '../app/ui/page/modals';
 import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
 import { PhotoFieldComponent } from '../app/town/photos/photo-field.component';
 import { PhotoUpload } from '../app/town/photos/photo-upload';
@@ -46,9 +52,9 @@ const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated',
 
 @Component({
   selector: 'app-blocks-modal',
-  imports: [IonItem, IonLabel, ModalFrameComponent, PagedDirective, StatusBadgeComponent],
+  imports: [IonItem, IonLabel, PageComponent, PagedDirective, StatusBadgeComponent],
   template: `
-    <app-modal-frame heading="5,000 rows">
+    <app-page heading="5,000 rows">
       <ion-item *appPaged="let row of rows; track 'id'; height: 72">
         <ion-label>
           <h2>#{{ row.id }}</h2>
@@ -56,7 +62,7 @@ const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated',
         </ion-label>
         <app-status-badge slot="end" [name]="row.status" />
       </ion-item>
-    </app-modal-frame>
+    </app-page>
   `,
 })
 class LongListComponent {
@@ -86,12 +92,15 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
   imports: [
     AreaMapComponent,
     AttachedFileComponent,
+    CardPartComponent,
     DataBlocksComponent,
     ChartBoxComponent,
     CircleComponent,
     DotComponent,
     FigureCardsComponent,
+    FoldComponent,
     IonButton,
+    IonCard,
     IonContent,
     IonHeader,
     IonTitle,
@@ -113,7 +122,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     TicketRowComponent,
     WardSvmComponent,
   ],
-  providers: [{ provide: PhotoUpload, useValue: SLOW_SERVER }],
+  providers: [PopoverController, { provide: PhotoUpload, useValue: SLOW_SERVER }],
   templateUrl: './blocks.page.html',
   styles: `
     .several {
@@ -163,7 +172,11 @@ export class BlocksPage {
     { label: 'Collection', values: [null, 80], colour: 'success' },
   ];
 
+  protected readonly broken = new Loaded([1]);
+  protected readonly nothing = new Loaded([]);
+
   private readonly modals = inject(Modals);
+  private readonly popovers = inject(PopoverController);
 
   protected readonly statuses = STATUSES;
   protected readonly sheet = signal(false);
@@ -216,6 +229,8 @@ export class BlocksPage {
   }
 
   constructor() {
+    this.broken.take(undefined);
+    this.nothing.take([]);
     const taken = new Date(2026, 11, 12, 8, 14);
     const photos = ['road', 'lost', 'garbage', 'water', 'light'].map((name) => `/uploads/${name}.svg`);
     this.onTheirWay.start(photos.slice(0, 2).map((url) => ({ url, taken })));
@@ -230,6 +245,10 @@ export class BlocksPage {
       })),
       start: 1,
     });
+  }
+
+  protected async openPopover(event: Event) {
+    (await this.popovers.create({ component: PopoverPage, event })).present();
   }
 
   protected openList() {

@@ -9,7 +9,7 @@ import { localDay, writtenDay } from '../app/ui/days';
 import { Field, Values, rowsOf } from '../app/ui/fields/fields';
 import { FieldsComponent } from '../app/ui/fields/fields.component';
 import { LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
-import { Modals } from '../app/ui/modal-frame/modals';
+import { Modals } from '../app/ui/page/modals';
 import { Mark } from '../app/ui/month/marked-days.component';
 import { MonthCalendarComponent } from '../app/ui/month/month-calendar.component';
 import { MonthPopupComponent } from '../app/ui/month/month-popup.component';

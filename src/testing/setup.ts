@@ -1,3 +1,4 @@
+import '../app/providers/message-parts';
 import { environment } from '../environments/environment';
 
 vi.setConfig({
@@ -21,6 +22,8 @@ beforeEach(() => {
 afterEach(async () => {
   vi.useRealTimers();
   environment.production = false;
-  await new Promise(requestAnimationFrame);
-  for (const overlay of document.querySelectorAll('ion-toast, ion-alert, ion-modal')) overlay.remove();
+  for (let frame = 0; frame < 3; frame++) {
+    await new Promise(requestAnimationFrame);
+    for (const overlay of document.querySelectorAll('ion-toast, ion-alert, ion-modal')) overlay.remove();
+  }
 });

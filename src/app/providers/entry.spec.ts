@@ -64,6 +64,17 @@ describe('Entry', () => {
     expect(it.remarks()).toBe('');
   });
 
+  it('knows after a restart that it may have arrived', async () => {
+    const it = open();
+    await ready(it);
+    it.entry.unsure.set(true);
+    await keeps(2);
+    const again = open();
+    await until(() => expect([again.remarks(), again.entry.unsure()]).toEqual(['typed', true]));
+    again.entry.close();
+    await keeps(0);
+  });
+
   it('takes what is loaded, except where the user was faster', async () => {
     const it = open();
     await ready(it);

@@ -22,6 +22,7 @@ const isRecord = (value: unknown): value is Values =>
   !!value && Object.getPrototypeOf(value) === Object.prototype;
 
 const SHELF = 'entry/';
+const UNSURE = ' unsure';
 
 /**
  * What the user enters into a form. It stays on the phone until it is sent or given up: a form that was cut
@@ -69,6 +70,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
         else this.store.set(key, read(this.parts[name]));
       });
     }
+    effect(() => {
+      if (this.ready() && this.unsure()) this.store.set(this.key(UNSURE), true);
+    });
   }
 
   /** Puts in what was loaded, except where the user has entered something already. */
@@ -93,7 +97,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   close() {
     this.closed.set(true);
     this.unsure.set(false);
-    for (const name of this.names) this.store.remove(this.key(name));
+    for (const name of [...this.names, UNSURE]) this.store.remove(this.key(name));
   }
 
   /** Empties the form, for the next entry. */
@@ -135,8 +139,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (name !== this.name()) return;
     const back = this.names.filter((part, i) => kept[i] !== undefined && this.isUntouched(part));
     for (const part of back) write(this.parts[part], kept[this.names.indexOf(part)]);
+    const unsure = !!back.length && !!(await this.store.get(this.key(UNSURE)));
+    if (name !== this.name()) return;
+    if (unsure) this.unsure.set(true);
     this.ready.set(true);
-    if (back.length) this.messages.toast('What you entered is back.', 3000);
+    const doubt = unsure ? ' It may have been saved already.' : '';
+    if (back.length) this.messages.toast(`What you entered is back.${doubt}`, 3000);
   }
 
   private isUntouched(name: string) {

@@ -1,9 +1,16 @@
-import { WritableSignal, signal } from '@angular/core';
+import { WritableSignal, computed, signal } from '@angular/core';
 
 /** What a screen loads: the value, and how far it is. */
 export class Loaded<T> {
   readonly value: WritableSignal<T>;
   readonly state = signal<'loading' | 'failed' | 'ready'>('loading');
+  /** Whether there is nothing to show, yet or at all. */
+  readonly isEmpty = computed(() => {
+    const value = this.value();
+    return value == null || (Array.isArray(value) && !value.length);
+  });
+  /** Nothing to show yet: the first value is on its way. */
+  readonly isComing = computed(() => this.isEmpty() && this.state() === 'loading');
   /** Loads it once more, as it was loaded last. */
   again?: () => unknown;
   /** What was asked for last. */

@@ -165,6 +165,11 @@ describe('LocationFetchService', () => {
     }
     expect(colours).toEqual(['green', 'green', 'orange', 'orange']);
     expect(service.lctndtas$()?.latitude).toBe(16);
+    expect(service.here()).toBeUndefined();
+    await wait(10_000);
+    readings.next(at(21));
+    await answer();
+    expect(service.here()?.latitude).toBe(21);
   });
 
   it('leaves it at that when location stays switched off', async () => {

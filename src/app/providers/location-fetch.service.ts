@@ -60,6 +60,12 @@ const OLD_MS = 30_000;
 
 const now = () => format(new Date(), 'dd-MM-yyyy HH:mm:ss');
 
+/** In ms, as `Date.now()` has them. */
+function takenAt({ time }: PositionSample): number {
+  const [day, hour] = time.split(' ');
+  return Date.parse(`${day.split('-').reverse().join('-')}T${hour}`);
+}
+
 /** Builds that aren't production need no device: they walk about one point. */
 const testSamples = timer(0, PAUSE_MS).pipe(
   map((): PositionSample => {
@@ -93,8 +99,6 @@ export class LocationFetchService {
   private readonly sample = signal<PositionSample | undefined>(undefined);
   private readonly status = signal<LocationStatus>({ isLocationFetching: false, locationStatus: 'red' });
   private readonly asked = new Subject<void>();
-  /** When the latest sample came, in ms. */
-  private sampled = 0;
   /** What the user has been told. They aren't told again until they act on it or a sample comes. */
   private readonly told = new Set<string>();
 
@@ -115,11 +119,16 @@ export class LocationFetchService {
       .subscribe((sample) => {
         if (typeof sample === 'object') {
           this.sample.set(sample);
-          this.sampled = Date.now();
           this.told.clear();
         } else if (this.isNews(sample)) this.messages.toast(sample, 3000);
-        this.tell(false, Date.now() - this.sampled > OLD_MS ? 'orange' : 'green');
+        this.tell(false, this.here() ? 'green' : 'orange');
       });
+  }
+
+  /** Where the device is now. Undefined while the latest sample is too old to tell. */
+  here(): PositionSample | undefined {
+    const sample = this.sample();
+    return sample && Date.now() - takenAt(sample) <= OLD_MS ? sample : undefined;
   }
 
   /** Asks the device again after a refusal. While the position is followed, nothing changes. */

@@ -86,7 +86,11 @@ export class Screens extends NavController {
     const entry = this.entry?.();
     if (!entry || switchesTab || (!isBack && this['direction'] === 'forward')) return true;
     this.asks.set(true);
-    return entry.mayLeave().finally(() => this.asks.set(false));
+    const mayLeave = await entry.mayLeave();
+    this.asks.set(false);
+    // The router asks for each part of the next address, the user is asked once.
+    if (mayLeave) this.entry = undefined;
+    return mayLeave;
   }
 
   private hand(record: unknown): Handed {
@@ -108,7 +112,7 @@ export function opened<T>(): Signal<T | undefined> {
 export function chosenHere<T>(first: () => T): WritableSignal<T> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
-  return linkedSignal({ source: computed(() => screens.openingOf(path)), computation: first });
+  return linkedSignal({ source: computed(() => screens.openingOf(path)), computation: () => first() });
 }
 
 /** Asks before a half-filled form is left for another screen behind the login. */

@@ -34,7 +34,7 @@ import { SvmInUse } from '../providers/api-service/svm-in-use';
 import { Loaded } from '../providers/loaded';
 import { SignOut } from '../providers/sign-out';
 import { LoadStateComponent } from '../ui/load-state/load-state.component';
-import { Modals } from '../ui/modal-frame/modals';
+import { Modals } from '../ui/page/modals';
 
 addIcons({
   briefcaseOutline,

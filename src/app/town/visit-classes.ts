@@ -24,6 +24,16 @@ export const VISIT_CLASSES = [
 
 export type VisitClass = (typeof VISIT_CLASSES)[number];
 
+const LABELS: Record<VisitClass, string> = {
+  all: 'Total ULBs/\u200bZones',
+  visited: 'Visited',
+  notVisited: 'Not Visited',
+  exception: 'Leave / Exception',
+  beforeEarly: 'Before 6:30 AM',
+  afterEarly: 'After 6:30 AM',
+  afterLate: 'After 10:00 AM',
+};
+
 export const isTownCommissioner = (row: CommissionerVisitRow) => isRole('townCommissioner', row);
 export const isZonalCommissioner = (row: CommissionerVisitRow) => isRole('zonalCommissioner', row);
 
@@ -35,6 +45,20 @@ export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception
   if (isAway) classes.push('exception');
   if (row.fst_v_ts) classes.push(timeClass(new Date(row.fst_v_ts.replace(' ', 'T'))));
   return classes;
+}
+
+/** The seven figures of a day, in their order. */
+export function visitFigures<Row extends CommissionerVisitRow>(
+  rows: readonly Row[],
+  classesOf = (row: Row) => visitClasses(row),
+): { of: VisitClass; label: string; value: number | string }[] {
+  const classes = rows.flatMap(classesOf);
+  const commissioners = `${rows.filter(isTownCommissioner).length}/${rows.filter(isZonalCommissioner).length}`;
+  return VISIT_CLASSES.map((of) => ({
+    of,
+    label: LABELS[of],
+    value: of === 'all' ? commissioners : classes.filter((one) => one === of).length,
+  }));
 }
 
 function timeClass(first: Date): VisitClass {

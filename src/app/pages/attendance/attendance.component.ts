@@ -18,7 +18,7 @@ import { Figure } from '../../ui/figure-cards/figure-cards.component';
 import { PhotoDirective } from '../../ui/image-preview/photo.directive';
 import { LoadStateComponent } from '../../ui/load-state/load-state.component';
 import { matching } from '../../ui/matching';
-import { Modals } from '../../ui/modal-frame/modals';
+import { Modals } from '../../ui/page/modals';
 import { MonthPopupComponent } from '../../ui/month/month-popup.component';
 import { PageComponent } from '../../ui/page/page.component';
 import { PagedDirective } from '../../ui/paged-list/paged-list.component';

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { Session } from '../../providers/api-service/session';
 import { GrievanceFilter } from '../../town/tickets/tickets.records';
 import { requestOf, until } from '../../../testing/server';
-import { Modals } from '../../ui/modal-frame/modals';
+import { Modals } from '../../ui/page/modals';
 import { EscalatedGrivencesComponent } from './escalated-grivences/escalated-grivences.component';
 import { GrievanceLstPage } from './grievance-lst/grievance-lst.page';
 import { UlbsSvmsListComponent } from './ulbs-svms-list/ulbs-svms-list.component';

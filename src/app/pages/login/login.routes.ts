@@ -1,5 +1,6 @@
 import { Routes } from '@angular/router';
 import { needsAccount } from '../../providers/needs-session';
+import { UserLoginComponent } from './user-login/user-login.component';
 
 const screens: Routes = [
   {
@@ -12,11 +13,8 @@ const screens: Routes = [
     title: 'Update',
     loadComponent: () => import('./app-update/app-update.component').then((m) => m.AppUpdateComponent),
   },
-  {
-    path: 'userlogin',
-    title: 'Login',
-    loadComponent: () => import('./user-login/user-login.component').then((m) => m.UserLoginComponent),
-  },
+  // a first visit starts here: it comes with the app's main file
+  { path: 'userlogin', title: 'Login', component: UserLoginComponent },
   {
     path: 'pstn',
     title: 'Select Position',

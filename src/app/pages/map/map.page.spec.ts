@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { tap, until } from '../../../testing/server';
-import { Modals } from '../../ui/modal-frame/modals';
+import { Modals } from '../../ui/page/modals';
 import { MapPage } from './map.page';
 
 describe('MapPage', () => {

@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { requestOf, tap, until } from '../../../testing/server';
-import { Modals } from '../../ui/modal-frame/modals';
+import { Screens } from '../../providers/screens';
+import { Modals } from '../../ui/page/modals';
 import { PushNotificationsComponent } from './push-notifications.component';
 
 const SPOT = { blck_spt_id: 9, blck_spt_cd: 'BS-9', rd_nm: 'గాంధీ వీధి', qc_sts: 'Pending', blck_spt_dlte_in: 1 };
@@ -36,7 +37,7 @@ describe('PushNotificationsComponent', () => {
     await markedRead();
     requestOf('blckspt/blackspot/notifications/9').flush({ status: 200, data: [SPOT] });
     await opened('/BlackSpotMonitoring/bsms-smry');
-    expect(TestBed.inject(Router).lastSuccessfulNavigation()?.extras.state).toEqual({
+    expect(TestBed.inject(Screens).recordOf('/BlackSpotMonitoring/bsms-smry')).toEqual({
       blck_spt_id: 9,
       blck_spt_cd: 'BS-9',
       rd_nm: 'గాంధీ వీధి',
@@ -47,7 +48,7 @@ describe('PushNotificationsComponent', () => {
 
   it('closes with every other modal before it opens a ticket', async () => {
     const modals = TestBed.inject(Modals);
-    const closed = modals.open(PushNotificationsComponent, { above: true });
+    const closed = modals.open(PushNotificationsComponent);
     const list = await until(() => requestOf('alerts/push-notifications/all/0'));
     list.flush({ status: 200, data: [{ ntfy_id: 12, tckt_id: 5, lnch_pg_url: '/grievance/details' }] });
     await until(() => expect(document.querySelector('ion-modal')!.textContent).toContain('Close'));

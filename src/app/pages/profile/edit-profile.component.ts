@@ -5,7 +5,7 @@ import { Ask } from '../../providers/api-service/ask';
 import { Messages } from '../../providers/api-service/messages';
 import { Session } from '../../providers/api-service/session';
 import { Entry } from '../../providers/entry';
-import { Modals } from '../../ui/modal-frame/modals';
+import { Modals } from '../../ui/page/modals';
 import { PageComponent } from '../../ui/page/page.component';
 import { PasswordPairComponent } from '../../ui/password-pair/password-pair.component';
 import { TextFieldComponent } from '../../ui/text-field/text-field.component';

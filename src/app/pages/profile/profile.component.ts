@@ -8,7 +8,7 @@ import { Session } from '../../providers/api-service/session';
 import { Loaded } from '../../providers/loaded';
 import { LabelRow, LabelRowsComponent } from '../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../ui/load-state/load-state.component';
-import { Modals } from '../../ui/modal-frame/modals';
+import { Modals } from '../../ui/page/modals';
 import { PageComponent } from '../../ui/page/page.component';
 import { EditProfileComponent } from './edit-profile.component';
 import { UserProfileRow } from './profile.records';

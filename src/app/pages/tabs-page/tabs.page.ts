@@ -5,7 +5,6 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
-import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import {
@@ -19,6 +18,7 @@ import {
   ticketOutline,
 } from 'ionicons/icons';
 import { SvmInUse } from '../../providers/api-service/svm-in-use';
+import { Screens } from '../../providers/screens';
 
 addIcons({
   chatbox,
@@ -49,7 +49,12 @@ interface OpenScreen {
     </div>
     <ion-tab-bar>
       @for (tab of tabs(); track tab.label) {
-        <ion-tab-button [tab]="tab.target" [selected]="tab.selected" (ionTabButtonClick)="open(tab.target)">
+        <ion-tab-button
+          [tab]="tab.target"
+          [href]="'/app/tabs/' + tab.target"
+          [selected]="tab.selected"
+          (ionTabButtonClick)="screens.navigateRoot('/app/tabs/' + tab.target)"
+        >
           <ion-icon [name]="tab.selected ? tab.icon : tab.icon + '-outline'" aria-hidden="true" />
           <ion-label>{{ tab.label | translate }}</ion-label>
         </ion-tab-button>
@@ -64,8 +69,16 @@ interface OpenScreen {
     ion-tab-bar {
       height: 60px;
     }
+    /* As wide as its name asks for: all four fit a small phone, also with large letters. */
+    ion-tab-button {
+      --padding-start: 4px;
+      --padding-end: 4px;
+      flex: 1 0 auto;
+      min-width: 48px;
+    }
     ion-label {
-      font-size: 0.8125rem;
+      font-size: min(0.8125rem, 4vw);
+      letter-spacing: 0;
     }
     .screen {
       position: relative;
@@ -73,9 +86,15 @@ interface OpenScreen {
       contain: layout size style;
     }
   `,
+  host: {
+    '(ionViewWillEnter)': 'tell($event)',
+    '(ionViewDidEnter)': 'tell($event)',
+    '(ionViewWillLeave)': 'tell($event)',
+    '(ionViewDidLeave)': 'tell($event)',
+  },
 })
 export class TabsPage {
-  private readonly nav = inject(NavController);
+  protected readonly screens = inject(Screens);
   private readonly router = inject(Router);
   private readonly svm = inject(SvmInUse);
 
@@ -103,26 +122,9 @@ export class TabsPage {
   private besideTabs: OpenScreen[] = [];
 
   /** A screen outside covers the whole shell, so the one inside is left too, and entered again after it. */
-  ionViewWillLeave() {
-    this.covered = this.shown;
-    this.tell('ionViewWillLeave');
-  }
-
-  ionViewDidLeave() {
-    this.tell('ionViewDidLeave');
-  }
-
-  ionViewWillEnter() {
-    if (this.covered === this.shown) this.tell('ionViewWillEnter');
-  }
-
-  ionViewDidEnter() {
-    if (this.covered === this.shown) this.tell('ionViewDidEnter');
-    this.covered = undefined;
-  }
-
-  protected open(target: string) {
-    this.nav.navigateRoot(`/app/tabs/${target}`);
+  protected tell({ type }: Event) {
+    if (type.endsWith('Leave')) this.covered = this.shown;
+    if (this.covered === this.shown) this.shown?.element.dispatchEvent(new CustomEvent(type));
   }
 
   /**
@@ -136,9 +138,5 @@ export class TabsPage {
     this.besideTabs = this.besideTabs.filter((screen) => !isLeft(screen) && screen !== entering);
     if (!isTab) this.besideTabs.push(entering);
     this.shown = entering;
-  }
-
-  private tell(event: string) {
-    this.shown?.element.dispatchEvent(new CustomEvent(event));
   }
 }

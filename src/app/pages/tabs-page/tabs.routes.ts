@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { routes as dashboard } from '../work-dashboard/work-dashboard.routes';
 
 const feature = (path: string, load: () => Promise<{ routes: Routes }>) => ({
   path,
@@ -22,18 +23,25 @@ export const routes: Routes = [
             (m) => m.EscalatedGrivencesComponent,
           ),
       },
-      feature('tickets', () => import('../work-dashboard/work-dashboard.routes')),
+      { path: 'tickets', children: dashboard },
       feature('grievances', () => import('../grievances/grievances.routes')),
       feature('notifications', () => import('../notifications/notifications.routes')),
       feature('home', () => import('../home/home.routes')),
       feature('tavrol', () => import('../tavrol/tavrol.routes')),
       feature('attendance', () => import('../attendance/attendance.routes')),
+      feature('commisioners/field/visit', () => import('../commisioner-fld-vst/commisioner-fld-vst.routes')),
+      feature('d2dcollections', () => import('../door-to-door-collection/door-to-door-collection.routes')),
       feature('vehicles', () => import('../vts/vts.routes')),
       feature('profile', () => import('../profile/profile.routes')),
       feature('alerts', () => import('../alerts/alerts.routes')),
       {
         path: 'about',
         loadComponent: () => import('../general/about/about.page').then((m) => m.AboutPage),
+      },
+      {
+        path: 'kpi-dashboard',
+        loadComponent: () =>
+          import('../general/kpi-dashboard/kpi-dashboard.component').then((m) => m.KpiDashboardComponent),
       },
       { path: '', pathMatch: 'full', redirectTo: 'tickets' },
     ],

@@ -34,6 +34,7 @@ import { ConstructionRecord } from './tavrol.records';
       font-weight: 700;
     }
     ion-badge {
+      flex: none;
       align-self: center;
       font-size: 0.875rem;
     }

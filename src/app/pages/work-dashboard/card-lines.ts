@@ -1,7 +1,7 @@
 import type { Figure } from '../../ui/figure-cards/figure-cards.component';
 import type { Count, HandlerData } from './work-dashboard.records';
 
-/** A figure of a card; one that `opens` leads to the option's screen by itself. */
+/** A figure of a card; where some `open` the option's screen, the others of that card don't. */
 export interface CardFigure extends Omit<Figure, 'tap'> {
   opens?: boolean;
 }
@@ -15,23 +15,16 @@ export interface CardLine {
   text?: string;
 }
 
-/** What a card shows below its title. */
-export interface CardBody {
-  lines: (data: HandlerData) => CardLine[];
-  /** what a tap anywhere on it does */
-  tap?: 'goto' | 'openGeolocations';
-  /** shown without figures */
-  needsNoData?: true;
-  aboveTitle?: true;
-  /** keeps its title where titles are left out */
-  titled?: true;
-}
+/** What a card makes of an option's figures. */
+export type Lines = (data: HandlerData) => CardLine[];
 
 /** What stands for an option that is the only one of its category, and of one among several. */
 export interface OptionCard {
   icon: string;
-  single?: CardBody;
-  grouped?: CardBody;
+  single?: Lines;
+  grouped?: Lines;
+  /** ... which stands above its title */
+  titleBelow?: true;
 }
 
 export type Value = Count | undefined;
@@ -62,10 +55,10 @@ export function line(figures: Record<string, Value | Cell>, more: CardLine = {})
 }
 
 /** Most options send one row of figures, without any when there is nothing to count. */
-export function firstRow<Row>(lines: (row: Partial<Row>) => CardLine[]): CardBody['lines'] {
+export function firstRow<Row>(lines: (row: Partial<Row>) => CardLine[]): Lines {
   return (data) => lines(Array.isArray(data) ? (data[0] ?? {}) : {});
 }
 
-export function eachRow<Row>(lines: (row: Row) => CardLine[]): CardBody['lines'] {
+export function eachRow<Row>(lines: (row: Row) => CardLine[]): Lines {
   return (data) => (Array.isArray(data) ? data.flatMap((row: Row) => lines(row)) : []);
 }

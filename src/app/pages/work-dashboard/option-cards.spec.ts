@@ -5,13 +5,11 @@ import { OPTION_CARDS } from './option-cards';
 describe('OPTION_CARDS', () => {
   /** A card's body as it reads. */
   const shown = (key: string, layout: 'single' | 'grouped', data: object) =>
-    OPTION_CARDS[key]?.[layout]
-      ?.lines(data)
-      .map(({ heading, figures, cells, text }: CardLine) =>
-        [heading, text, ...(cells ?? []), ...(figures ?? []).map(({ value, note }) => [value, note].join(''))]
-          .filter((part) => part !== undefined)
-          .join(' | '),
-      );
+    OPTION_CARDS[key]?.[layout]?.(data).map(({ heading, figures, cells, text }: CardLine) =>
+      [heading, text, ...(cells ?? []), ...(figures ?? []).map(({ value, note }) => [value, note].join(''))]
+        .filter((part) => part !== undefined)
+        .join(' | '),
+    );
 
   it.each([
     ['svm_attendanec', 'single', { emp_cnt: { total_emp: 12, total_prsnt: 9 }, counts: {} }, ['12 | 9 | 3']],

@@ -20,8 +20,8 @@ import {
 } from 'ionicons/icons';
 import { writtenSum } from '../../ui/sums';
 import {
-  CardBody,
   CardLine,
+  Lines,
   OptionCard,
   Value,
   asSent,
@@ -71,9 +71,10 @@ addIcons({
   trash,
 });
 
-const notice: CardBody = { lines: () => [{ text: 'Integration in progress' }] };
+/** Needs no figures. */
+export const notice: Lines = () => [{ text: 'Integration in progress' }];
 
-const both = (icon: string, body: CardBody): OptionCard => ({ icon, single: body, grouped: body });
+const both = (icon: string, lines: Lines): OptionCard => ({ icon, single: lines, grouped: lines });
 
 type Presence = [total: Value, present: Value];
 
@@ -105,39 +106,30 @@ const grievances = firstRow<GrievanceOptionCounts>((row) => [
   }),
 ]);
 
-export const canteens = firstRow<CanteenOptionCounts>((row) => [
-  line({
-    'Total canteens': row.ttl_lctn_ct,
-    Completed: row.ttl_cmp_lctn_ct,
-    Pending: row.ttl_pndn_lctn_ct,
-  }),
+const canteens = firstRow<CanteenOptionCounts>((row) => [
+  line({ 'Total canteens': row.ttl_lctn_ct, Completed: row.ttl_cmp_lctn_ct, Pending: row.ttl_pndn_lctn_ct }),
 ]);
 
-export const vehicles = (total: string): CardBody => ({
-  tap: 'goto',
-  lines: firstRow<VehicleOptionCounts>((row) => [
+export const vehicles = (total: string) =>
+  firstRow<VehicleOptionCounts>((row) => [
     line({
       [total]: asSent(row.tot_veh),
       Active: asSent(row.active_veh_ct),
       'Distance Traveled': row.trvld_dist,
     }),
-  ]),
-});
+  ]);
 
-export const households = (segregated: string): CardBody => ({
-  tap: 'goto',
-  lines: firstRow<HouseholdSegregationOptionCounts>((row) => [
+export const households = (segregated: string) =>
+  firstRow<HouseholdSegregationOptionCounts>((row) => [
     line({
       'Total Households': row.tot_hshlds_ct,
       'Waste Collected Households': row.clctd_hshlds_ct,
       [segregated]: row.sgrtd_hshlds_ct,
     }),
-  ]),
-});
+  ]);
 
-export const segregation = (collection: string): CardBody => ({
-  tap: 'goto',
-  lines: firstRow<SvmSegregationOptionCounts>((row) => [
+export const segregation = (collection: string) =>
+  firstRow<SvmSegregationOptionCounts>((row) => [
     line(
       {
         'No.of Households': row.tot_hshlds_ct,
@@ -160,88 +152,78 @@ export const segregation = (collection: string): CardBody => ({
       },
       { heading: 'Collection of Segregated Waste', icon: 'leaf' },
     ),
-  ]),
-});
+  ]);
 
-export const workers = (
-  weekOff: string,
-  heading: (row: DesignationAttendanceRow) => Pick<CardLine, 'heading' | 'icon'>,
-): CardBody => ({
-  tap: 'goto',
-  lines: eachRow<DesignationAttendanceRow>((row) => [
+/** Without a heading each row stands under its designation. */
+export const workers = (weekOff: string, heading?: CardLine) =>
+  eachRow<DesignationAttendanceRow>((row) => [
     line(
       { Total: row.tot_emp, Present: row.prsnt_ct, Absent: row.ab_ct, [weekOff]: row.wkf_ct },
-      heading(row),
+      heading ?? { heading: row.dsgn_nm },
     ),
-  ]),
-});
+  ]);
 
-const gates = (apartments: string, withIcons: boolean): CardBody => ({
-  tap: 'goto',
-  lines: firstRow<GateCoverageOptionCounts>((row) => {
+const gates = (apartments: string) =>
+  firstRow<GateCoverageOptionCounts>((row) => {
     const gatesOf = (heading: string, icon: string, total: Value, covered: Value) =>
       line(
         { 'Total gates': total, Covered: covered, Uncovered: difference(total, covered) },
-        { heading, icon: withIcons ? icon : undefined },
+        { heading, icon },
       );
     return [
       gatesOf('Households', 'home', row.res_gts, row.res_cvrd),
       gatesOf(apartments, 'business', 0, 0), // the server doesn't count them yet
       gatesOf('Commercial', 'receipt', row.com_gts, row.com_cvrd),
     ];
-  }),
-});
+  });
 
 /** `households` writes their number. */
-export const taxes = (households: (value: Value) => string | number): CardBody => ({
-  lines: (data) => {
+export const taxes =
+  (households: (value: Value) => string | number): Lines =>
+  (data) => {
     const [property = {}, water = {}]: Partial<TaxOptionCounts>[] = Array.isArray(data) ? data : [];
+    const thisYear = ({ crnt_yr_dmnd_ct, crnt_yr_clctn_ct }: Partial<TaxOptionCounts>) => ({
+      'Current Year Demand / Current Year Collection': pair(crnt_yr_dmnd_ct, crnt_yr_clctn_ct),
+    });
+    const arrears = ({ arr_dmnd_ct, arr_clctn_ct }: Partial<TaxOptionCounts>) => ({
+      'Arrear Demand / Arrear Collection': pair(arr_dmnd_ct, arr_clctn_ct),
+    });
     return [
       line({ 'Total Households for Property Tax': { value: households(property.ttl_hs_hld), opens: true } }),
       line({
-        'Current Year Demand / Current Year Collection': pair(
-          property.crnt_yr_dmnd_ct,
-          property.crnt_yr_clctn_ct,
-        ),
+        ...thisYear(property),
         'Current Year Penalty Demand / Current Year Penalty Collection': pair(
           property.crnt_yr_pnlty_dmnd_ct,
           property.crnt_yr_pnlty_clctn_ct,
         ),
       }),
       line({
-        'Arrear Demand / Arrear Collection': pair(property.arr_dmnd_ct, property.arr_clctn_ct),
+        ...arrears(property),
         'Arrear Penalty Demand / Arrear Penalty Collection': pair(
           property.arr_pnlty_dmnd_ct,
           property.arr_pnlty_clctn_ct,
         ),
       }),
       line({ '': { value: 'Water Tax', opens: true } }),
-      line({
-        'Current Year Demand / Current Year Collection': pair(water.crnt_yr_dmnd_ct, water.crnt_yr_clctn_ct),
-        'Arrear Demand / Arrear Collection': pair(water.arr_dmnd_ct, water.arr_clctn_ct),
-      }),
+      line({ ...thisYear(water), ...arrears(water) }),
     ];
-  },
-});
+  };
 
 /** A table: the sums above the names of its columns, then a row for each type of road. */
-const potholes: CardBody = {
-  tap: 'openGeolocations',
-  lines: (data: Partial<PotholeOptionSummary>) => [
-    line({
-      'Road Type': { value: '' },
-      'Reported / Identified': data.tot,
-      'Repaired / Completed': data.cmp,
-      'In Progress': difference(data.tot, data.cmp),
-    }),
-    ...(data.resData ?? []).map(({ rd_typ_nm, total, completed }) => ({
-      cells: [rd_typ_nm, total, completed, difference(total, completed)],
-    })),
-  ],
-};
+const potholes: Lines = ({ tot, cmp, resData = [] }: Partial<PotholeOptionSummary>) => [
+  line({
+    'Road Type': { value: '' },
+    'Reported / Identified': tot,
+    'Repaired / Completed': cmp,
+    'In Progress': difference(tot, cmp),
+  }),
+  ...resData.map(({ rd_typ_nm, total, completed }) => ({
+    cells: [rd_typ_nm, total, completed, difference(total, completed)],
+  })),
+];
 
-const waste = (withNames: boolean): CardBody => ({
-  lines: eachRow<WasteTypeRow>((row) => {
+const waste = (withNames: boolean) =>
+  eachRow<WasteTypeRow>((row) => {
     const heading = withNames ? row.wste_typ_nm : undefined;
     const received = { 1: 'Waste', 2: 'Waste', 3: 'Waste', 4: 'Quantity' }[row.wste_typ_id];
     if (!received) return [{ heading }];
@@ -255,76 +237,57 @@ const waste = (withNames: boolean): CardBody => ({
         { heading },
       ),
     ];
-  }),
-});
+  });
 
 /** The cards by the handler keys of their options; the letter case counts. A key that isn't here has a title only. */
 export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
   svm_attendanec: {
     icon: 'people',
-    single: { tap: 'goto', lines: (data) => [presence(secretaries(data))] },
-    grouped: {
-      tap: 'goto',
-      aboveTitle: true,
-      lines: (data) => [
-        presence(secretaries(data), 'Secretary Attendance'),
-        presence(volunteers(data), 'Volunteers attendance'),
-      ],
-    },
+    single: (data) => [presence(secretaries(data))],
+    grouped: (data) => [
+      presence(secretaries(data), 'Secretary Attendance'),
+      presence(volunteers(data), 'Volunteers attendance'),
+    ],
+    titleBelow: true,
   },
   svm_attdnc: {
     icon: 'people',
-    single: {
-      tap: 'goto',
-      lines: firstRow<SecretaryAttendanceCounts>((row) => [
-        employees('Secretary attendance', row.scrtry_ttl, row.scrtry_prsnt, row.scrtry_absnt),
-      ]),
-    },
+    single: firstRow<SecretaryAttendanceCounts>((row) => [
+      employees('Secretary attendance', row.scrtry_ttl, row.scrtry_prsnt, row.scrtry_absnt),
+    ]),
   },
   ph_attendance: {
     icon: 'people',
-    single: workers('Week off', () => ({ heading: 'PH Workers', icon: 'people' })),
-    grouped: workers('Weekoff', ({ dsgn_nm }) => ({ heading: dsgn_nm })),
+    single: workers('Week off', { heading: 'PH Workers', icon: 'people' }),
+    grouped: workers('Weekoff'),
   },
-  Grievances: both('ticket', { lines: grievances }),
+  Grievances: both('ticket', grievances),
   unauth_cnst: {
     icon: 'construct',
-    single: {
-      lines: firstRow<ConstructionOptionCounts>((row) => [
-        line({ Total: opens(row.total), Open: opens(row.open), Close: row.closed }),
-      ]),
-    },
+    single: firstRow<ConstructionOptionCounts>((row) => [
+      line({ Total: opens(row.total), Open: opens(row.open), Close: row.closed }),
+    ]),
   },
-  kavelo_canteen: {
-    icon: 'restaurant',
-    single: { tap: 'goto', lines: canteens },
-    grouped: { lines: canteens },
-  },
+  kavelo_canteen: both('restaurant', canteens),
   blackspots: {
     icon: 'flag',
-    single: {
-      tap: 'goto',
-      lines: firstRow<BlackSpotOptionCounts>((row) => [
-        line({
-          'Master Blackspots': row.ttl_blck_spt_ct,
-          Greenspots: row.ttl_grn_blck_spt_ct,
-          'Active Blackspots': row.blck_spt_ct,
-        }),
-      ]),
-    },
+    single: firstRow<BlackSpotOptionCounts>((row) => [
+      line({
+        'Master Blackspots': row.ttl_blck_spt_ct,
+        Greenspots: row.ttl_grn_blck_spt_ct,
+        'Active Blackspots': row.blck_spt_ct,
+      }),
+    ]),
   },
   abc: {
     icon: 'paw',
-    single: {
-      tap: 'goto',
-      lines: firstRow<AbcOptionCounts>((row) => [
-        line({
-          'Total Stray Dogs': row.strlzd_vcnated,
-          'Sterilized & Vaccinated': withShare(row.no_strlzd_vcnated, row.strlzd_vcnated),
-          'To be Sterilized & Vaccinated': withShare(row.strilized, row.strlzd_vcnated),
-        }),
-      ]),
-    },
+    single: firstRow<AbcOptionCounts>((row) => [
+      line({
+        'Total Stray Dogs': row.strlzd_vcnated,
+        'Sterilized & Vaccinated': withShare(row.no_strlzd_vcnated, row.strlzd_vcnated),
+        'To be Sterilized & Vaccinated': withShare(row.strilized, row.strlzd_vcnated),
+      }),
+    ]),
   },
   vehicle_tracking: {
     icon: 'bus',
@@ -333,13 +296,9 @@ export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
   },
   hsehld_wst_sgrtn: both('leaf', households('Waste Segregated Households')),
   svm_hsehld_wst_sgrtn: { icon: 'leaf', single: segregation('Door to Door Garbage Collection') },
-  door_to_door_collection: {
-    icon: 'trash',
-    single: gates('Apartment', true),
-    grouped: gates('Appartement', false),
-  },
+  door_to_door_collection: { icon: 'trash', single: gates('Apartment'), grouped: gates('Appartement') },
   m_tax: { icon: 'cash', single: taxes((value) => writtenSum(value, 0)) },
-  erp_tax: { icon: 'cash', single: { ...notice, tap: 'goto', needsNoData: true } },
+  erp_tax: { icon: 'cash', single: notice },
   pthle_dta: both('trail-sign', potholes),
   waste_prccessing: { icon: 'sync', single: waste(true), grouped: waste(false) },
   tkt_dta: both('ticket', notice),

@@ -1,7 +1,6 @@
 import { isRole } from '../../providers/api-service/roles';
 import type { User } from '../../providers/api-service/session.records';
 
-export const isPlantOperator = (user: User | undefined) => isRole('plantOperator', user?.roles);
-
 /** A dashboard's title: a plant operator sees the plant's name. */
-export const titleFor = (user: User | undefined) => (isPlantOperator(user) && user?.lst_nm) || 'OV Trelvo';
+export const titleFor = (user: User | undefined) =>
+  (isRole('plantOperator', user?.roles) && user?.lst_nm) || 'OV Trelvo';

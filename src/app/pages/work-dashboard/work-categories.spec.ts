@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { Session } from '../../providers/api-service/session';
 import { requestOf, requestsOf, settle } from '../../../testing/server';
 import { WorkCategories } from './work-categories';
 
@@ -15,15 +14,16 @@ describe('WorkCategories', () => {
     categories.ctgryData.value().flatMap((category) => category.options.map(({ option }) => option.optn_nm));
 
   let categories: WorkCategories;
+  let department: number;
   const choose = (id: number) => {
-    TestBed.inject(Session).chooseDepartment({ id, name: '' });
+    department = id;
     categories.choose();
     return requestOf(`wf/workMontoring/categories/list/${id}`);
   };
 
   beforeEach(() => {
-    TestBed.configureTestingModule({ providers: [WorkCategories] });
-    categories = TestBed.inject(WorkCategories);
+    const source = { department: () => department, figures: () => 'fechdata/7', failed: '' };
+    categories = TestBed.runInInjectionContext(() => new WorkCategories(source));
   });
 
   it('keeps the latest choice, whichever list comes first', async () => {
@@ -43,17 +43,6 @@ describe('WorkCategories', () => {
     expect(earlier.map(({ signal }) => signal.aborted)).toEqual([true, true]);
   });
 
-  it.each([
-    ['the secretariat in use', { svm_id: 7, svm_nm: 'Lake View', svm_qdrn_cd: '21007' }, '7/21007'],
-    ['one without a code', { svm_id: 7, svm_nm: 'Lake View' }, '7/'],
-    ['all where there is none', null, '0/0'],
-  ])('asks for the figures of %s', async (_, svm, address) => {
-    TestBed.inject(Session).chooseSvm(svm);
-    choose(1).flush({ status: 200, data: options(1, 1) });
-    await settle();
-    expect(waiting()[0].url).toMatch(new RegExp(`/fechdata/${address}$`));
-  });
-
   it("asks for each option's figures once, a few at a time, and a failed one holds up none", async () => {
     choose(1).flush({ status: 200, data: options(1, 20) });
     const asked: string[] = [];
@@ -70,6 +59,30 @@ describe('WorkCategories', () => {
     const states = categories.ctgryData.value()[0].options.map(({ figures }) => figures.state());
     expect(states.filter((state) => state === 'ready').length).toBe(19);
     expect(states[2]).toBe('failed');
+  });
+
+  it('four slow answers hold up the others for a few seconds only, and may still come', async () => {
+    vi.useFakeTimers();
+    choose(1).flush({ status: 200, data: options(1, 6) });
+    await vi.advanceTimersByTimeAsync(3900);
+    const slow = waiting();
+    expect(slow.length).toBe(4);
+    await vi.advanceTimersByTimeAsync(200);
+    expect(waiting().length).toBe(2);
+    slow[0].flush({ status: 200, data: [{ strilized: 5 }] });
+    await vi.advanceTimersByTimeAsync(0);
+    expect(categories.ctgryData.value()[0].options[0].figures.value()).toEqual([{ strilized: 5 }]);
+  });
+
+  it('loads what is missing before what has come, after the connection was lost', async () => {
+    choose(1).flush({ status: 200, data: options(1, 6) });
+    await settle();
+    for (const one of waiting()) one.flush({ status: 200, data: [{}] });
+    await settle();
+    categories.load();
+    requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 6) });
+    await settle();
+    expect(waiting().map(({ data }) => data.optn_nm)).toEqual(['1-4', '1-5', '1-0', '1-1']);
   });
 
   it('keeps the cards of a choice, and their figures until newer ones come', async () => {

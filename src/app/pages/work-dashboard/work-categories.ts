@@ -1,15 +1,15 @@
-import { Injectable, OnDestroy, computed, inject, signal } from '@angular/core';
+import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { Ask } from '../../providers/api-service/ask';
-import { Loaded } from '../../providers/loaded';
 import { route } from '../../providers/api-service/route';
-import { Session } from '../../providers/api-service/session';
-import { SvmInUse } from '../../providers/api-service/svm-in-use';
+import { Loaded } from '../../providers/loaded';
 import { matching } from '../../ui/matching';
 import { handlerData } from './handler-data';
 import type { HandlerData, WorkCategory, WorkOption } from './work-dashboard.records';
 
 /** A weak network carries a few requests well and sixty badly, and the screen that is opened next needs some. */
 const AT_ONCE = 4;
+/** After so many ms a slow answer holds up the others no longer. It may still come. */
+const PATIENCE = 4000;
 
 /** An option with its figures, as far as they have come. */
 export interface OptionFigures {
@@ -22,20 +22,18 @@ export interface CategoryFigures {
   options: OptionFigures[];
 }
 
-/** The work of the chosen department, with each option's figures for the secretariat in use. */
-@Injectable()
-export class WorkCategories implements OnDestroy {
-  private readonly ask = inject(Ask);
-  private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse);
+interface Source {
+  /** 0 stands for all: the server has no addresses with a gap. */
+  department: () => number;
+  /** the route of an option's figures */
+  figures: () => string;
+  /** said when the list doesn't come */
+  failed: string;
+}
 
-  protected readonly failed: string = 'Failed to fetch categories data.Please contact the administrator';
-  // 0 stands for all, also where nothing is chosen: the server has no addresses with a gap.
-  protected department = () => this.session.department()?.id ?? 0;
-  protected figuresRoute = () => {
-    const { svm_id, svm_qdrn_cd } = this.svm.svm() ?? { svm_id: 0, svm_qdrn_cd: '0' };
-    return route`wf/workMontoring/fechdata/${svm_id}/${svm_qdrn_cd}`;
-  };
+/** The work of a department, with each option's figures. */
+export class WorkCategories {
+  private readonly ask = inject(Ask);
 
   readonly ctgryData = new Loaded<CategoryFigures[]>([]);
   readonly queryText = signal('');
@@ -53,18 +51,16 @@ export class WorkCategories implements OnDestroy {
 
   /** Categories outlive a load: their cards stay, and keep their figures until newer ones come. */
   private readonly known = new Map<string, CategoryFigures>();
+  /** The load that goes on. */
   private run?: object;
 
-  ngOnDestroy() {
-    this.run = undefined;
-    this.abandon();
+  constructor(private readonly source: Source) {
+    inject(DestroyRef).onDestroy(() => this.clear());
   }
 
   /** Loads for a new choice: nothing of the earlier one stays, or keeps the network busy. */
   choose() {
-    this.abandon();
-    this.ctgryData.clear();
-    this.known.clear();
+    this.clear();
     return this.load();
   }
 
@@ -73,36 +69,45 @@ export class WorkCategories implements OnDestroy {
     if (!this.run) await this.load();
   }
 
-  /** Asks for one option's figures. Its card shows them, or that they didn't come. */
-  fetch({ option, figures }: OptionFigures) {
-    return this.ask.load(figures, this.figuresRoute(), { post: option, as: handlerData, refused: '' });
-  }
-
-  /** The list, then the figures in its order, a few at a time. A newer load ends this one. */
+  /** Loads the list, and then the figures, of which nobody has to wait for all. A newer load ends this one. */
   async load() {
     const run = (this.run = {});
+    const { department, failed } = this.source;
     const as = (data: WorkCategory[] | null) => (data ?? []).map((category) => this.withFigures(category));
-    const list = route`wf/workMontoring/categories/list/${this.department()}`;
-    const loading = this.ask.load(this.ctgryData, list, { as, failed: this.failed, refused: '' });
+    const list = route`wf/workMontoring/categories/list/${department()}`;
+    const loading = this.ask.load(this.ctgryData, list, { as, failed, refused: '' });
     this.ctgryData.again = () => this.load();
     await loading;
+    this.loadFigures(run);
+  }
+
+  /** A few at a time in the order of the list, those that are missing first. */
+  private async loadFigures(run: object) {
     const waiting = this.ctgryData
       .value()
       .flatMap(({ options }) => options)
+      .toSorted((a, b) => Number(!!a.figures.value()) - Number(!!b.figures.value()))
       .values();
     const inTurn = async () => {
       while (this.run === run) {
         const { value, done } = waiting.next();
         if (done) return;
-        await this.fetch(value);
+        const { option, figures } = value;
+        await Promise.race([
+          this.ask.load(figures, this.source.figures(), { post: option, as: handlerData, refused: '' }),
+          new Promise((resolve) => setTimeout(resolve, PATIENCE)),
+        ]);
       }
     };
     await Promise.all(Array.from({ length: AT_ONCE }, inTurn));
     if (this.run === run) this.run = undefined;
   }
 
-  private abandon() {
+  private clear() {
+    this.run = undefined;
     for (const { options } of this.known.values()) for (const { figures } of options) this.ask.drop(figures);
+    this.ctgryData.clear();
+    this.known.clear();
   }
 
   private withFigures(category: WorkCategory): CategoryFigures {

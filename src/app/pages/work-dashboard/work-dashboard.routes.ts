@@ -30,4 +30,9 @@ export const routes: Routes = [
         (m) => m.TicketsDashboardTwoComponent,
       ),
   },
+  {
+    path: 'department',
+    loadComponent: () =>
+      import('./tickets-dashbord/tickets-dashbord.component').then((m) => m.TicketsDashbordComponent),
+  },
 ];

@@ -57,12 +57,15 @@ describe('Ask', () => {
     expect([list.state(), list.value()]).toEqual(['failed', []]);
   });
 
-  it('says nothing of what was asked before a logout', async () => {
-    const data = ask.get('a', { failed: 'Failed to load' });
+  it('says nothing, not even to the screen, of what was asked before a logout', async () => {
+    const ended = vi.fn();
+    ask.get('a', { failed: 'Failed to load' }).finally(ended);
+    ask.send('b', {}, { failed: 'Failed to save' }).finally(ended);
     TestBed.inject(Session).clear();
     requestOf('a').error();
-    await data;
-    await settle();
+    requestOf('b', 'POST').flush({ status: 200 });
+    await settle(50);
+    expect(ended).not.toHaveBeenCalled();
     expect(toasts()).toEqual([]);
   });
 });
@@ -90,6 +93,7 @@ describe('what is sent', () => {
     ['an empty reply', {}, {}],
     ['a refusal without a reason', { status: 500 }, {}],
     ['a success that confirms nothing', { status: 200, message: 'Success' }, { needs: 'insertId' as const }],
+    ['a success without data', { status: 200, data: null }, { needs: true as const }],
   ])('has failed after %s', async (_, reply, options) => {
     const sent = send(options);
     requestOf('a', 'POST').flush(reply);

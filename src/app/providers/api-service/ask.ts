@@ -3,7 +3,6 @@ import { Cover } from '../cover';
 import { Sending } from '../device/connection';
 import { Entry } from '../entry';
 import { Loaded } from '../loaded';
-import { Old } from './api.service';
 import { HTTPService } from './http.service';
 import { Messages } from './messages';
 import { Session } from './session';
@@ -36,8 +35,10 @@ export interface SendOptions<T> extends Texts {
    * form that has arrived is closed: it is neither sent again nor kept.
    */
   from?: Entry | object;
-  /** What the data of a success must hold: without it nothing was confirmed. */
-  needs?: keyof T;
+  /** What the data of a success must hold, `true` for any data: without it nothing was confirmed. */
+  needs?: keyof T | true;
+  /** Text when that is missing. */
+  missing?: string;
   /** Text after a success. */
   done?: string;
   /** What to load again when it may have arrived though no reply came. */
@@ -68,11 +69,10 @@ export class Ask {
 
   /** Data to read; null when there is none, undefined when it didn't come and the user has been told. */
   async get<T>(rte: string, options: ReadOptions = {}): Promise<T | null | undefined> {
-    const tell = this.teller(options);
     const reply = await this.reply<T>(rte, options);
     if (!reply) return undefined;
     if (reply.status === 200) return reply.data ?? null;
-    tell(reasonOf(reply, options));
+    this.tell(reasonOf(reply, options), options);
     return undefined;
   }
 
@@ -105,7 +105,6 @@ export class Ask {
   /** The whole reply, whatever its status, for a caller that judges it; undefined when there is none. */
   async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
     const { post, latest, cover, upload } = options;
-    const tell = this.teller(options);
     const stop = new AbortController();
     if (latest) {
       this.newest.get(latest)?.abort();
@@ -119,9 +118,9 @@ export class Ask {
         onProgress: upload?.onProgress,
       });
     try {
-      return await (cover ? this.covering.over(ask) : ask(stop.signal));
+      return await this.hear(cover ? this.covering.over(ask) : ask(stop.signal));
     } catch {
-      if (!stop.signal.aborted) tell(options.failed);
+      if (!stop.signal.aborted) this.tell(options.failed, options);
       return undefined;
     }
   }
@@ -137,7 +136,9 @@ export class Ask {
     if (this.sending.has(from) || (from instanceof Entry && from.closed())) return undefined;
     this.sending.add(from);
     try {
-      if (this.unsure.has(from) && !(await this.sendAgain())) return undefined;
+      // An entry knows when another one has begun.
+      const isUnsure = from instanceof Entry ? from.unsure() : this.unsure.has(from);
+      if (isUnsure && !(await this.sendAgain())) return undefined;
       return await this.sendOnce(rte, body, options, from);
     } finally {
       this.sending.delete(from);
@@ -145,27 +146,30 @@ export class Ask {
   }
 
   private async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>, from: object) {
-    const { method = 'POST', failed = '', needs, cover = true, onProgress } = options;
-    const tell = this.teller(options);
+    const { method = 'POST', failed = '', needs, missing = failed, cover = true, onProgress } = options;
     const online = navigator.onLine;
     const send = (signal?: AbortSignal) =>
       this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, onProgress });
-    const reply = await (cover ? this.covering.over(send) : send()).catch(() => undefined);
+    const reply = await this.hear(cover ? this.covering.over(send) : send()).catch(() => undefined);
     if (!reply && online) {
       this.unsure.add(from);
       if (from instanceof Entry) from.unsure.set(true);
       options.unsure?.();
       const doubt = 'It may have been saved all the same: look before you send it again.';
-      this.teller({ ms: 8000 })(`${failed} ${doubt}`.trim());
+      this.tell(`${failed} ${doubt}`.trim(), { ms: 8000 });
       return undefined;
     }
-    if (reply?.status !== 200 || (needs && !reply.data?.[needs])) {
-      tell(reply && reply.status !== 200 ? reasonOf(reply, options) : failed);
+    if (reply?.status !== 200) {
+      this.tell(reply ? reasonOf(reply, options) : failed, options);
+      return undefined;
+    }
+    if (needs && !(needs === true ? reply.data : reply.data?.[needs])) {
+      this.tell(missing, options);
       return undefined;
     }
     this.unsure.delete(from);
     if (from instanceof Entry) from.close();
-    tell(options.done);
+    this.messages.toast(options.done, options.ms ?? 3000);
     return { data: reply.data as T };
   }
 
@@ -173,69 +177,17 @@ export class Ask {
     return this.messages.confirm('Send it again?', 'The last one may have been saved already.', 'Send again');
   }
 
-  /** Tells the user, unless a login or logout comes in between: the screen that asked is gone then. */
-  private teller({ ms = 3000, done }: Texts & { done?: string }) {
+  /** A reply never comes once a login or logout lies in between: the screen that asked is gone. */
+  private async hear<T>(reply: Promise<T>): Promise<T> {
     const { login } = this.session;
-    return (text?: string) => {
-      if (login === this.session.login) this.messages.toast(text, ms, { dismiss: text !== done });
-    };
-  }
-
-  /* Going: the calls of screens that aren't moved yet. */
-
-  async data<T>(request: Old<T>, o: OldOptions = {}): Promise<T | null | undefined> {
-    const tell = this.teller(o);
-    const reply = await this.old(request, o);
-    if (!reply) return undefined;
-    if (reply.status === 200) return reply.data ?? null;
-    tell(reasonOf(reply, o));
-    return undefined;
-  }
-
-  async done(request: Old<unknown>, o: OldOptions = {}) {
-    return (await this.data(request, o)) !== undefined;
-  }
-
-  async old<T>({ method, rte, body }: Old<T>, o: OldOptions = {}): Promise<ApiReply<T> | undefined> {
-    const { latest, once, overlay = true } = o;
-    if (once && this.sending.has(once)) return undefined;
-    if (once) this.sending.add(once);
-    const stop = new AbortController();
-    if (latest) {
-      this.newest.get(latest)?.abort();
-      this.newest.set(latest, stop);
-    }
-    const tell = this.teller(o);
-    const ask = (signal: AbortSignal) => this.http.send<T>(method, rte, body, { ms: SEND_MS, signal });
     try {
-      return await (overlay ? this.covering.over(ask) : ask(stop.signal));
-    } catch {
-      if (!stop.signal.aborted) tell(o.failed);
-      return undefined;
+      return await reply;
     } finally {
-      if (once) this.sending.delete(once);
+      if (login !== this.session.login) await new Promise<never>(() => undefined);
     }
   }
 
-  async loadOld<T>(into: Loaded<T>, request: Old<T>, o: OldOptions = {}) {
-    into.again = () => this.loadOld(into, request, o);
-    into.state.set('loading');
-    const data = this.data<T>(request, { overlay: false, ...o, latest: into });
-    const run = this.newest.get(into);
-    const loaded = await data;
-    if (this.newest.get(into) !== run) return undefined;
-    into.take(loaded);
-    return loaded;
+  private tell(text: string | undefined, { ms = 3000 }: Texts) {
+    this.messages.toast(text, ms, { dismiss: true });
   }
-
-  async cover<T>(work: Promise<T>): Promise<T> {
-    return (await this.covering.over(() => work)) as T;
-  }
-}
-
-interface OldOptions extends Texts {
-  dismiss?: boolean;
-  overlay?: boolean;
-  latest?: object;
-  once?: object;
 }

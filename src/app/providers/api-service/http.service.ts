@@ -16,6 +16,11 @@ const ENDED: Record<number, string | undefined> = {
 /** Someone on the way gave up waiting for the server. */
 const LOST = [408, 502, 504];
 
+/** A body that goes out as it is: some routes know no envelope. */
+export class Bare {
+  constructor(readonly body: object) {}
+}
+
 interface How extends Partial<Pick<Sending, 'signal' | 'onProgress'>> {
   /** when to give up */
   ms: number;
@@ -44,7 +49,8 @@ export class HTTPService {
     const token = this.session.text('x-access-token')();
     if (token && !foreign)
       Object.assign(headers, { 'x-access-token': token, 'Cache-Control': 'no-cache', Pragma: 'no-cache' });
-    const body = method === 'POST' || method === 'PUT' ? { data: payload } : undefined;
+    const wrapped = payload instanceof Bare ? payload.body : { data: payload };
+    const body = method === 'POST' || method === 'PUT' ? wrapped : undefined;
     if (body) headers['Content-Type'] = 'application/json';
 
     const stop = new AbortController();

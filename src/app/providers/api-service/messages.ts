@@ -1,7 +1,6 @@
-import { Injectable, inject } from '@angular/core';
-import { AlertController } from '@ionic/angular/alert-controller';
+import { Injectable } from '@angular/core';
 import type { AlertOptions } from '@ionic/angular';
-import { ToastController } from '@ionic/angular/toast-controller';
+import { alertController, toastController } from '@ionic/core/components';
 
 interface ToastExtras {
   /** a line above the text */
@@ -13,11 +12,9 @@ interface ToastExtras {
   color?: 'success' | 'danger' | 'warning';
 }
 
-/** Toasts and questions. */
+/** Toasts and questions. Until their parts of the UI kit have come, they wait. */
 @Injectable({ providedIn: 'root' })
 export class Messages {
-  private readonly toasts = inject(ToastController);
-  private readonly alerts = inject(AlertController);
   /** The outcome that is shown now. */
   private shown?: Promise<HTMLIonToastElement | undefined>;
   /** What alerts say that are open. */
@@ -43,7 +40,7 @@ export class Messages {
 
   private async present(message: string, duration: number, { color, header, ...extras }: ToastExtras) {
     const button = extras.button ?? (extras.dismiss && 'Dismiss');
-    const toast = await this.toasts.create({
+    const toast = await toastController.create({
       header,
       message,
       duration,
@@ -90,7 +87,7 @@ export class Messages {
     const text = `${options.header}\n${options.message}`;
     if (this.asked.has(text)) return undefined;
     this.asked.add(text);
-    const alert = await this.alerts.create(options);
+    const alert = await alertController.create(options);
     await alert.present();
     const { role } = await alert.onDidDismiss();
     this.asked.delete(text);

@@ -9,20 +9,15 @@ describe('escalation levels', () => {
       lvl2_usr: 'Nobody',
       lvl3_usr_id: '22',
     };
-    expect(escalationLevels(users)).toEqual([
-      { level: 1, id: 21, name: 'Farid' },
-      { level: 3, id: '22', name: '' },
+    expect(escalationLevels([users])).toEqual([
+      { id: 1, usr_id: 21, name: 'Farid' },
+      { id: 3, usr_id: '22', name: '' },
     ]);
-    expect(escalationLevels(undefined)).toEqual([]);
+    expect(escalationLevels([])).toEqual([]);
   });
 
   it('takes the higher level of someone who stands at two', () => {
-    const users = { lvl1_usr_id: 21, lvl2_usr_id: 13, lvl3_usr_id: '21' };
-    expect([1, 2, 3, undefined].map((picked) => escalationTo(users, picked)?.level)).toEqual([
-      3,
-      2,
-      3,
-      undefined,
-    ]);
+    const levels = escalationLevels([{ lvl1_usr_id: 21, lvl2_usr_id: 13, lvl3_usr_id: '21' }]);
+    expect([1, 2, 3, ''].map((picked) => escalationTo(levels, picked)?.id)).toEqual([3, 2, 3, undefined]);
   });
 });

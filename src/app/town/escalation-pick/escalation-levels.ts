@@ -1,31 +1,30 @@
 import { sameId } from '../../providers/api-service/same-id';
 import { EscalationUsers } from '../tickets/tickets.records';
 
-/** Who something is escalated to. */
-export interface EscalationChoice {
+/** Who something can be escalated to, for `<app-choice>`. */
+export interface EscalationLevel {
   /** 1 to 3 */
-  level: number;
-  id: number | string;
+  id: number;
   name: string;
+  usr_id: number | string;
 }
 
 /** The levels that have a user. */
-export function escalationLevels(users: EscalationUsers | null | undefined): EscalationChoice[] {
-  if (!users) return [];
+export function escalationLevels(found: EscalationUsers[] | null): EscalationLevel[] {
+  const users = found?.at(0);
   const levels = [
-    { level: 1, id: users.lvl1_usr_id, name: users.lvl1_usr ?? '' },
-    { level: 2, id: users.lvl2_usr_id, name: users.lvl2_usr ?? '' },
-    { level: 3, id: users.lvl3_usr_id, name: users.lvl3_usr ?? '' },
+    { id: 1, name: users?.lvl1_usr ?? '', usr_id: users?.lvl1_usr_id },
+    { id: 2, name: users?.lvl2_usr ?? '', usr_id: users?.lvl2_usr_id },
+    { id: 3, name: users?.lvl3_usr ?? '', usr_id: users?.lvl3_usr_id },
   ];
-  return levels.filter((it): it is EscalationChoice => !!it.id && !sameId(it.id, 0));
+  return levels.filter((it): it is EscalationLevel => !!it.usr_id && !sameId(it.usr_id, 0));
 }
 
-/** Who is escalated to at a level. Someone who stands at two is escalated to at the higher one. */
+/** Someone who stands at two levels is escalated to at the higher one. */
 export function escalationTo(
-  users: EscalationUsers | null | undefined,
-  picked: number | undefined,
-): EscalationChoice | undefined {
-  const levels = escalationLevels(users);
-  const id = levels.find(({ level }) => level === picked)?.id;
-  return levels.findLast((it) => sameId(it.id, id));
+  levels: EscalationLevel[],
+  picked: number | string,
+): EscalationLevel | undefined {
+  const usr_id = levels.find(({ id }) => sameId(id, picked))?.usr_id;
+  return levels.findLast((it) => sameId(it.usr_id, usr_id));
 }

@@ -5,7 +5,7 @@ import { addIcons } from 'ionicons';
 import { close, refresh } from 'ionicons/icons';
 import { ImagePreviewComponent } from '../../ui/image-preview/image-preview.component';
 import { PhotoDirective } from '../../ui/image-preview/photo.directive';
-import { Modals } from '../../ui/modal-frame/modals';
+import { Modals } from '../../ui/page/modals';
 import { Photo } from './photo';
 import { Photos } from './photos';
 

@@ -107,6 +107,9 @@ describe('Photos', () => {
     position.mockResolvedValueOnce(at(16, 80));
     await take('a');
     expect(await photos.settled()).toMatchObject([{ at: { lat: 16, lng: 80 } }]);
+
+    photos = make({ refuse: () => 'you are out of the range', fenced: () => false, inline: true });
+    expect(await take('b')).toBe(true);
   });
 
   it("removes a record's own photo only with its consent, and keeps new ones when the record is read again", async () => {

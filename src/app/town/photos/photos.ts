@@ -22,6 +22,8 @@ interface PhotosOptions {
   located?: boolean;
   /** Says why no photo may be taken here. The place is then found before the camera opens. */
   refuse?: (here: Fix) => string | undefined;
+  /** Whether that holds, where the server tells; else photos are taken anywhere, also where no place is found. */
+  fenced?: () => boolean;
   /** what to say when it can't be found because the phone's location is off */
   off?: string;
   /** Removes a photo that came with the record; false keeps it. */
@@ -55,7 +57,8 @@ export class Photos {
 
   /** Asks the user for one photo; false when there is none, and they know why. */
   async take(source: PhotoSource, slot = ''): Promise<boolean> {
-    const { refuse, located, inline, off } = this.options;
+    const { fenced, located, inline, off } = this.options;
+    const refuse = fenced?.() === false ? undefined : this.options.refuse;
     const at = refuse && (await this.cover.over(() => this.location.getLocationCoordinates({ off })));
     const why = at && refuse(at);
     this.messages.toast(why, 3000);

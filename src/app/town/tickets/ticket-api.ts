@@ -41,8 +41,12 @@ export class TicketApi {
 
   /** The created ticket; undefined when there is none, and the user has been told. */
   async create(ticket: NewTicket, options: SendOptions<CreatedTicket>): Promise<CreatedTicket | undefined> {
-    const route = 'admin/web/e-complaints/tickets';
-    return (await this.ask.send<CreatedTicket>(route, ticket, { ...options, needs: 'insertId' }))?.data;
+    const body = { attachments: [], tckt_type_id: 2, ...ticket };
+    const sent = await this.ask.send<CreatedTicket>('admin/web/e-complaints/tickets', body, {
+      ...options,
+      needs: 'insertId',
+    });
+    return sent?.data;
   }
 
   confirmCreated(message: string) {

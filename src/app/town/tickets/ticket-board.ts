@@ -4,7 +4,7 @@ import { Loaded } from '../../providers/loaded';
 import { isAt } from '../../providers/api-service/roles';
 import { Session } from '../../providers/api-service/session';
 import { chosenHere } from '../../providers/screens';
-import { GrievanceFilter, TicketCounts, TicketGroup } from './tickets.records';
+import { TicketCounts, TicketGroup } from './tickets.records';
 import { Figure } from '../../ui/figure-cards/figure-cards.component';
 
 const ESCALATED = 11;
@@ -88,14 +88,4 @@ export class TicketBoard {
     this.card.set(card);
     return this.load();
   }
-}
-
-/** What a filter asks for, in the fields of the list's query. */
-export function chosenIn(filter: GrievanceFilter | undefined, tckt_ctgry_id?: number) {
-  return {
-    tckt_sb_ctgry_id: filter?.tckt_sb_ctgry_id ?? '',
-    tckt_ctgry_id: tckt_ctgry_id ?? '',
-    dtFrom: filter?.date1 ?? '',
-    dtTo: filter?.date2 ?? '',
-  };
 }

@@ -6,12 +6,14 @@ import { TicketBoard } from './ticket-board';
 @Component({
   selector: 'app-ticket-cards',
   imports: [FigureCardsComponent],
-  template: `<app-figure-cards translated [figures]="of().cards()" [columns]="of().cards().length" />`,
+  template: `<app-figure-cards translated [figures]="of().cards()" />`,
   styles: `
     app-figure-cards {
       --gap: 0px;
       --padding: 0px;
       --radius: 0px;
+      /* large letters take a second line */
+      grid-template-columns: repeat(auto-fit, minmax(4rem, 1fr));
       background: var(--app-paper);
     }
   `,

@@ -89,11 +89,9 @@ export interface UploadedAttachment {
 
 /** What a new ticket is posted with; each screen fills what it knows. */
 export interface NewTicket {
-  attachments: UploadedAttachment[];
+  attachments?: UploadedAttachment[];
   tckt_ctgry_id?: number;
   tckt_sb_ctgry_id?: number;
-  /** 2: grievance */
-  tckt_type_id: number;
   /** source */
   tkt_srce_id: number | string;
   /** 1: raised for a citizen */

@@ -32,16 +32,19 @@ import { WardSvm } from './ward-svm';
       [touched]="asked()"
       (valueChange)="place.pickSvm($event)"
     />
-    @if (failed(); as list) {
+    @if (failed().length) {
       <p role="alert">
-        {{ list === place.wards ? 'The wards' : 'The secretariats' }} could not be loaded.
-        <ion-button fill="outline" (click)="list.again?.()">Try Again</ion-button>
+        Not all wards and secretariats could be loaded.
+        <ion-button fill="outline" (click)="loadAgain()">Try Again</ion-button>
       </p>
     }
   `,
   styles: `
     :host {
       display: contents;
+    }
+    ion-button {
+      flex: none;
     }
     p {
       display: flex;
@@ -59,10 +62,14 @@ export class WardSvmComponent {
   protected readonly asked = signal(false);
   protected readonly offersWards = computed(() => this.of().wards.value().length > 0);
   protected readonly failed = computed(() =>
-    [this.of().wards, this.of().svms].find((it) => it.state() === 'failed'),
+    [this.of().wards, this.of().svms].filter((it) => it.state() === 'failed'),
   );
   protected readonly missing = computed(() => [this.offersWards() && !this.of().ward(), !this.of().svm()]);
   private readonly selects = viewChildren(SearchSelectComponent);
+
+  protected loadAgain() {
+    for (const list of this.failed()) list.again?.();
+  }
 
   /** Whether both are chosen; else it says what is missing, and goes there. */
   complete(): boolean {

@@ -67,12 +67,12 @@ describe('WardSvm', () => {
     form.autoDetectChanges();
     const text = () => form.nativeElement.textContent;
     await answer('open/wards', 'fails', 'GET');
-    await until(() => expect(text()).toContain('The wards could not be loaded.'));
+    await until(() => expect(text()).toContain('Not all wards'));
     expect(form.componentInstance.complete()).toBe(true);
 
     form.nativeElement.querySelector('ion-button').click();
     await answer('open/wards', WARDS, 'GET');
-    await until(() => expect(text()).not.toContain('loaded'));
+    await until(() => expect(text()).not.toContain('Not all wards'));
     expect(form.componentInstance.complete()).toBe(false);
     await until(() => expect(text()).toContain('Please select the Ward'));
   });

@@ -33,6 +33,8 @@ export type AreaColumn<T> = readonly [
   imports: [EmptyStateComponent, IonButton, IonIcon, LoadStateComponent, PagedDirective, TemplateDirective],
   templateUrl: './area-table.component.html',
   styleUrl: './area-table.component.css',
+  // Rows that can't be tapped are scrolled with the keys.
+  host: { '[attr.tabindex]': 'last() ? 0 : null' },
 })
 export class AreaTableComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();

@@ -15,7 +15,7 @@ addIcons({ refresh });
   selector: 'app-day-figures',
   imports: [DayPickerComponent, FigureCardsComponent, IonButton, IonCard, IonIcon],
   template: `
-    <app-day-picker line [daysAgo]="daysAgo()" [(value)]="day" (confirmed)="confirmed.emit()" />
+    <app-day-picker line [daysAgo]="daysAgo()" [max]="max()" [(value)]="day" (confirmed)="confirmed.emit()" />
     <ion-card>
       <header>
         <h2>{{ heading() }}</h2>
@@ -63,6 +63,8 @@ export class DayFiguresComponent {
   readonly day = model.required<string>();
   /** The day that the calendar's "Reset" picks: 0 is today, 1 yesterday. */
   readonly daysAgo = input(0);
+  /** The latest day, if there is one. */
+  readonly max = input<string>();
   readonly heading = input.required<string>();
   /** Without values until they have come. */
   readonly figures = input.required<Figure[]>();

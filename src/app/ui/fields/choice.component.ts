@@ -74,9 +74,6 @@ import { Option } from './fields';
       border-radius: var(--app-radius);
       background: var(--app-paper);
     }
-    ion-radio::part(label) {
-      white-space: normal;
-    }
     .radio-checked {
       border-color: var(--ion-color-primary);
       background: var(--app-success-soft);

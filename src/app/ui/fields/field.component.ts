@@ -1,5 +1,5 @@
 import { Component, WritableSignal, computed, input, model } from '@angular/core';
-import { FormField, form, required } from '@angular/forms/signals';
+import { FormField, form, pattern, required } from '@angular/forms/signals';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DayPickerComponent } from '../day-picker/day-picker.component';
@@ -83,10 +83,10 @@ export class FieldComponent {
   protected readonly type = computed(() => TYPES.find((type) => type === this.field().kind) ?? 'text');
   protected readonly isTicked = isTicked;
   protected readonly optionsOf = optionsOf;
-  readonly entry = form(this.value as WritableSignal<string>, (it) =>
-    required(it, {
-      when: () => !!this.field().required,
-      message: () => (this.asked() ? this.field().required! : ''),
-    }),
-  );
+  private readonly missing = () => (this.asked() ? this.field().required! : '');
+  readonly entry = form(this.value as WritableSignal<string>, (it) => {
+    required(it, { when: () => !!this.field().required, message: this.missing });
+    // Blanks alone are nothing.
+    pattern(it, () => (this.field().required ? /\S/ : undefined), { message: this.missing });
+  });
 }

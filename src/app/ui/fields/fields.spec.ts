@@ -50,8 +50,8 @@ describe('fields', () => {
     ]);
     expect(document.activeElement).toBe(box);
 
-    // A kept record, with an id as its digits and a field that nobody asks for.
-    typed.set({ nu: 'SL-1', pstn: '3', wrkng: 2, rd_id: 7 });
+    // A kept record, with an id as its digits, a field that nobody asks for and one with a mere blank.
+    typed.set({ nu: 'SL-1', pstn: '3', wrkng: 2, rd_id: 7, why: ' ' });
     await fixture.whenStable();
     expect(missing()).toEqual([]);
     await send();

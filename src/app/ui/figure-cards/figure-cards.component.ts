@@ -8,8 +8,10 @@ export interface Figure {
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
-  tone?: 'success' | 'warning' | 'danger';
+  tone?: 'secondary' | 'success' | 'warning' | 'danger';
   tap?: () => void;
+  /** whether it takes a whole line */
+  wide?: boolean;
   /** of figures that choose what a list shows: whether this one is chosen */
   chosen?: boolean;
 }
@@ -21,7 +23,13 @@ export interface Figure {
   template: `
     @for (figure of figures(); track $index) {
       @if (figure.tap; as tap) {
-        <button type="button" class="figure" [attr.aria-pressed]="figure.chosen" (click)="tap()">
+        <button
+          type="button"
+          class="figure"
+          [class.wide]="figure.wide"
+          [attr.aria-pressed]="figure.chosen"
+          (click)="tap()"
+        >
           <ng-container [appTemplate]="content" [appTemplateOf]="figure" />
         </button>
       } @else {
@@ -58,7 +66,12 @@ export interface Figure {
       color: var(--app-ink);
       background: none;
     }
+    .wide {
+      grid-column: 1 / -1;
+    }
     button.figure {
+      position: relative;
+      z-index: 1;
       min-height: 48px;
       border-color: var(--app-line);
       font: inherit;
@@ -86,7 +99,8 @@ export interface Figure {
       line-height: 1.3;
     }
     .label {
-      font-size: clamp(0.75rem, 17.5cqi, 0.8125rem);
+      max-width: 100%;
+      font-size: clamp(min(0.75rem, 12.5px), 17.5cqi, 0.8125rem);
       font-weight: 400;
       color: var(--app-ink-soft);
       white-space: pre-line;
@@ -102,6 +116,9 @@ export interface Figure {
       to {
         opacity: 0.4;
       }
+    }
+    .secondary {
+      color: var(--ion-color-secondary);
     }
     .success {
       color: var(--ion-color-success);

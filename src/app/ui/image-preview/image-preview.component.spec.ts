@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { until } from '../../../testing/server';
-import { Modals } from '../modal-frame/modals';
+import { Modals } from '../page/modals';
 import { ImagePreviewComponent } from './image-preview.component';
 
 /** A picture of one colour. */

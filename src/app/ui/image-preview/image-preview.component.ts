@@ -9,7 +9,7 @@ import {
   linkedSignal,
   viewChild,
 } from '@angular/core';
-import { ModalFrameComponent } from '../modal-frame/modal-frame.component';
+import { PageComponent } from '../page/page.component';
 import { PhotoDirective } from './photo.directive';
 
 export interface PreviewPhoto {
@@ -23,7 +23,7 @@ export interface PreviewPhoto {
  */
 @Component({
   selector: 'app-image-preview',
-  imports: [ModalFrameComponent, PhotoDirective],
+  imports: [PageComponent, PhotoDirective],
   templateUrl: './image-preview.component.html',
   styleUrl: './image-preview.component.css',
 })

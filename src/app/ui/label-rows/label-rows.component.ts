@@ -30,9 +30,11 @@ export type LabelRow = readonly [label: string, value: string | number | null | 
     dt {
       display: flex;
       flex: 0 0 42%;
+      min-width: min-content;
       justify-content: space-between;
       gap: 8px;
       color: var(--app-ink-soft);
+      overflow-wrap: normal;
     }
     dd {
       flex: 1;

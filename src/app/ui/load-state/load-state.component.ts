@@ -1,4 +1,4 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { Loaded } from '../../providers/loaded';
@@ -12,12 +12,12 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
   selector: 'app-load-state',
   imports: [EmptyStateComponent, IonButton, IonSkeletonText],
   template: `
-    @if (!isEmpty()) {
+    @if (!of().isEmpty()) {
       <ng-content />
       @if (shown()?.length === 0) {
         <app-empty-state text="Nothing found" />
       }
-    } @else if (of().state() === 'loading') {
+    } @else if (of().isComing()) {
       <div class="rows" aria-busy="true" aria-label="Loading">
         @for (row of [1, 2, 3, 4]; track row) {
           <ion-skeleton-text animated />
@@ -48,9 +48,4 @@ export class LoadStateComponent {
   /** What a search has left of it. */
   readonly shown = input<readonly unknown[]>();
   readonly failed = input('This could not be loaded.');
-
-  protected readonly isEmpty = computed(() => {
-    const value = this.of().value();
-    return value == null || (Array.isArray(value) && !value.length);
-  });
 }

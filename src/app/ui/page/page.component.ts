@@ -30,9 +30,12 @@ import { arrowBack, search } from 'ionicons/icons';
 import { Cover } from '../../providers/cover';
 import { Entry } from '../../providers/entry';
 import { Screens } from '../../providers/screens';
-import { Modals } from '../modal-frame/modals';
+import { Modals } from './modals';
 
 addIcons({ arrowBack, search });
+
+/** Stands in the browser's title while a screen has no heading yet. */
+const APP = document.title;
 
 /**
  * The frame of every screen, also of one that opens over another: its heading, the way back, a search. A
@@ -68,6 +71,8 @@ export class PageComponent {
   readonly subheading = input<string>();
   /** Where the way back leads; without an address to the screen before this one. */
   readonly back = input<string>();
+  /** While the way back leads up on the screen itself: what takes it there. */
+  readonly up = input<() => unknown>();
   /** Shows the menu in place of a way back: a screen that work starts with. */
   readonly menu = input(false, { transform: booleanAttribute });
   /** The searched text; only a screen that binds it has a search. */
@@ -99,16 +104,21 @@ export class PageComponent {
       });
       return;
     }
+    const inSight = signal(false);
+    effect(() => {
+      if (inSight()) document.title = String(this.heading() || APP);
+    });
     const show = () => {
       this.screens.entry = this.entry;
-      document.title = String(this.heading() ?? '');
+      inSight.set(true);
       this.entered.emit();
     };
-    const destroy = inject(DestroyRef);
+    const gone = new AbortController();
+    inject(DestroyRef).onDestroy(() => gone.abort());
     afterNextRender(() => {
       const page = frame.closest('.ion-page') ?? frame.parentElement!;
-      page.addEventListener('ionViewWillEnter', show);
-      destroy.onDestroy(() => page.removeEventListener('ionViewWillEnter', show));
+      page.addEventListener('ionViewWillEnter', show, gone);
+      page.addEventListener('ionViewWillLeave', () => inSight.set(false), gone);
     });
   }
 
@@ -122,7 +132,9 @@ export class PageComponent {
     if (this.leaving) return;
     this.leaving = true;
     const address = this.back();
-    if (this.isModal) await this.modals.close(this.result(), 'cancel');
+    const up = this.up();
+    if (up) up();
+    else if (this.isModal) await this.modals.close(this.result(), 'cancel');
     else if (address) await this.screens.navigateBack(address);
     else if (!(await this.screens.pop())) await this.screens.navigateRoot('/app/tabs/tickets');
     this.leaving = false;

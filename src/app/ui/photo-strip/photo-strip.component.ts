@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { ImagePreviewComponent, PreviewPhoto } from '../image-preview/image-preview.component';
 import { PhotoDirective } from '../image-preview/photo.directive';
-import { Modals } from '../modal-frame/modals';
+import { Modals } from '../page/modals';
 
 /** Photos of a record side by side. A tap enlarges one; the others can be swiped to. */
 @Component({

@@ -8,7 +8,7 @@ import { addIcons } from 'ionicons';
 import { checkmark } from 'ionicons/icons';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { PageComponent } from '../page/page.component';
-import { Modals } from '../modal-frame/modals';
+import { Modals } from '../page/modals';
 import { PagedDirective } from '../paged-list/paged-list.component';
 
 addIcons({ checkmark });

@@ -13,7 +13,7 @@ import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { addIcons } from 'ionicons';
 import { chevronDown } from 'ionicons/icons';
 import { FieldButtonComponent } from '../field-button/field-button.component';
-import { Modals } from '../modal-frame/modals';
+import { Modals } from '../page/modals';
 import { ChoicesComponent } from './choices.component';
 
 addIcons({ chevronDown });

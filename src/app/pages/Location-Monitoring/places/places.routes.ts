@@ -1,4 +1,38 @@
 import { Routes } from '@angular/router';
 
+const kinds = () => import('./ulb-dashbord/ulb-dashbord.page').then((m) => m.UlbDashbordPage);
+
 /** The places where work is done, who does it, and reports of it. */
-export const PLACES: Routes = [];
+export const PLACES: Routes = [
+  { path: '', pathMatch: 'full', loadComponent: kinds },
+  { path: 'sanitary/category', loadComponent: kinds },
+  {
+    path: 'sanitary/CategoryDetails',
+    loadComponent: () =>
+      import('./category-details/category-details.page').then((m) => m.CategoryDetailsPage),
+  },
+  {
+    path: 'sanitary/categoryRunDetails',
+    loadComponent: () =>
+      import('./workflow-run-details/workflow-run-details.page').then((m) => m.WorkflowRunDetailsPage),
+  },
+  {
+    path: 'sanitary/reports',
+    loadComponent: () =>
+      import('./workflow-reports/workflow-reports.page').then((m) => m.WorkflowReportsPage),
+  },
+  {
+    path: 'sanitary/Assignment/Schedule',
+    loadComponent: () =>
+      import('./category-wise-list/category-wise-list.page').then((m) => m.CategoryWiseListPage),
+  },
+  {
+    path: 'sanitary/Assignment/CategoryWise',
+    loadComponent: () =>
+      import('./schedule-assignment/schedule-assignment.page').then((m) => m.ScheduleAssignmentPage),
+  },
+  {
+    path: 'sanitary/AssignPage',
+    loadComponent: () => import('./assign-page/assign-page.page').then((m) => m.AssignPagePage),
+  },
+];

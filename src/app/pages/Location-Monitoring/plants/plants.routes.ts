@@ -1,4 +1,17 @@
 import { Routes } from '@angular/router';
 
 /** What plants measure, and new places. */
-export const PLANTS: Routes = [];
+export const PLANTS: Routes = [
+  {
+    path: 'category/wtp',
+    loadComponent: () => import('./wtp/wtp.page').then((m) => m.WTPPage),
+  },
+  {
+    path: 'category/stp',
+    loadComponent: () => import('./stp-form/stp-form.page').then((m) => m.StpFormPage),
+  },
+  {
+    path: 'sanitary/CreateTask',
+    loadComponent: () => import('./create-task/create-task.page').then((m) => m.CreateTaskPage),
+  },
+];

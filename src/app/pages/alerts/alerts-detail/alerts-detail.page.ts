@@ -1,18 +1,15 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
-import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { send, star, starOutline } from 'ionicons/icons';
 import { Messages } from '../../../providers/api-service/messages';
 import { UserData } from '../../../providers/user-data';
+import { PageComponent } from '../../../ui/page/page.component';
 import { ALERTS } from '../alerts.records';
 
 addIcons({ send, star, starOutline });
@@ -20,18 +17,7 @@ addIcons({ send, star, starOutline });
 /** One alert of the samples, and its star. */
 @Component({
   selector: 'page-alerts-detail',
-  imports: [
-    IonBackButton,
-    IonButton,
-    IonButtons,
-    IonContent,
-    IonFooter,
-    IonHeader,
-    IonIcon,
-    IonInput,
-    IonTitle,
-    IonToolbar,
-  ],
+  imports: [IonButton, IonButtons, IonFooter, IonIcon, IonInput, IonToolbar, PageComponent],
   templateUrl: './alerts-detail.page.html',
   styleUrl: './alerts-detail.page.css',
 })

@@ -4,14 +4,14 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.component';
+import { PageComponent } from '../../../ui/page/page.component';
 
 /** Which kinds of work the alerts list shows. None chosen shows all. */
 @Component({
   selector: 'page-alerts-filter',
-  imports: [IonButton, IonItem, IonLabel, IonList, IonToggle, ModalFrameComponent],
+  imports: [IonButton, IonItem, IonLabel, IonList, IonToggle, PageComponent],
   template: `
-    <app-modal-frame heading="Settings" close="Done" [result]="tracks()">
+    <app-page heading="Settings" close="Done" [result]="tracks()">
       <ion-list lines="full">
         @for (track of all; track track.name) {
           <ion-item>
@@ -27,7 +27,7 @@ import { ModalFrameComponent } from '../../../ui/modal-frame/modal-frame.compone
         }
       </ion-list>
       <ion-button class="app-next" fill="outline" expand="block" (click)="tracks.set([])">Reset</ion-button>
-    </app-modal-frame>
+    </app-page>
   `,
 })
 export class AlertsFilterPage {

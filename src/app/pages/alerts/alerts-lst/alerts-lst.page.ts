@@ -1,9 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonItemDivider } from '@ionic/angular/ion-item-divider';
@@ -12,25 +8,20 @@ import { IonItemOptions } from '@ionic/angular/ion-item-options';
 import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
-import { IonMenuButton } from '@ionic/angular/ion-menu-button';
-import { IonRouterLink } from '@ionic/angular/ion-router-link';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ToastController } from '@ionic/angular/toast-controller';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
-import { imagesOutline, locationOutline, options, search, settingsOutline } from 'ionicons/icons';
+import { imagesOutline, locationOutline, options, settingsOutline } from 'ionicons/icons';
 import { Messages } from '../../../providers/api-service/messages';
+import { Screens } from '../../../providers/screens';
 import { UserData } from '../../../providers/user-data';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
+import { PageComponent } from '../../../ui/page/page.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
 import { AlertsFilterPage } from '../alerts-filter/alerts-filter.page';
 import { ALERTS, AlertRecord } from '../alerts.records';
 import { getTimeline } from '../timeline';
 
-addIcons({ imagesOutline, locationOutline, options, search, settingsOutline });
+addIcons({ imagesOutline, locationOutline, options, settingsOutline });
 
 /** The alerts by kind of complaint: search them, narrow them down, keep favourites. */
 @Component({
@@ -38,9 +29,6 @@ addIcons({ imagesOutline, locationOutline, options, search, settingsOutline });
   imports: [
     EmptyStateComponent,
     IonButton,
-    IonButtons,
-    IonContent,
-    IonHeader,
     IonIcon,
     IonItem,
     IonItemDivider,
@@ -49,14 +37,8 @@ addIcons({ imagesOutline, locationOutline, options, search, settingsOutline });
     IonItemSliding,
     IonLabel,
     IonList,
-    IonMenuButton,
-    IonRouterLink,
-    IonSearchbar,
-    IonTitle,
-    IonToolbar,
-    RouterLink,
+    PageComponent,
     StatusBadgeComponent,
-    TranslatePipe,
   ],
   templateUrl: './alerts-lst.page.html',
   styleUrl: './alerts-lst.page.css',
@@ -65,9 +47,8 @@ export class AlertsLstPage {
   private readonly favorites = inject(UserData);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
-  private readonly toasts = inject(ToastController);
+  protected readonly screens = inject(Screens);
 
-  protected readonly showSearchbar = signal(false);
   protected readonly queryText = signal('');
   private readonly tracks = signal<string[]>([]);
   protected readonly groups = computed(() => getTimeline(ALERTS, this.queryText(), this.tracks()));
@@ -82,9 +63,7 @@ export class AlertsLstPage {
   protected async addFavorite(row: IonItemSliding, { name }: AlertRecord) {
     if (!this.favorites.hasFavorite(name)) {
       this.favorites.addFavorite(name);
-      const header = `${name} was successfully added as a favorite.`;
-      const buttons = [{ text: 'Close', role: 'cancel' }];
-      (await this.toasts.create({ header, duration: 3000, buttons })).present();
+      this.messages.toast(`${name} was successfully added as a favorite.`, 3000, { button: 'Close' });
     } else if (
       await this.messages.confirm(
         'Favorite already added',

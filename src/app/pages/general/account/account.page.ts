@@ -4,20 +4,20 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
-import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { personCircle } from 'ionicons/icons';
 import { Messages } from '../../../providers/api-service/messages';
+import { Screens } from '../../../providers/screens';
 import { SignOut } from '../../../providers/sign-out';
 import { UserData } from '../../../providers/user-data';
-import { SmallPageComponent } from '../small-page/small-page.component';
+import { PageComponent } from '../../../ui/page/page.component';
 
 addIcons({ personCircle });
 
 /** The name that this phone's user chose at sign-up, and what can be done with it. */
 @Component({
   selector: 'app-account',
-  imports: [IonIcon, IonItem, IonLabel, IonList, SmallPageComponent],
+  imports: [IonIcon, IonItem, IonLabel, IonList, PageComponent],
   templateUrl: './account.page.html',
   styleUrl: './account.page.css',
 })
@@ -26,7 +26,7 @@ export class AccountPage {
   private readonly signOut = inject(SignOut);
   private readonly messages = inject(Messages);
   private readonly alerts = inject(AlertController);
-  private readonly nav = inject(NavController);
+  protected readonly screens = inject(Screens);
 
   protected readonly username = signal<string | undefined>(undefined);
 
@@ -48,10 +48,6 @@ export class AccountPage {
     if (role !== 'confirm') return;
     await this.userData.setUsername(data.values.username);
     await this.getUsername();
-  }
-
-  protected support() {
-    this.nav.navigateForward('/support');
   }
 
   protected logout() {

@@ -1,23 +1,23 @@
 import { Component, inject } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
+import { Screens } from '../../../providers/screens';
 import { UserData } from '../../../providers/user-data';
 import { Field } from '../../../ui/fields/fields';
+import { PageComponent } from '../../../ui/page/page.component';
 import { LocalFormComponent } from '../local-form/local-form.component';
-import { SmallPageComponent } from '../small-page/small-page.component';
 
 /** Gives the phone's user a name for the account page. The server never hears of it. */
 @Component({
   selector: 'app-signup',
-  imports: [LocalFormComponent, SmallPageComponent],
+  imports: [LocalFormComponent, PageComponent],
   template: `
-    <app-small-page heading="Signup">
+    <app-page heading="Signup" menu>
       <app-local-form button="Create" [of]="fields" (filled)="onSignup('' + $event['Username'])" />
-    </app-small-page>
+    </app-page>
   `,
 })
 export class SignupPage {
   private readonly userData = inject(UserData);
-  private readonly nav = inject(NavController);
+  private readonly screens = inject(Screens);
 
   protected readonly fields: Field[] = [
     { key: 'Username', label: 'Username', required: 'Username is required' },
@@ -26,6 +26,6 @@ export class SignupPage {
 
   protected onSignup(username: string) {
     this.userData.signup(username);
-    this.nav.navigateForward('/app/tabs/grievances');
+    this.screens.open('/app/tabs/grievances');
   }
 }

@@ -2,17 +2,17 @@ import { Component, inject } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
 import { Messages } from '../../../providers/api-service/messages';
 import { Field } from '../../../ui/fields/fields';
+import { PageComponent } from '../../../ui/page/page.component';
 import { LocalFormComponent } from '../local-form/local-form.component';
-import { SmallPageComponent } from '../small-page/small-page.component';
 
 /** A place to try out a message to the support. Nothing is sent, and the page says so. */
 @Component({
   selector: 'app-support-page',
-  imports: [LocalFormComponent, SmallPageComponent],
+  imports: [LocalFormComponent, PageComponent],
   template: `
-    <app-small-page>
+    <app-page heading="Support" menu>
       <app-local-form button="Submit" [of]="fields" (filled)="tell()" />
-    </app-small-page>
+    </app-page>
   `,
 })
 export class SupportPage implements ViewDidEnter {

@@ -14,7 +14,7 @@ import { TicketAudience } from '../../../town/tickets/tickets.records';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { matching, matchingGroups } from '../../../ui/matching';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { TicketCategory, TicketSubCategory, WorkCategory } from '../grievances.records';
 

@@ -133,12 +133,10 @@ export class ConstructionComponent {
   private create() {
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about()!;
     const ticket = {
-      attachments: [],
       tckt_ctgry_id,
       svm_id: this.place()?.svm_id,
       tckt_sb_ctgry_id,
       sprt_usr_id: this.assignees.value().at(0)?.usr_id,
-      tckt_type_id: 2,
       tkt_srce_id: 15,
       wrd_id: this.place()?.wrd_id || 1,
     };

@@ -2,7 +2,7 @@ import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, settle, until } from '../../../../testing/server';
 import { Session } from '../../../providers/api-service/session';
 import { LocationService } from '../../../providers/location.service';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { CreateGrievancePage } from './create-grievance.page';
 
 const TICKET = 'admin/web/e-complaints/tickets';

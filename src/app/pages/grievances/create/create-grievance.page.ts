@@ -36,7 +36,7 @@ import { WardSvmComponent } from '../../../town/ward-svm/ward-svm.component';
 import { ChoiceComponent } from '../../../ui/fields/choice.component';
 import { Option } from '../../../ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { TextAreaComponent } from '../../../ui/text-area/text-area.component';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
@@ -155,7 +155,7 @@ export class CreateGrievancePage {
   /** Fills in a citizen who has called before. */
   protected async searchCstmr() {
     const { citizen } = this.createForm;
-    const { ctzn_ph, ctzn_nm, addr_tx } = citizen().value();
+    const { ctzn_ph } = citizen().value();
     const none = 'No citizen found with this mobile number.';
     const all = await this.ask.post<Citizen[]>(
       'admin/web/customer/search',
@@ -166,8 +166,8 @@ export class CreateGrievancePage {
     if (!found) return void (all !== undefined && this.messages.toast(none, 3000));
     citizen().value.update((it) => ({
       ...it,
-      ctzn_nm: found.ctzn_nm || ctzn_nm,
-      addr_tx: found.addr_tx || addr_tx,
+      ctzn_nm: found.ctzn_nm || it.ctzn_nm,
+      addr_tx: found.addr_tx || it.addr_tx,
       found: { ctzn_id: found.ctzn_id, ctzn_ph },
     }));
   }
@@ -225,7 +225,6 @@ export class CreateGrievancePage {
       ctzn_in: ctzn_in ? 1 : 0,
       svm_id: this.place.svm()?.svm_id,
       ...this.topic(),
-      tckt_type_id: 2,
       tkt_srce_id,
       wrd_id: ward?.wrd_id ?? 1,
       wrd_nu: ward?.wrd_nu ?? '',

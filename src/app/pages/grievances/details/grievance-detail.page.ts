@@ -10,7 +10,7 @@ import { isSet, sameId } from '../../../providers/api-service/same-id';
 import { Session } from '../../../providers/api-service/session';
 import { Screens } from '../../../providers/screens';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { SegmentsComponent } from '../../../ui/segments/segments.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';

@@ -1,6 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, settle, tap, until } from '../../../../testing/server';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { EditGrievanceComponent } from './edit-grievance.component';
 
 const TICKET = 'admin/web/e-complaints/ticket/7';

@@ -1,19 +1,17 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonRadio } from '@ionic/angular/ion-radio';
-import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { Ask } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
 import { Entry } from '../../../providers/entry';
 import { Loaded } from '../../../providers/loaded';
 import { Session } from '../../../providers/api-service/session';
+import { ChoiceComponent } from '../../../ui/fields/choice.component';
+import { Option } from '../../../ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { PageComponent } from '../../../ui/page/page.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PhotoFieldComponent } from '../../../town/photos/photo-field.component';
 import { Photos, inline } from '../../../town/photos/photos';
 import { TextAreaComponent } from '../../../ui/text-area/text-area.component';
@@ -24,12 +22,9 @@ import { TicketEditRecord, ticketCloseData } from './ticket-closing';
 @Component({
   selector: 'app-edit-grievance',
   imports: [
+    ChoiceComponent,
     IonButton,
     IonFooter,
-    IonItem,
-    IonList,
-    IonRadio,
-    IonRadioGroup,
     LabelRowsComponent,
     LoadStateComponent,
     PageComponent,
@@ -39,6 +34,7 @@ import { TicketEditRecord, ticketCloseData } from './ticket-closing';
   templateUrl: './edit-grievance.component.html',
   styles: `
     .field {
+      display: block;
       margin: 16px;
     }
   `,
@@ -55,12 +51,12 @@ export class EditGrievanceComponent implements OnInit {
     ['Sachivalayam', this.tcktDtls().svm_nm],
     ['Updating status', 'Closed'],
   ]);
-  protected readonly reasons = new Loaded<ClosureReason[]>([]);
+  protected readonly reasons = new Loaded<Option[]>([]);
   /** As it is stored: closing it sends all of that back. */
   protected readonly stored = new Loaded<TicketEditRecord[]>([]);
 
   protected readonly remarks = signal('');
-  protected readonly reason = signal<number | undefined>(undefined);
+  protected readonly reason = signal<number | string>('');
   protected readonly photos = new Photos({ limit: 1, inline: true });
   protected readonly entry = new Entry(() => `close ticket ${this.tcktDtls().tckt_id}`, {
     remarks: this.remarks,
@@ -70,6 +66,8 @@ export class EditGrievanceComponent implements OnInit {
 
   ngOnInit() {
     this.ask.load(this.reasons, 'admin/web/e-complaints/ticket/closure-reasons', {
+      as: (all: ClosureReason[] | null) =>
+        (all ?? []).map(({ rsn_id, rsn_nm }) => ({ id: rsn_id, name: rsn_nm })),
       failed: 'Failed to get closure reasons. Please contact the administrator.',
     });
     this.loadTicket();
@@ -82,7 +80,7 @@ export class EditGrievanceComponent implements OnInit {
     const body = ticketCloseData(ticket, {
       attachments: photos.map(inline),
       cmnt_tx: this.remarks(),
-      selectedReason: this.reason(),
+      selectedReason: this.reason() || undefined,
       pstn_id: this.session.user()?.pstn_id,
     });
     const closed = await this.ask.send(route`admin/web/e-complaints/ticket/${ticket.tckt_id}`, body, {
@@ -99,6 +97,6 @@ export class EditGrievanceComponent implements OnInit {
       failed: 'Failed to get grievance details. Please contact the administrator.',
     });
     const ticket = this.stored.value().at(0);
-    if (ticket) this.entry.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id });
+    if (ticket) this.entry.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });
   }
 }

@@ -38,7 +38,7 @@ export interface FileAttachment {
 interface Entered {
   attachments: FileAttachment[];
   cmnt_tx?: string;
-  selectedReason?: number;
+  selectedReason?: number | string;
   /** the user's position */
   pstn_id?: number;
 }

@@ -7,11 +7,11 @@ import { add } from 'ionicons/icons';
 import { route } from '../../../providers/api-service/route';
 import { isSet } from '../../../providers/api-service/same-id';
 import { Screens, chosenHere, opened } from '../../../providers/screens';
-import { TicketBoard, chosenIn } from '../../../town/tickets/ticket-board';
+import { TicketBoard } from '../../../town/tickets/ticket-board';
 import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.component';
 import { TicketListComponent, categoryHeading } from '../../../town/tickets/ticket-list.component';
 import { TicketGroup, TicketTopic } from '../../../town/tickets/tickets.records';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { TicketFilter } from '../grievance-filter/ticket-filter';
 
@@ -37,7 +37,7 @@ export class EscalatedGrivencesComponent {
   /** None when the screen wasn't opened from a card: then the tickets of all kinds are shown. */
   protected readonly option = opened<TicketTopic>();
   protected readonly search = signal('');
-  protected readonly filter = new TicketFilter(0);
+  protected readonly filter: TicketFilter = new TicketFilter(0, () => this.tickets.load());
   protected readonly Citizen = chosenHere(() => false);
   protected readonly Internal = chosenHere(() => false);
 
@@ -49,7 +49,8 @@ export class EscalatedGrivencesComponent {
     },
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({
-      ...chosenIn(this.filter.chosen(), this.option()?.tckt_ctgry_id),
+      ...this.filter.query(),
+      tckt_ctgry_id: this.option()?.tckt_ctgry_id ?? '',
       public_in: 0,
       ctzn_in: this.Citizen(),
       intrnl_in: this.Internal(),
@@ -66,10 +67,6 @@ export class EscalatedGrivencesComponent {
 
   ionViewWillEnter() {
     return this.tickets.refresh();
-  }
-
-  protected async presentFilter() {
-    if (await this.filter.change()) await this.tickets.load();
   }
 
   protected Create() {

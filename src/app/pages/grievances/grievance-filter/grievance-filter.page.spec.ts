@@ -1,6 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, until } from '../../../../testing/server';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { GrievanceFilterPage } from './grievance-filter.page';
 
 const CATEGORIES = [

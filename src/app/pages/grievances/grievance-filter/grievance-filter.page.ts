@@ -14,7 +14,7 @@ import { DayPickerComponent } from '../../../ui/day-picker/day-picker.component'
 import { localDay } from '../../../ui/days';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { Matches, matchingGroups } from '../../../ui/matching';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';

@@ -3,7 +3,7 @@ import { addIcons } from 'ionicons';
 import { funnel, funnelOutline } from 'ionicons/icons';
 import { chosenHere } from '../../../providers/screens';
 import { GrievanceFilter, TicketAudience } from '../../../town/tickets/tickets.records';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 
 addIcons({ funnel, funnelOutline });
 
@@ -13,19 +13,30 @@ export class TicketFilter {
 
   private readonly filter = chosenHere((): GrievanceFilter | undefined => undefined);
   readonly chosen = this.filter.asReadonly();
+  /** What the list is asked for. */
+  readonly query = computed(() => ({
+    tckt_sb_ctgry_id: this.filter()?.tckt_sb_ctgry_id ?? '',
+    tckt_ctgry_id: '',
+    dtFrom: this.filter()?.date1 ?? '',
+    dtTo: this.filter()?.date2 ?? '',
+  }));
   /** Filled while the filter narrows anything. */
   readonly icon = computed(() => (this.filter()?.date1 ? 'funnel' : 'funnel-outline'));
 
-  constructor(private readonly public_in: TicketAudience['public_in']) {}
+  constructor(
+    private readonly public_in: TicketAudience['public_in'],
+    private readonly changed: () => unknown,
+  ) {}
 
-  /** Lets the user change it; false when it was left as it is. */
-  async change(): Promise<boolean> {
+  /** Lets the user change it. */
+  async change() {
     const { GrievanceFilterPage } = await import('./grievance-filter.page');
     const chosen: GrievanceFilter | undefined = await this.modals.open(GrievanceFilterPage, {
       excludedTracks: this.filter(),
       public_in: this.public_in,
     });
-    if (chosen) this.filter.set(chosen);
-    return !!chosen;
+    if (!chosen) return;
+    this.filter.set(chosen);
+    this.changed();
   }
 }

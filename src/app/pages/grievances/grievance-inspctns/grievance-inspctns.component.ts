@@ -6,14 +6,17 @@ import { Messages } from '../../../providers/api-service/messages';
 import { route } from '../../../providers/api-service/route';
 import { Entry } from '../../../providers/entry';
 import { Loaded } from '../../../providers/loaded';
-import { escalationTo } from '../../../town/escalation-pick/escalation-levels';
-import { EscalationPickComponent } from '../../../town/escalation-pick/escalation-pick.component';
+import {
+  EscalationLevel,
+  escalationLevels,
+  escalationTo,
+} from '../../../town/escalation-pick/escalation-levels';
 import { PhotoFieldComponent } from '../../../town/photos/photo-field.component';
 import { Photos, inline } from '../../../town/photos/photos';
-import { EscalationUsers } from '../../../town/tickets/tickets.records';
+import { ChoiceComponent } from '../../../ui/fields/choice.component';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
 import { TextAreaComponent } from '../../../ui/text-area/text-area.component';
@@ -23,7 +26,7 @@ import { TicketDetails } from '../grievances.records';
 @Component({
   selector: 'app-grievance-inspctns',
   imports: [
-    EscalationPickComponent,
+    ChoiceComponent,
     IonButton,
     IonFooter,
     LabelRowsComponent,
@@ -36,6 +39,7 @@ import { TicketDetails } from '../grievances.records';
   templateUrl: './grievance-inspctns.component.html',
   styles: `
     .field {
+      display: block;
       margin: 16px;
     }
   `,
@@ -54,10 +58,10 @@ export class GrievanceInspctnsComponent implements OnInit {
     ['Sachivalayam', this.tcktDtls().svm_nm],
     ['Comment', this.tcktDtls().lng_dscn_tx],
   ]);
-  protected readonly users = new Loaded<EscalationUsers[]>([]);
-  protected readonly escalatedTo = computed(() => escalationTo(this.users.value().at(0), this.level()));
+  protected readonly users = new Loaded<EscalationLevel[]>([]);
+  protected readonly escalatedTo = computed(() => escalationTo(this.users.value(), this.level()));
 
-  protected readonly level = signal<number | undefined>(undefined);
+  protected readonly level = signal<number | string>('');
   protected readonly comment = signal('');
   protected readonly photos = new Photos({ limit: 1, inline: true });
   protected readonly entry = new Entry(() => `${this.type()} ticket ${this.tcktDtls().tckt_id}`, {
@@ -68,12 +72,14 @@ export class GrievanceInspctnsComponent implements OnInit {
 
   ngOnInit() {
     if (!this.escalates()) return;
-    this.ask.load(this.users, route`support/ticket/Escalations/users/${this.tcktDtls().tckt_id}`);
+    this.ask.load(this.users, route`support/ticket/Escalations/users/${this.tcktDtls().tckt_id}`, {
+      as: escalationLevels,
+    });
   }
 
   protected async save() {
-    const { id, level } = this.escalatedTo()!;
-    const body = { escltnuser: String(id), escltnLvl: level, tckt_id: this.tcktDtls().tckt_id };
+    const { id, usr_id } = this.escalatedTo()!;
+    const body = { escltnuser: String(usr_id), escltnLvl: id, tckt_id: this.tcktDtls().tckt_id };
     const saved = await this.ask.send('support/ticket/Escalations', body, {
       from: this.entry,
       done: 'Ticket escalated successfully',

@@ -7,7 +7,7 @@ import { route } from '../../../providers/api-service/route';
 import { Session } from '../../../providers/api-service/session';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
 import { Screens, opened } from '../../../providers/screens';
-import { TicketBoard, chosenIn } from '../../../town/tickets/ticket-board';
+import { TicketBoard } from '../../../town/tickets/ticket-board';
 import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.component';
 import { TicketListComponent } from '../../../town/tickets/ticket-list.component';
 import { GrievancePlace, TicketAudience } from '../../../town/tickets/tickets.records';
@@ -51,7 +51,7 @@ export class GrievanceLstPage {
       .join('');
   });
   protected readonly search = signal('');
-  protected readonly filter = new TicketFilter(1);
+  protected readonly filter: TicketFilter = new TicketFilter(1, () => this.tickets.refresh());
   private readonly svmId = computed(() => this.given()?.svm ?? this.svm.id() ?? '');
   private readonly departmentId = computed(() => this.session.department()?.id ?? 0);
 
@@ -62,7 +62,7 @@ export class GrievanceLstPage {
     ],
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({
-      ...chosenIn(this.filter.chosen()),
+      ...this.filter.query(),
       public_in: 1,
       tckt_srce_id: this.filter.chosen()?.tckt_srce_id ?? '',
       svm_id: this.svmId(),
@@ -75,10 +75,6 @@ export class GrievanceLstPage {
 
   ionViewWillEnter() {
     return this.tickets.refresh();
-  }
-
-  protected async presentFilter() {
-    if (await this.filter.change()) await this.tickets.refresh();
   }
 
   protected presentCreate() {

@@ -17,7 +17,7 @@ import { LoadStateComponent } from '../../../ui/load-state/load-state.component'
 import { PageComponent } from '../../../ui/page/page.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
 import { SegmentsComponent } from '../../../ui/segments/segments.component';
-import { TicketBoard, chosenIn } from '../../../town/tickets/ticket-board';
+import { TicketBoard } from '../../../town/tickets/ticket-board';
 import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.component';
 import { TicketListComponent } from '../../../town/tickets/ticket-list.component';
 import { GrievancePlace } from '../../../town/tickets/tickets.records';
@@ -54,7 +54,7 @@ export class UlbsSvmsListComponent {
   protected readonly hasOwnTickets = computed(() => isRole('townCommissioner', this.session.role()));
   protected readonly selectedTab = signal<'svmWise' | 'myTickets'>('svmWise');
   protected readonly searches = { svmWise: signal(''), myTickets: signal('') };
-  protected readonly filter = new TicketFilter(1);
+  protected readonly filter: TicketFilter = new TicketFilter(1, () => this.load());
 
   protected readonly ulbLst = new Loaded<Ulb[]>([]);
   /** The town in view; without one the rows are towns. */
@@ -80,7 +80,7 @@ export class UlbsSvmsListComponent {
     cards: [1, 10, 11, 8, 4],
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({
-      ...chosenIn(this.filter.chosen()),
+      ...this.filter.query(),
       public_in: 1,
       tckt_srce_id: this.filter.chosen()?.tckt_srce_id ?? '',
       svm_id: this.svmId(),
@@ -110,7 +110,7 @@ export class UlbsSvmsListComponent {
     this.rows.clear();
     return this.ask.load(this.rows, 'admin/app/e-complaints/gettickets', {
       post: {
-        ...chosenIn(this.filter.chosen()),
+        ...this.filter.query(),
         cc_tckt_sts_cd: '',
         tckt_src_id: '',
         tckt_type_id: 2,
@@ -135,9 +135,5 @@ export class UlbsSvmsListComponent {
     if (!this.ulb_id() || !svm_id) return this.ulbselect({ ulb_id });
     const place: GrievancePlace = { ulb: ulb_id, svm: svm_id, svm_nm };
     return this.screens.openRoot('/app/tabs/grievances', place);
-  }
-
-  protected async presentFilter() {
-    if (await this.filter.change()) await this.load();
   }
 }

@@ -8,7 +8,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { headsetOutline, lockClosedOutline, personOutline } from 'ionicons/icons';
 import { DeviceKeyboard } from '../../../providers/device/keyboard';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { Captcha } from '../captcha-row/captcha';

@@ -10,7 +10,7 @@ import { ImagePreviewComponent } from '../../../ui/image-preview/image-preview.c
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '../../../ui/map/area-map.component';
 import { DotComponent } from '../../../ui/map/dot.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { SegmentsComponent } from '../../../ui/segments/segments.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';

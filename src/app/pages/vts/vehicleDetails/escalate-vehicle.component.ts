@@ -6,10 +6,13 @@ import { route } from '../../../providers/api-service/route';
 import { Cover } from '../../../providers/cover';
 import { Entry } from '../../../providers/entry';
 import { Loaded } from '../../../providers/loaded';
-import { escalationLevels, escalationTo } from '../../../town/escalation-pick/escalation-levels';
-import { EscalationPickComponent } from '../../../town/escalation-pick/escalation-pick.component';
+import {
+  EscalationLevel,
+  escalationLevels,
+  escalationTo,
+} from '../../../town/escalation-pick/escalation-levels';
 import { SupportAssignee, TicketApi } from '../../../town/tickets/ticket-api';
-import { EscalationUsers } from '../../../town/tickets/tickets.records';
+import { ChoiceComponent } from '../../../ui/fields/choice.component';
 import { TextAreaComponent } from '../../../ui/text-area/text-area.component';
 import { VehicleRecord } from '../vts.records';
 
@@ -19,10 +22,10 @@ export const VEHICLES = 1287;
 /** Raises a ticket about a vehicle that is escalated at once. Closes itself when nobody can be escalated to. */
 @Component({
   selector: 'app-escalate-vehicle',
-  imports: [EscalationPickComponent, IonButton, TextAreaComponent],
+  imports: [ChoiceComponent, IonButton, TextAreaComponent],
   template: `
     @if (ready()) {
-      <app-escalation-pick heading="Escalate to" [users]="users.value()[0]" [(level)]="level" />
+      <app-choice few required label="Escalate to" [options]="users.value()" [(value)]="level" />
       <app-text-area label="Your Comment" [(value)]="comment" />
       <div class="buttons">
         <ion-button fill="outline" (click)="closed.emit(false)">Cancel</ion-button>
@@ -31,8 +34,9 @@ export const VEHICLES = 1287;
     }
   `,
   styles: `
+    app-choice,
     app-text-area {
-      padding: 0 16px;
+      padding: 8px 16px;
     }
     .buttons {
       display: flex;
@@ -40,6 +44,8 @@ export const VEHICLES = 1287;
       padding: 12px 16px;
     }
     ion-button {
+      --padding-start: 8px;
+      --padding-end: 8px;
       flex: 1;
     }
   `,
@@ -56,15 +62,15 @@ export class EscalateVehicleComponent implements OnInit {
   /** A ticket may have been raised, though no reply came. */
   readonly unsure = output();
 
-  protected readonly users = new Loaded<EscalationUsers[]>([]);
+  protected readonly users = new Loaded<EscalationLevel[]>([]);
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
   protected readonly ready = computed(
-    () => escalationLevels(this.users.value().at(0)).length > 0 && this.assignees.value().length > 0,
+    () => this.users.value().length > 0 && this.assignees.value().length > 0,
   );
 
-  protected readonly level = signal<number | undefined>(undefined);
+  protected readonly level = signal<number | string>('');
   protected readonly comment = signal('');
-  protected readonly to = computed(() => escalationTo(this.users.value().at(0), this.level()));
+  protected readonly to = computed(() => escalationTo(this.users.value(), this.level()));
   readonly entry = new Entry(() => `escalate vehicle ${this.vehicle().asrt_nm}`, {
     level: this.level,
     comment: this.comment,
@@ -75,7 +81,10 @@ export class EscalateVehicleComponent implements OnInit {
     const failed = 'This vehicle can’t be escalated now.';
     await this.cover.over(() =>
       Promise.all([
-        this.ask.load(this.users, route`support/vehicle/Escalations/users/${VEHICLES}/${code}`, { failed }),
+        this.ask.load(this.users, route`support/vehicle/Escalations/users/${VEHICLES}/${code}`, {
+          as: escalationLevels,
+          failed,
+        }),
         this.tickets.findAssignee(
           this.assignees,
           { tckt_sb_ctgry_id: VEHICLES, svm_id: code },
@@ -91,10 +100,9 @@ export class EscalateVehicleComponent implements OnInit {
   }
 
   protected async submitData() {
-    const { level, id, name } = this.to()!;
+    const { id, name, usr_id: escln_usr_id } = this.to()!;
     const { tm_id, usr_id, usr_nm, svm_id } = this.assignees.value()[0];
     const ticket = {
-      attachments: [],
       lng_dscn_tx: this.comment() || undefined,
       sprt_tm_id: tm_id,
       sprt_usr_id: usr_id,
@@ -103,10 +111,9 @@ export class EscalateVehicleComponent implements OnInit {
       ctzn_in: '0',
       svm_id,
       tckt_sb_ctgry_id: VEHICLES,
-      tckt_type_id: 2,
       tkt_srce_id: 15,
-      escln_lvl: level,
-      escln_usr_id: String(id),
+      escln_lvl: id,
+      escln_usr_id: String(escln_usr_id),
     };
     const created = await this.tickets.create(ticket, {
       from: this.entry,

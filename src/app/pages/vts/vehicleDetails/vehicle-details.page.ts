@@ -11,7 +11,7 @@ import { Session } from '../../../providers/api-service/session';
 import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { matching } from '../../../ui/matching';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { SegmentsComponent } from '../../../ui/segments/segments.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
@@ -71,18 +71,14 @@ export class VehicleDetailsPage {
   protected readonly unheaded = () => '';
 
   constructor() {
-    this.getVehicleDetails();
+    const code = this.session.workplace()?.svm_qdrn_cd;
+    if (code) this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { refused: '' });
+    else this.details.take(null);
   }
 
   /** The tickets may have changed on the screen that was opened from here. */
   ionViewWillEnter() {
     return this.tickets.refresh();
-  }
-
-  protected getVehicleDetails() {
-    const code = this.session.workplace()?.svm_qdrn_cd;
-    if (!code) return this.details.take(null);
-    return this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { refused: '' });
   }
 
   protected async viewOnMap(vehicle: VehicleRecord) {

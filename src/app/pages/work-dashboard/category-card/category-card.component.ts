@@ -1,32 +1,62 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { chevronForward, layers } from 'ionicons/icons';
+import { layers } from 'ionicons/icons';
 import { OPTION_CARDS } from '../option-cards';
 import { OptionCardComponent } from '../option-card/option-card.component';
-import { OptionScreens } from '../option-screens';
-import type { CategoryFigures, OptionFigures } from '../work-categories';
+import type { CategoryFigures } from '../work-categories';
 
-addIcons({ chevronForward, layers });
+addIcons({ layers });
 
 /** A kind of work: one card for its only option, or one that holds them all. */
 @Component({
   selector: 'app-category-card',
   imports: [IonCard, IonIcon, OptionCardComponent],
-  templateUrl: './category-card.component.html',
-  styleUrl: './category-card.component.css',
+  template: `
+    @let options = category().options;
+    @if (options.length) {
+      <ion-card>
+        @if (options.length > 1) {
+          <h2>
+            <ion-icon
+              [name]="category().name === 'Kavelo Canteen' ? 'restaurant' : 'layers'"
+              aria-hidden="true"
+            />
+            {{ category().name }}
+          </h2>
+        }
+        @for (item of options; track item.figures) {
+          <app-option-card
+            [of]="item"
+            [card]="cards()[item.option.hndlr_tx]"
+            [grouped]="options.length > 1"
+          />
+        }
+      </ion-card>
+    }
+  `,
+  styles: `
+    h2 {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      margin: 0;
+      padding: 12px 16px;
+      font-size: 1.0625rem;
+      font-weight: 700;
+    }
+    h2 ion-icon {
+      font-size: 1.375rem;
+      color: var(--ion-color-primary);
+    }
+    h2 ~ app-option-card {
+      display: block;
+      border-top: 1px solid var(--app-line);
+    }
+  `,
 })
 export class CategoryCardComponent {
-  private readonly screens = inject(OptionScreens);
-
   readonly category = input.required<CategoryFigures>();
   readonly cards = input(OPTION_CARDS);
-  /** Without pictures, and without the names of options that stand together. */
-  readonly plain = input(false);
-  readonly again = output<OptionFigures>();
-
-  protected goto({ option, figures }: OptionFigures) {
-    this.screens.goto({ ...option, handlerData: figures.value() });
-  }
 }

@@ -25,7 +25,8 @@ describe('GrievanceSummaryComponent', () => {
       await fixture.whenStable();
     };
     /** open, closed, within their time, past it */
-    const totals = () => [...element.querySelectorAll('dd')].map(({ textContent }) => parseInt(textContent));
+    const totals = () =>
+      [...element.querySelectorAll('.summary strong')].map(({ textContent }) => parseInt(textContent));
 
     await press('By source');
     expect(totals()).toEqual([12, 18, 28, 2]);

@@ -1,25 +1,26 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { chevronDown, chevronForward, chevronUp } from 'ionicons/icons';
-import { Loaded } from '../../../providers/loaded';
+import { chevronDown, chevronUp, documentText } from 'ionicons/icons';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
+import { Loaded } from '../../../providers/loaded';
+import { CardPartComponent } from '../../../ui/card-part/card-part.component';
 import { ChartBoxComponent, ChartSeries } from '../../../ui/chart-box/chart-box.component';
 import { Figure, FigureCardsComponent } from '../../../ui/figure-cards/figure-cards.component';
-import { NotLoadedComponent } from '../not-loaded/not-loaded.component';
+import { writtenSum } from '../../../ui/sums';
 import { OptionScreens } from '../option-screens';
 import type { GrievanceTile } from '../work-dashboard.records';
 
-addIcons({ chevronDown, chevronForward, chevronUp });
+addIcons({ chevronDown, chevronUp, documentText });
 
 type CountField = Exclude<keyof GrievanceTile, 'tckt_srce_id' | 'tckt_srce_nm'>;
 
 /** The grievances of the last 30 days: what burns at a glance, and by the source they came from. */
 @Component({
   selector: 'app-grievance-summary',
-  imports: [ChartBoxComponent, FigureCardsComponent, IonButton, IonCard, IonIcon, NotLoadedComponent],
+  imports: [CardPartComponent, ChartBoxComponent, FigureCardsComponent, IonButton, IonCard, IonIcon],
   templateUrl: './grievance-summary.component.html',
   styleUrl: './grievance-summary.component.css',
 })
@@ -28,26 +29,34 @@ export class GrievanceSummaryComponent {
   protected readonly svm = inject(SvmInUse);
 
   readonly grvnc_crd = input.required<Loaded<GrievanceTile[]>>();
-  readonly again = output();
 
   protected readonly showSourceList = signal(false);
   /** None picked: all count. */
   protected readonly selectedSourceIds = signal<number[]>([]);
 
-  private readonly counted = computed(() => {
+  private readonly totals = computed(() => {
     const picked = this.selectedSourceIds();
-    const tiles = this.grvnc_crd().value();
-    return picked.length ? tiles.filter(({ tckt_srce_id }) => picked.includes(tckt_srce_id)) : tiles;
-  });
-
-  protected readonly totals = computed(() => {
-    const sum = (field: CountField) =>
-      this.counted().reduce((total, tile) => total + Number(tile[field] ?? 0), 0);
+    const counted = this.grvnc_crd()
+      .value()
+      .filter(({ tckt_srce_id }) => !picked.length || picked.includes(tckt_srce_id));
+    const sum = (field: CountField) => counted.reduce((total, tile) => total + Number(tile[field] ?? 0), 0);
     const open = sum('inprgrs');
     const closed = sum('clsd');
     const openBreached = sum('opn_sla_tkt_ct');
     const breached = openBreached + sum('cls_sla_tkt_ct');
     return { all: sum('rcvd'), open, closed, openBreached, breached, within: open + closed - breached };
+  });
+  protected readonly all = computed(() => writtenSum(this.totals().all));
+
+  /** In the colours of the rings. */
+  protected readonly figures = computed((): Figure[] => {
+    const { open, closed, within, breached, openBreached } = this.totals();
+    return [
+      { label: 'Open', value: writtenSum(open), tone: 'warning' },
+      { label: 'Closed', value: writtenSum(closed), tone: 'success' },
+      { label: 'Within SLA', value: writtenSum(within), tone: 'secondary' },
+      { label: `SLA Breached\n(${openBreached} open)`, value: writtenSum(breached), tone: 'danger' },
+    ];
   });
 
   protected readonly rings = computed((): ChartSeries[] => {
@@ -70,7 +79,7 @@ export class GrievanceSummaryComponent {
     );
   }
 
-  protected figures(tile: GrievanceTile): Figure[] {
+  protected figuresOf(tile: GrievanceTile): Figure[] {
     return [
       { label: 'Total', value: tile.rcvd },
       { label: 'Open', value: tile.inprgrs },

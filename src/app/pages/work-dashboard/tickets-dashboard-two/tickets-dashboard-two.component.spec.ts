@@ -48,22 +48,44 @@ describe('TicketsDashboardTwoComponent', () => {
     expect(answer().sort()).toEqual(['support/grievances/cardData', 'wf/workMontoring/categories/list/0']);
   });
 
+  it('keeps the secretariat and the department that were chosen before it was opened again', async () => {
+    const { fixture, session } = await open(commissioner, svms);
+    session.chooseSvm(svms[1]);
+    session.chooseDepartment({ id: 5, name: 'Roads' });
+    fixture.destroy();
+    TestBed.createComponent(TicketsDashboardTwoComponent).componentInstance.ionViewWillEnter();
+    expect([session.svm(), session.department()?.id]).toEqual([svms[1], 5]);
+  });
+
+  it.each([
+    ['the secretariat in use', { svm_id: 7, svm_nm: 'Lake View', svm_qdrn_cd: '21007' }, '7/21007'],
+    ['one without a code', { svm_id: 7, svm_nm: 'Lake View' }, '7/'],
+    ['all where there is none', {}, '0/0'],
+  ])('asks for the figures of %s', async (_, lctn, address) => {
+    await open({ ...secretary, lctn }, []);
+    answer({
+      'wf/workMontoring/categories/list/0': [{ wrk_grp_nm: 'Dogs', options: [{ optn_nm: 'Dogs' }] }],
+    });
+    await settle();
+    expect(answer()).toEqual([`wf/workMontoring/fechdata/${address}`]);
+  });
+
   it.each([
     ['the only department', [{ dprt_id: 4, app_dprt_nm: 'Roads' }], { id: 4, name: 'Roads' }],
     ['all of several', [{ dprt_id: 4 }, { dprt_id: 5 }], { id: 0, name: 'All' }],
     ['all where there is none', [], { id: 0, name: 'All' }],
-  ])('chooses %s', async (_, departments, chosen) => {
+  ])('loads all without waiting for the departments, then chooses %s', async (_, departments, chosen) => {
     const { session } = await open(commissioner, svms);
     expect(answer({ 'admin/app/dprtmntLst': departments }).sort()).toEqual([
       'CmsnrVst/allcmsnrs',
       'admin/app/dprtmntLst',
+      'support/grievances/cardData',
+      'wf/workMontoring/categories/list/0',
     ]);
     await settle();
     expect(session.department()).toEqual(chosen);
-    expect(answer().sort()).toEqual([
-      'support/grievances/cardData',
-      `wf/workMontoring/categories/list/${chosen.id}`,
-    ]);
+    const again = ['support/grievances/cardData', `wf/workMontoring/categories/list/${chosen.id}`];
+    expect(answer().sort()).toEqual(chosen.id ? again : []);
   });
 
   it.each([
@@ -77,10 +99,10 @@ describe('TicketsDashboardTwoComponent', () => {
     answer();
     session.chooseDepartment({ id: 5, name: 'Roads' });
     network.next(true);
-    answer({ [list]: departments });
+    const asked = answer({ [list]: departments });
     await settle();
     expect(session.department()?.id).toBe(chosen);
-    expect(answer()).toContain(`wf/workMontoring/categories/list/${chosen}`);
+    expect([...asked, ...answer()]).toContain(`wf/workMontoring/categories/list/${chosen}`);
   });
 
   it('chooses nothing after a logout', async () => {

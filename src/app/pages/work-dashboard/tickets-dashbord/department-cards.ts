@@ -1,14 +1,5 @@
 import { count, firstRow } from '../card-lines';
-import {
-  OPTION_CARDS,
-  canteens,
-  employees,
-  households,
-  segregation,
-  taxes,
-  vehicles,
-  workers,
-} from '../option-cards';
+import { OPTION_CARDS, employees, households, segregation, taxes, vehicles, workers } from '../option-cards';
 import type { SecretaryAttendanceCounts } from '../work-dashboard.records';
 
 /** Where the department dashboard's cards differ from those of the work dashboard. */
@@ -19,18 +10,10 @@ export const DEPARTMENT_CARDS: typeof OPTION_CARDS = {
   abc: undefined,
   svm_attdnc: {
     icon: 'people',
-    single: {
-      tap: 'goto',
-      lines: firstRow<SecretaryAttendanceCounts>((row) => [
-        employees('Secretary attendance', row.scrtry_ttl, row.scrtry_prsnt, row.scrtry_absnt),
-        employees('Volunteers attendance', row.vlntr_ttl, row.vlntr_prsnt, row.vlntr_absnt),
-      ]),
-    },
-  },
-  kavelo_canteen: {
-    icon: 'restaurant',
-    single: { tap: 'goto', lines: canteens },
-    grouped: { tap: 'goto', titled: true, lines: canteens },
+    single: firstRow<SecretaryAttendanceCounts>((row) => [
+      employees('Secretary attendance', row.scrtry_ttl, row.scrtry_prsnt, row.scrtry_absnt),
+      employees('Volunteers attendance', row.vlntr_ttl, row.vlntr_prsnt, row.vlntr_absnt),
+    ]),
   },
   vehicle_tracking: { icon: 'bus', single: vehicles('Total vehicles'), grouped: vehicles('Total vehicles') },
   hsehld_wst_sgrtn: {
@@ -39,9 +22,6 @@ export const DEPARTMENT_CARDS: typeof OPTION_CARDS = {
     grouped: households('Waste Segration Households'),
   },
   svm_hsehld_wst_sgrtn: { icon: 'leaf', single: segregation('Door to door Garbage Collection') },
-  ph_attendance: {
-    ...OPTION_CARDS['ph_attendance']!,
-    grouped: workers('Week off', ({ dsgn_nm }) => ({ heading: dsgn_nm })),
-  },
+  ph_attendance: { ...OPTION_CARDS['ph_attendance']!, grouped: workers('Week off') },
   m_tax: { icon: 'cash', single: taxes(count) },
 };

@@ -33,9 +33,9 @@ describe('TicketsDashbordComponent', () => {
     await fixture.whenStable();
 
     const text = fixture.nativeElement.textContent;
-    for (const shown of ['Nandipura', 'Lake', 'Presence', 'Volunteers attendance', '40', '9']) {
+    for (const shown of ['Nandipura', 'Lake', 'Gate', 'Presence', 'Volunteers attendance', '40', '9']) {
       expect(text).toContain(shown);
     }
-    expect(text).not.toContain('Gate');
+    expect(text).not.toContain('Stray Dogs');
   });
 });

@@ -1,14 +1,12 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import { chevronDown } from 'ionicons/icons';
 import { Ask } from '../../../../providers/api-service/ask';
 import { route } from '../../../../providers/api-service/route';
 import { Loaded } from '../../../../providers/loaded';
 import { Screens, opened } from '../../../../providers/screens';
 import { localDay } from '../../../../ui/days';
 import { EmptyStateComponent } from '../../../../ui/empty-state/empty-state.component';
+import { FoldComponent } from '../../../../ui/fold/fold.component';
 import { LoadStateComponent } from '../../../../ui/load-state/load-state.component';
 import { PageComponent } from '../../../../ui/page/page.component';
 import { PagedDirective } from '../../../../ui/paged-list/paged-list.component';
@@ -18,8 +16,6 @@ import { HomeButtonComponent } from '../../home-button.component';
 import { SANITARY, openTask } from '../../open-task';
 import { turned } from '../../run';
 import { CategoryRunGroup, TaskDayCounts, TaskGroup, TasksOf, WorkflowTask } from '../../work.records';
-
-addIcons({ chevronDown });
 
 const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
 
@@ -38,8 +34,8 @@ const ALL = 0;
   selector: 'app-category-run',
   imports: [
     EmptyStateComponent,
+    FoldComponent,
     HomeButtonComponent,
-    IonIcon,
     IonToolbar,
     LoadStateComponent,
     PageComponent,

@@ -4,7 +4,7 @@ import { Ask } from '../../../../providers/api-service/ask';
 import { Cover } from '../../../../providers/cover';
 import { Entry } from '../../../../providers/entry';
 import { LocationService } from '../../../../providers/location.service';
-import { Modals } from '../../../../ui/modal-frame/modals';
+import { Modals } from '../../../../ui/page/modals';
 import { PageComponent } from '../../../../ui/page/page.component';
 import { TextFieldComponent } from '../../../../ui/text-field/text-field.component';
 import { WorkflowTask } from '../../work.records';

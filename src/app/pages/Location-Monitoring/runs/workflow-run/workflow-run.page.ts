@@ -17,7 +17,7 @@ import { StagesComponent } from '../../../../town/stages/stages.component';
 import { EmptyStateComponent } from '../../../../ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '../../../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../../../ui/load-state/load-state.component';
-import { Modals } from '../../../../ui/modal-frame/modals';
+import { Modals } from '../../../../ui/page/modals';
 import { PageComponent } from '../../../../ui/page/page.component';
 import { outOfRange } from '../../fence';
 import { SANITARY } from '../../open-task';

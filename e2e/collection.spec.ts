@@ -1,0 +1,105 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
+const fill = (page: Page, name: string, text: string) => page.getByRole('textbox', { name }).fill(text);
+
+test('the households of a day are entered and listed, though the reply is lost', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/d2dcollections/svmhsehldWstSgrtn');
+  await press(page, 'Add');
+  await press(page, 'Submit');
+  await expect(page.getByText('Enter the collected houses')).toBeVisible();
+  await fill(page, 'Waste Colleted Houses', '-12.5 no');
+  await fill(page, 'Waste Segregated Houses', '126');
+  await press(page, 'Submit');
+  await expect(page.getByText(/^Segregated houses count should be less/)).toBeVisible();
+
+  await fill(page, 'Waste Segregated Houses', '118');
+  await page.route('**/svmaddHouseWstSeg', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await press(page, 'Submit');
+  await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
+  await press(page, 'Close');
+  await press(page, 'Discard');
+  await expect(page.locator('app-area-table [role=listitem]').first()).toContainText(/125\D+118/);
+});
+
+test('the state looks into a town and comes back to all', async ({ page }) => {
+  await signIn(page, 'state');
+  await page.goto('/app/tabs/d2dcollections/hsehldWstSgrtn');
+  await press(page, /Devanagar/);
+  await expect(page.getByRole('heading', { name: 'Devanagar' })).toBeVisible();
+  await press(page, 'Back');
+  await expect(page.getByRole('heading', { name: 'Household Waste Segration' })).toBeVisible();
+  await press(page, 'Back');
+  await expect(page).toHaveURL('/app/tabs/tickets');
+});
+
+test('an apartment is added where the user stands, with its doors', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/apartments/list');
+  await press(page, 'Add');
+  await press(page, /^Select Cluster/);
+  await press(page, 'Canal Side');
+  for (const [name, text] of Object.entries({
+    'Apartment Name': 'Banyan House',
+    'No.of Floors': '3',
+    'No.of Flats': '12',
+    'ZELT tag ID': '480001',
+  }))
+    await fill(page, name, text);
+  const sent = page.waitForRequest('**/addAprtmnt');
+  await press(page, 'Submit');
+  expect((await sent).postDataJSON().data).toEqual({
+    aprtmnt_nm: 'Banyan House',
+    flrs_ct: 3,
+    flts_ct: 12,
+    zelt_tag_nu: '480001',
+    lat: 16.506,
+    lng: 80.628,
+    clstrid: 5011,
+    svm_id: 501,
+  });
+
+  await press(page, /Banyan House/);
+  await press(page, 'Select Doors');
+  const doors = page.getByRole('checkbox');
+  await doors.nth(1).click();
+  await page.getByRole('searchbox').fill('HH5010002');
+  await expect(doors).toHaveCount(1);
+  await doors.click();
+  await press(page, 'Add to Apartment');
+  await expect(page.getByText('Doors Mapped Successfully')).toBeVisible();
+  await expect(page.locator('app-apartmentdtls app-door')).toHaveText([/HH5010002/, /HH5010006/]);
+});
+
+test('a door gets its tag, and the next one opens with an empty field', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/zelt');
+  await press(page, /^Select Cluster/);
+  await press(page, 'Temple Side');
+  const door = page.getByRole('button', { name: /HH5010013/ });
+  await expect(door).toContainText('RFID: Not Mapped');
+  await door.click();
+  const tag = page.getByRole('textbox', { name: 'ZELT Tag Number' });
+  await tag.fill('12');
+  await press(page, 'Submit');
+  await expect(page.getByText('Tag Not Found')).toBeVisible();
+  await tag.fill('480013');
+  await press(page, 'Submit');
+  await expect(door).toContainText('RFID: 480013');
+
+  await press(page, /HH5010017/);
+  await expect(tag).toHaveValue('');
+  await press(page, 'Close');
+
+  await page.route('**/zelt/gates/**', (route) => route.abort());
+  await press(page, /^Select Cluster/);
+  await press(page, 'School Side');
+  await expect(page.getByRole('button', { name: 'Try Again' })).toBeVisible();
+  await expect(door).toHaveCount(0);
+});

@@ -1,0 +1,92 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { SQUARE } from '../sandbox/work.ts';
+import { signIn } from './session.ts';
+import { openTask, press, takePhoto } from './work.ts';
+
+/** What the server has under a route. */
+const atServer = (page: Page, path: string) =>
+  page.evaluate(async (path) => {
+    const headers = { 'x-access-token': localStorage.getItem('x-access-token')! };
+    return (await (await fetch(path, { headers })).json()).data;
+  }, path);
+
+test("a plant's readings are sent after the connection broke, each photo with its own line", async ({
+  page,
+  context,
+}) => {
+  let sheet = '';
+  page.on('request', (request) => {
+    if (request.url().includes('/wf/tasks/wtp/')) sheet = request.url();
+  });
+  await openTask(page, 'Water Plants', 'Nandipura Water Works');
+  await expect(page.getByLabel('Operator on duty')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Submit' })).toHaveCount(0);
+
+  await press(page, '06:00 - 10:00');
+  await page.getByLabel('pH').fill('7.1');
+  await page.getByText('Cloudy').click();
+  await context.setGeolocation({ latitude: SQUARE.lat + 0.01, longitude: SQUARE.lng });
+  await press(page, 'Open Camera');
+  await expect(page.getByText('you are out of the range')).toBeVisible();
+  await context.setGeolocation({ latitude: SQUARE.lat, longitude: SQUARE.lng });
+  await takePhoto(page, 'Open Camera');
+  await press(page, 'save');
+
+  await press(page, '10:00 - 14:00');
+  await takePhoto(page, 'Open Camera');
+  await press(page, 'save');
+  await press(page, '14:00 - 18:00');
+  await press(page, 'Open Camera');
+  await expect(page.getByText('Max 2 can be uploaded')).toBeVisible();
+
+  await page.reload(); // as if the phone had closed the app
+  await expect(page.getByText('What you entered is back.')).toBeVisible();
+  await page.route('**/wf/wtp/submit', (route) => route.abort(), { times: 1 });
+  await press(page, 'Submit');
+  await expect(page.getByText('The readings could not be sent.')).toBeVisible();
+  await press(page, 'Submit');
+  await press(page, 'Send again');
+  await expect(page.getByText('Task completed successfully')).toBeVisible();
+  await expect(page.locator('app-workflow-list ion-card').first()).toContainText(
+    /Water Plants\s*Total points\s*1\s*Task completed\s*1/,
+  );
+
+  const [morning, noon, evening] = await atServer(page, sheet);
+  const photos = [morning, noon, evening].map(({ parameters }) => parameters[4].attachments?.length ?? 0);
+  expect(photos).toEqual([1, 1, 0]);
+  expect(morning.parameters).toMatchObject([{ valve: '7.1' }, { valve: '0.2' }, {}, { optn_id: '2' }, {}]);
+});
+
+test('a new place lies where its photos were taken, and is on the list of its kind', async ({
+  page,
+  context,
+}) => {
+  const openKind = async () => {
+    await page.goto('/app/tabs/tickets/Location-Monitoring');
+    await page.getByRole('button', { name: 'PUBLIC TOILETS' }).click();
+  };
+  await signIn(page, 'secretary');
+  await openKind();
+  await press(page, 'Add location');
+  await expect(page.getByText('Ward 12')).toBeVisible();
+  await page.getByLabel('Location Name').fill('Ferry Ghat Toilets');
+
+  const ghat = { latitude: 16.52, longitude: 80.633 };
+  await context.setGeolocation(ghat);
+  for (let i = 0; i < 2; i++) {
+    await press(page, 'Add photo');
+    await takePhoto(page, 'Camera');
+    await expect(page.locator('ion-action-sheet')).toHaveCount(0);
+  }
+  const sent = page.waitForRequest('**/wf/add/blckSpts');
+  await press(page, 'Submit');
+  const place = (await sent).postDataJSON().data;
+  expect(place).toMatchObject({ lat: ghat.latitude, lng: ghat.longitude, wrd_nm: 'Ward 13' });
+  expect(place.images).toHaveLength(2);
+  await expect(page.getByText('Location Added successfully')).toBeVisible();
+  await press(page, 'OK');
+
+  await openKind();
+  await expect(page.getByText('Ferry Ghat Toilets')).toBeVisible();
+});

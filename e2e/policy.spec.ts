@@ -1,0 +1,48 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+import type { AccountName } from './session.ts';
+
+/** What the page's own rules have stopped so far. */
+async function stopped(page: Page) {
+  const violations: string[] = [];
+  await page.exposeFunction('report', (violation: string) => violations.push(violation));
+  await page.addInitScript(() =>
+    document.addEventListener('securitypolicyviolation', ({ effectiveDirective, blockedURI }) =>
+      (window as unknown as { report(it: string): void }).report(`${effectiveDirective} ${blockedURI}`),
+    ),
+  );
+  return violations;
+}
+
+const SCREENS: [address: string, account: AccountName | '-', drawn: string][] = [
+  ['/userlogin', '-', 'img[alt=Captcha]'],
+  ['/app/tabs/tickets', 'secretary', 'canvas'],
+  ['/map?details={"lat":16.506,"lng":80.628}', 'secretary', '.leaflet-tile-loaded'],
+];
+
+for (const [address, account, drawn] of SCREENS) {
+  test(`${address} keeps to the page's rules`, async ({ page }) => {
+    const violations = await stopped(page);
+    if (account !== '-') await signIn(page, account);
+    await page.goto(address);
+    await expect(page.locator(drawn).first()).toBeVisible();
+    await page.waitForLoadState('networkidle');
+    expect(violations).toEqual([]);
+  });
+}
+
+test('a script that somebody smuggles in neither runs nor tells anybody', async ({ page }) => {
+  const violations = await stopped(page);
+  await page.goto('/userlogin');
+  await page.evaluate(() => {
+    const script = document.createElement('script');
+    script.textContent = 'document.title = "smuggled"';
+    document.body.append(script);
+    fetch('https://elsewhere.example/').catch(() => undefined);
+  });
+  await expect
+    .poll(() => violations)
+    .toEqual(['script-src-elem inline', 'connect-src https://elsewhere.example/']);
+  await expect(page).not.toHaveTitle('smuggled');
+});

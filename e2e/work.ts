@@ -1,0 +1,27 @@
+import { expect } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+
+export const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+/** Opens one of today's tasks from the dashboard. */
+export async function openTask(page: Page, kind: string, place: string) {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/tickets');
+  await page.locator('app-category-card', { hasText: "Today's Tasks" }).getByText('Open').click();
+  await page.locator('app-workflow-list ion-card button').first().click();
+  const group = page.locator('app-category-run').getByRole('button', { name: kind });
+  if ((await group.getAttribute('aria-expanded')) === 'false') await group.click();
+  await page.getByText(`Location - ${place}`).click();
+}
+
+/** Takes a photo by the button that opens the camera. */
+export async function takePhoto(page: Page, button = 'Add photo') {
+  const photos = page.locator('app-photo-preview');
+  const before = await photos.count();
+  const camera = page.waitForEvent('filechooser');
+  await press(page, button);
+  const photo = { name: 'street.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await (await camera).setFiles(photo);
+  await expect(photos).toHaveCount(before + 1);
+}

@@ -1,0 +1,100 @@
+import { subDays } from 'date-fns/subDays';
+import type {
+  CmsnrVisitItem,
+  FieldVisit,
+  UnavailableVisit,
+  VisitCategory,
+} from '../../src/app/pages/commisioner-fld-vst/field-visits.records.ts';
+import { TOWN } from '../accounts.ts';
+import type { Api } from '../api.ts';
+import type { MenuEntry } from '../feature.ts';
+import { SQUARE, dayOf } from '../work.ts';
+
+const address = '/app/tabs/commisioners/field/visit';
+
+export const menu: MenuEntry[] = [
+  { name: 'Field Visits', address, group: 'Monitoring', for: ['commissioner'] },
+  { name: 'Field Visits', address: `${address}/state-wise`, group: 'Monitoring', for: ['state'] },
+];
+
+const CATEGORIES: VisitCategory[] = [
+  'Street Sweeping',
+  'Drains',
+  'Street Lights',
+  'నీటి సరఫరా',
+  'Parks',
+  'Schools',
+].map((ctgry_nm, i) => ({ ctgry_id: i + 1, ctgry_nm }));
+
+const namesOf = (ids: unknown[]) =>
+  CATEGORIES.filter(({ ctgry_id }) => ids.includes(ctgry_id))
+    .map(({ ctgry_nm }) => ctgry_nm)
+    .join(', ');
+
+function visit(daysAgo: number, time: string, comment: string, ids: number[], photos: string[]): FieldVisit {
+  return {
+    date: `${dayOf(subDays(new Date(), daysAgo))} ${time}:00`,
+    comment,
+    ctgry_nm: namesOf(ids),
+    attachments: photos.map((photo) => `/uploads/${photo}.svg`),
+    location: { latitude: SQUARE.lat + ids.length / 500, longitude: SQUARE.lng - daysAgo / 500 },
+  };
+}
+
+/** The visits of the town's commissioner, the latest first. */
+const VISITS: FieldVisit[] = [
+  visit(1, '08:50', 'Bins at the fish market emptied twice a day from now on', [1], ['garbage', 'road']),
+  visit(1, '07:20', 'కాలువ శుభ్రం చేయాలి', [2], ['drain']),
+  visit(1, '06:15', 'All lamps of Lake Road work again', [3], ['light', 'road', 'light']),
+  visit(2, '06:40', 'Pressure is low at the end of the line', [4], ['water']),
+  visit(5, '07:05', 'School yard under water after the rain', [2, 6], ['water', 'road']),
+];
+
+const AWAY: UnavailableVisit[] = [
+  { excptn_dt: dayOf(subDays(new Date(), 3)), dscn_tx: 'Meeting at the district office' },
+];
+
+/** Town or zone, its first visit of the day, and how many there were; or why there was none. */
+const COMMISSIONERS: [name: string, first: string | null, visits: number, away?: string][] = [
+  ['Nandipura', '06:12', 3],
+  ['కొత్తపేట', '05:48', 1],
+  ['Sagaram', '06:30', 2],
+  ['Devanagar Zone 1', '07:05', 1],
+  ['Amaravalli', '08:40', 2],
+  ['Mallipadu', '09:55', 3],
+  ['Venkatagudem', '10:20', 1],
+  ['Devanagar Zone 2', '11:15', 2],
+  ['Rampalle', null, 0, 'On leave'],
+  ['Kotturu', '06:05', 1, 'Half day: court hearing'],
+  ['Sirigudem', null, 0],
+  ['Devanagar Zone 3', null, 0],
+];
+
+const summary = (date: string): CmsnrVisitItem[] =>
+  COMMISSIONERS.map(([ulb_nm, first, visits, away], i) => ({
+    ulb_id: TOWN.ulb_id + i,
+    ulb_nm,
+    pstn_id: 8113 + i,
+    rle_id: ulb_nm.includes('Zone') ? 5000004 : 23,
+    visits,
+    fst_v_ts: first && `${date} ${first}:00`,
+    excptn_ky: away ? 1 : 0,
+    dscn_tx: away ?? 'NULL',
+    exception: away ?? null,
+  }));
+
+export default (api: Api) =>
+  api
+    .post('CmsnrVst/allcmsnrs', ({ body }) => summary(body.date))
+    .get('CmsnrVst/get-cmsnr-ctgry', () => CATEGORIES)
+    .get('CmsnrVst/cmsnr-fld-vst/get-fld-vst', () => VISITS)
+    .post('CmsnrVst/cmsnr-fld-vst/get-fld-vsts', () => VISITS)
+    .post('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', ({ body }) => {
+      const { date, comment, selectctgry, imageUrls, location } = body;
+      VISITS.unshift({ date, comment, ctgry_nm: namesOf(selectctgry), attachments: imageUrls, location });
+    })
+    .get('CmsnrVst/get-unavble-vst', () => AWAY)
+    .post('CmsnrVst/unavblesbmt', ({ body: { frm_dt, toDate, reason } }) => {
+      for (let day = frm_dt; day <= toDate; day = dayOf(subDays(`${day}T12:00`, -1)))
+        AWAY.unshift({ excptn_dt: day, dscn_tx: reason });
+    });

@@ -1,0 +1,205 @@
+import { format } from 'date-fns/format';
+import { subDays } from 'date-fns/subDays';
+import type {
+  CategoryTaskCount,
+  CategoryTaskStatus,
+  FunctionCategory,
+  GeoCodedLocation,
+  LocationDetails,
+  LocationGroup,
+  PreviousReport,
+  SvmTaskReport,
+  TaskAssignments,
+  TaskDay,
+  WorkflowAssignment,
+} from '../../src/app/pages/Location-Monitoring/places/places.records.ts';
+import { SECRETARIATS } from '../accounts.ts';
+import { Refusal } from '../api.ts';
+import type { Api, Call } from '../api.ts';
+import type { MenuEntry } from '../feature.ts';
+import { ESCALATION_USERS } from '../tickets.ts';
+import {
+  EMPLOYEES,
+  KINDS,
+  PLACES,
+  RUNS,
+  SCHEDULES,
+  dayOf,
+  kindOf,
+  placeOf,
+  placesOf,
+  taskOf,
+} from '../work.ts';
+import type { Place } from '../work.ts';
+
+const monitoring = '/app/tabs/tickets/Location-Monitoring';
+
+export const menu: MenuEntry[] = [
+  { name: 'Geo coded locations', address: monitoring, group: 'Monitoring' },
+  {
+    name: 'Assignment & Schedule',
+    address: `${monitoring}/sanitary/Assignment/Schedule`,
+    group: 'Monitoring',
+    for: ['commissioner'],
+  },
+  {
+    name: 'Task status reports',
+    address: `${monitoring}/sanitary/reports`,
+    group: 'Monitoring',
+    for: ['commissioner'],
+  },
+];
+
+const written = (date: Date | string) => format(date, 'dd-MM-yyyy');
+
+const wardOf = ({ svm }: Place) => ({ wrd_nm: `Ward ${svm.svm_id - 490}`, svm_nm: svm.svm_nm });
+
+/** The user's places of one kind. */
+const ofKind = ({ me, params }: Pick<Call, 'me' | 'params'>, kind = params['kind']) =>
+  placesOf(me).filter(({ fnce_ctgry_id }) => String(fnce_ctgry_id) === String(kind));
+
+/** Every kind, with something about the user's places of it. */
+const eachKind = <T>(call: Call, about: (places: Place[]) => T) =>
+  KINDS.map((kind) => ({ ...kind, ...about(ofKind(call, String(kind.fnce_ctgry_id))) }));
+
+/** The place whose key stands in the path. */
+function asked({ params }: Call): Place {
+  const place = PLACES.find(({ wflw_blck_spt_ky }) => String(wflw_blck_spt_ky) === params['key']);
+  if (!place) throw new Refusal('This location no longer exists');
+  return place;
+}
+
+const row = (place: Place): GeoCodedLocation => ({
+  wflw_blck_spt_ky: place.wflw_blck_spt_ky,
+  wflw_id: place.wflw_id,
+  fnce_nm: place.name,
+  Status: place.Status,
+  fst_nm: taskOf(place, dayOf()).fst_nm,
+  crtd_dt: written(place.i_ts),
+  lat: place.lat,
+  lng: place.lng,
+});
+
+/** By secretariat. */
+const groups = (places: Place[]): LocationGroup[] =>
+  [...Map.groupBy(places, ({ svm }) => svm.svm_id)].map(([svm_id, places]) => ({
+    svm_id,
+    details: places.map(row),
+  }));
+
+const details = (place: Place): LocationDetails[] => [
+  {
+    ...wardOf(place),
+    fnce_ctgry_nm: kindOf(place).fnce_ctgry_nm,
+    fnce_nm: place.name,
+    fst_nm: place.fst_nm,
+    i_ts: place.i_ts,
+    images: place.photos.map((atch_url_tx) => ({ atch_url_tx })),
+  },
+];
+
+/** The last two weeks; today comes first. */
+const days = (place: Place): TaskDay[] =>
+  Array.from({ length: 14 }, (_, daysAgo) => {
+    const date = subDays(new Date(), daysAgo);
+    return { frmtd_dt: written(date), day_nm: format(date, 'EEEE'), tasks: [taskOf(place, dayOf(date))] };
+  });
+
+const reports = (place: Place): PreviousReport[] =>
+  RUNS.filter(({ wflw_id, ended }) => wflw_id === place.wflw_id && ended)
+    .sort((a, b) => b.day.localeCompare(a.day))
+    .map(({ day, began, stages }) => ({
+      date: written(began),
+      fst_nm: taskOf(place, day).fst_nm,
+      images: stages.flatMap(({ images = [] }) => images),
+      wflw_rn_nte_tx: stages.flatMap(({ notes = [] }) => notes)[0]?.wflw_rn_nte_tx,
+    }));
+
+const isAssigned = ({ usr_id }: Place) => !!usr_id;
+
+const assignment = (place: Place): WorkflowAssignment & { wflw_id: number } => {
+  const schedule = SCHEDULES.find(({ schde_id }) => schde_id === place.schde_id);
+  const employee = EMPLOYEES.find(({ usr_id }) => usr_id === place.usr_id);
+  return {
+    wflw_id: place.wflw_id,
+    wflw_nm: place.name,
+    fnce_ctgry_nm: kindOf(place).fnce_ctgry_nm,
+    ...wardOf(place),
+    ...schedule,
+    usr_id: employee?.usr_id,
+    asgnd_usr: employee?.name,
+    dsgns_nm: employee?.dsgns_nm,
+    crtd_usr: place.fst_nm,
+  };
+};
+
+function assign({ body: { data, selctdSchdl, selctdEmply } }: Call) {
+  const place = placeOf(data.wflw_id);
+  if (selctdSchdl) place.schde_id = selctdSchdl.schde_id;
+  if (selctdEmply) place.usr_id = selctdEmply.usr_id;
+}
+
+/** A day's work of one kind. */
+function status(kind: FunctionCategory, places: Place[], day: string): CategoryTaskStatus {
+  const tasks = places.filter(({ Status }) => Status !== 'Inactive').map((place) => taskOf(place, day));
+  return {
+    ...kind,
+    tl_pt_ct: places.length,
+    tl_tsk_ct: tasks.length,
+    cmpltd_tsk_ct: tasks.filter(({ today_wrk_end_in }) => today_wrk_end_in).length,
+  };
+}
+
+const svmReports = (call: Call): SvmTaskReport[] =>
+  SECRETARIATS.map(({ svm_id, svm_nm }) => {
+    const kinds = KINDS.map((kind) => {
+      const places = ofKind(call, String(kind.fnce_ctgry_id)).filter(({ svm }) => svm.svm_id === svm_id);
+      return status(kind, places, call.params['date']);
+    });
+    return { svm_id, svm_nm, counts: kinds.filter(({ tl_pt_ct }) => tl_pt_ct) };
+  });
+
+const STATES = { 1: 'Inactive', 2: 'Active', 3: 'Escalated' } as Record<string, string>;
+
+export default (api: Api) =>
+  api
+    .get('wf/fncs/ctgry', (call): FunctionCategory[] => eachKind(call, ({ length }) => ({ count: length })))
+    .get('wf/fncs/dtls/:kind/:state', (call) =>
+      groups(ofKind(call).filter(({ Status }) => Status === STATES[call.params['state']])),
+    )
+    .get('wf/fncs/dtls/:kind/:svm/:date', (call) =>
+      groups(ofKind(call).filter(({ svm }) => String(svm.svm_id) === call.params['svm'])),
+    )
+    .get('wf/fncs/ctgry/dtls/:key', (call) => details(asked(call)))
+    .get('wf/fncs/tckt/runs/:task', ({ params }) => days(placeOf(params['task'])))
+    .get('wf/fncs/ctgry/Previous/ticketsdtls/:key', (call) => reports(asked(call)))
+    .get('support/wflw/Escalations/users/:key', () => [ESCALATION_USERS])
+    .get('wf/Escalations/task/:task/:level/:user', ({ params }) => {
+      placeOf(params['task']).Status = 'Escalated';
+    })
+    .get('wf/close/task/:key', (call) => {
+      const place = asked(call);
+      place.Status = 'Inactive';
+      return details(place);
+    })
+    .get('wf/workflows/total', (call): CategoryTaskCount[] =>
+      eachKind(call, (places) => {
+        const assigned = places.filter(isAssigned).length;
+        return { assigned, unassigned: places.length - assigned };
+      }),
+    )
+    .get('wf/workflows/category/:kind', (call): TaskAssignments => {
+      const places = ofKind(call);
+      return {
+        Assigned: places.filter(isAssigned).map(assignment),
+        Unassigned: places.filter((place) => !isAssigned(place)).map(assignment),
+      };
+    })
+    .get('wf/workflows/schedule', () => SCHEDULES)
+    .post('wf/workflows/employes', () => EMPLOYEES)
+    .post('wf/workflows/assign/employes', assign)
+    .post('wf/workflows/update/employes', assign)
+    .post('wf/workflows/unassign/task', ({ body }) => {
+      placeOf(body.data.wflw_id).usr_id = undefined;
+    })
+    .post('wf/wrd/svm/reports/details/:date', svmReports);

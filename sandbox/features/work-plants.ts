@@ -1,0 +1,83 @@
+import type {
+  WTPParameter,
+  WTPParameterGroup,
+} from '../../src/app/pages/Location-Monitoring/plants/wtp/wtp.records.ts';
+import { distance } from '../../src/app/providers/point.ts';
+import { SECRETARIATS } from '../accounts.ts';
+import type { Api } from '../api.ts';
+import type { MenuEntry } from '../feature.ts';
+import { RUNS, SQUARE, addPlace, runOf } from '../work.ts';
+
+const reading = (prmtr_nm: string, dta_type_nm: string, more?: Partial<WTPParameter>): WTPParameter => ({
+  prmtr_nm,
+  dta_type_nm,
+  ...more,
+});
+
+const choice = (name: string, options: string[]) =>
+  reading(name, 'Single Select', {
+    radiooptions: options.map((optn_nm, i) => ({ optn_id: i + 1, optn_nm })),
+  });
+
+/** What is read at a water plant every day. */
+const sheet = (): WTPParameterGroup[] => [
+  ...['06:00 - 10:00', '10:00 - 14:00', '14:00 - 18:00'].map((hr_rge_nm) => ({
+    hr_rge_nm,
+    parameters: [
+      reading('pH', 'Decimal'),
+      reading('Residual chlorine (mg/l)', 'Decimal', { dflt_vle_tx: '0.2' }),
+      reading('Pumps running', 'Int'),
+      choice('నీటి రంగు', ['Clear', 'Cloudy', 'Brown']),
+      reading('Log book', 'image'),
+    ],
+  })),
+  {
+    hr_rge_nm: null,
+    parameters: [
+      reading('Operator on duty', 'Text'),
+      reading('Checks done', 'Multi Select'),
+      reading('Remarks', 'text_area'),
+    ],
+  },
+];
+
+/** How far the town's wards reach, in metres. */
+const TOWN_EDGE = 5000;
+
+export const menu: MenuEntry[] = [
+  {
+    name: 'Waste Figures',
+    address: '/app/tabs/tickets/Location-Monitoring/category/stp',
+    group: 'Monitoring',
+    for: ['plant'],
+  },
+];
+
+export default (api: Api) =>
+  api
+    .get('wf/tasks/wtp/:wflw_id/:date', ({ params: { wflw_id, date } }) => {
+      const run = RUNS.find((run) => String(run.wflw_id) === wflw_id && run.day === date);
+      return run?.sheet ?? sheet();
+    })
+    .post('wf/wtp/submit', ({ body }) => {
+      runOf(body[0].wflw_rn_id).sheet = body;
+    })
+    .get('cityapp/chatbot/:lat/:lng/sachivalayam', ({ params: { lat, lng } }) => {
+      const at = { lat: Number(lat), lng: Number(lng) };
+      if (distance(SQUARE, at) > TOWN_EDGE) return { wrd: [], svm: [] };
+      const svm = SECRETARIATS[Math.floor(at.lng * 200) % SECRETARIATS.length];
+      return { wrd: [{ wrd_id: svm.svm_id - 490, wrd_nm: `Ward ${svm.svm_id - 490}` }], svm: [svm] };
+    })
+    .post('wf/add/blckSpts', ({ body, me }) => {
+      const { fnce_nm: name, fnce_ctgry_id, lat, lng, images, svm_id } = body;
+      addPlace({
+        ...SQUARE,
+        ...(lat && { lat, lng }),
+        name,
+        fnce_ctgry_id,
+        svm: SECRETARIATS.find((svm) => svm.svm_id === svm_id) ?? SECRETARIATS[0],
+        fst_nm: me.user.fst_nm,
+        usr_id: me.user.usr_id,
+        photos: images.map(({ base64 }: { base64: string }) => base64),
+      });
+    });

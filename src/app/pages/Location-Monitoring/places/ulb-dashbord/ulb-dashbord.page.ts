@@ -1,0 +1,42 @@
+import { Component, inject } from '@angular/core';
+import { Ask } from '../../../../providers/api-service/ask';
+import { Loaded } from '../../../../providers/loaded';
+import { Screens } from '../../../../providers/screens';
+import { AreaColumn, AreaTableComponent } from '../../../../ui/area-table/area-table.component';
+import { LoadStateComponent } from '../../../../ui/load-state/load-state.component';
+import { PageComponent } from '../../../../ui/page/page.component';
+import { SANITARY } from '../../open-task';
+import { FunctionCategory } from '../places.records';
+
+/** The kinds of places where work is done, and how many there are of each. */
+@Component({
+  selector: 'app-ulb-dashbord',
+  imports: [AreaTableComponent, LoadStateComponent, PageComponent],
+  template: `
+    <app-page menu heading="Geo coded locations">
+      <app-load-state [of]="categories">
+        <app-area-table
+          number=""
+          [columns]="columns"
+          [rows]="categories.value()"
+          (opened)="screens.open(list, $event)"
+        />
+      </app-load-state>
+    </app-page>
+  `,
+})
+export class UlbDashbordPage {
+  private readonly ask = inject(Ask);
+  protected readonly screens = inject(Screens);
+
+  protected readonly list = `${SANITARY}/CategoryDetails`;
+  protected readonly categories = new Loaded<FunctionCategory[]>([]);
+  protected readonly columns: AreaColumn<FunctionCategory>[] = [
+    ['Category', ({ fnce_ctgry_nm }) => fnce_ctgry_nm?.toUpperCase()],
+    ['Locations', 'count'],
+  ];
+
+  ionViewWillEnter() {
+    return this.ask.load(this.categories, 'wf/fncs/ctgry');
+  }
+}

@@ -1,0 +1,57 @@
+import { filledIn, linesOf } from './sheet';
+import { WTPParameterGroup } from './wtp.records';
+
+describe("a plant's sheet", () => {
+  const photo = { prmtr_nm: 'Photo', dta_type_nm: 'image' };
+  const groups: WTPParameterGroup[] = [
+    {
+      hr_rge_nm: '06:00 - 10:00',
+      parameters: [
+        { prmtr_nm: 'Chlorine', dta_type_nm: 'Decimal', dflt_vle_tx: '0.2' },
+        { prmtr_nm: 'pH', dta_type_nm: 'Decimal', dflt_vle_tx: '7', valve: '7.4' },
+        {
+          prmtr_nm: 'Colour',
+          dta_type_nm: 'Single Select',
+          radiooptions: [{ optn_id: 7, optn_nm: 'Clear' }],
+        },
+        photo,
+        photo,
+      ],
+    },
+    { parameters: [photo, { prmtr_nm: 'Tags', dta_type_nm: 'Multi Select' }] },
+  ];
+  const lines = groups.map(linesOf);
+
+  it('is made up as the server says', () => {
+    expect(lines[0].map(({ field, value, isPhoto }) => [field?.kind, value, isPhoto])).toEqual([
+      ['number', '0.2', false],
+      ['number', '7.4', false],
+      ['choice', '', false],
+      [undefined, '', true],
+      [undefined, '', true],
+    ]);
+    expect(lines[1].map(({ label, field, isPhoto }) => [label, field, isPhoto])).toEqual([
+      ['1.\u00a0\u00a0Photo', undefined, false],
+      ['2.\u00a0\u00a0Tags', undefined, false],
+    ]);
+  });
+
+  it('goes back whole, each photo at its own line though they have the same name', () => {
+    const [chlorine, , colour, first, second] = lines[0];
+    const at = { lat: 16.5, lng: 80.6, accuracy: 5, time: 0 };
+    const photos = [
+      { slot: second.key, url: 'data:2' },
+      { slot: first.key, url: 'data:1', at },
+    ];
+    const [{ parameters }, other] = filledIn(groups, { [chlorine.key]: '', [colour.key]: 7 }, photos);
+    const sent = { fl_type: 'image/jpeg', fl_name: '' };
+    expect(JSON.parse(JSON.stringify(parameters))).toEqual([
+      { ...groups[0].parameters[0], valve: '' },
+      groups[0].parameters[1],
+      { ...groups[0].parameters[2], optn_id: '7' },
+      { ...photo, attachments: [{ ...sent, base64: 'data:1', lat: 16.5, lng: 80.6 }] },
+      { ...photo, attachments: [{ ...sent, base64: 'data:2' }] },
+    ]);
+    expect(other).toEqual(groups[1]);
+  });
+});

@@ -1,0 +1,30 @@
+import { Routes } from '@angular/router';
+import { OF_SECRETARIATS, OF_TOWNS } from './waste-segregation/segregation';
+
+const segregation = () =>
+  import('./waste-segregation/waste-segregation.component').then((m) => m.WasteSegregationComponent);
+
+export const routes: Routes = [
+  {
+    path: '',
+    pathMatch: 'full',
+    loadComponent: () =>
+      import('./door-to-door-collection.component').then((m) => m.DoorToDoorCollectionComponent),
+  },
+  {
+    path: 'ward-sachivalyam',
+    loadComponent: () =>
+      import('./ward-sachivalayam-details/ward-sachivalayam-details.component').then(
+        (m) => m.WardSachivalayamDetailsComponent,
+      ),
+  },
+  {
+    path: 'garbageDtls',
+    loadComponent: () =>
+      import('./garbage-collection-dtls/garbage-collection-dtls.component').then(
+        (m) => m.GarbageCollectionDtlsComponent,
+      ),
+  },
+  { path: 'hsehldWstSgrtn', data: { of: OF_TOWNS }, loadComponent: segregation },
+  { path: 'svmhsehldWstSgrtn', data: { of: OF_SECRETARIATS }, loadComponent: segregation },
+];

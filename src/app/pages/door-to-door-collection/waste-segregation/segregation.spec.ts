@@ -1,0 +1,24 @@
+import { OF_SECRETARIATS, OF_TOWNS, faultOf } from './segregation';
+
+const INCORRECT = 'Submited Values are incorrect.Please Correct';
+const COLLECTED = 'Collected houses count should be less than or equal to total houses';
+const SEGREGATED = 'Segregated houses count should be less than or equal to collected houses';
+
+it.each([
+  [100, '100', '100', undefined, undefined],
+  [100, '9', '8', undefined, undefined],
+  [100, '120', '130', INCORRECT, COLLECTED],
+  [100, '80', '90', INCORRECT, SEGREGATED],
+])('of %d households %s collected and %s segregated', (tot_hse_ct, cvrd_hse, seg_hse, town, secretariat) => {
+  const entry = { dt: '2026-12-24', tot_hse_ct, cvrd_hse, seg_hse };
+  expect([faultOf(entry, OF_TOWNS), faultOf(entry, OF_SECRETARIATS)]).toEqual([town, secretariat]);
+});
+
+it.each([
+  ['the state', 0, undefined, 'Name of ULB', 'Name of the ULB'],
+  ['a town', 51, undefined, 'Date', 'Name of the Sachivalayam'],
+  ['a secretariat', 51, 501, 'Date', 'Date'],
+])('names the rows that %s sees', (_, ulb_id, ownSvm, towns, secretariats) => {
+  const names = [OF_TOWNS, OF_SECRETARIATS].map(({ names, rows }) => names[rows(ulb_id, ownSvm)]);
+  expect(names).toEqual([towns, secretariats]);
+});

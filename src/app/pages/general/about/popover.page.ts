@@ -1,0 +1,36 @@
+import { Component } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { popoverController } from '@ionic/core/components';
+
+/** Where to read about the kit that the screens are made with. */
+@Component({
+  selector: 'app-popover',
+  imports: [IonItem, IonLabel, IonList],
+  template: `
+    <ion-list>
+      @for (link of links; track link.text) {
+        <ion-item button (click)="close(link.url)">
+          <ion-label>{{ link.text }}</ion-label>
+        </ion-item>
+      }
+      <ion-item button lines="none" (click)="popovers.dismiss()"><ion-label>Support</ion-label></ion-item>
+    </ion-list>
+  `,
+})
+export class PopoverPage {
+  protected readonly popovers = popoverController;
+
+  protected readonly links = [
+    { text: 'Learn Ionic', url: 'https://ionicframework.com/getting-started' },
+    { text: 'Documentation', url: 'https://ionicframework.com/docs' },
+    { text: 'Showcase', url: 'https://ionicframework.com/customers' },
+    { text: 'GitHub Repo', url: 'https://github.com/ionic-team/ionic-framework' },
+  ];
+
+  protected close(url: string) {
+    open(url, '_blank', 'noopener');
+    return this.popovers.dismiss();
+  }
+}

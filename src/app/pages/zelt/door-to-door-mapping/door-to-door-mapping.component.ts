@@ -1,0 +1,59 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { chevronForward } from 'ionicons/icons';
+import { Ask } from '../../../providers/api-service/ask';
+import { Session } from '../../../providers/api-service/session';
+import { Loaded } from '../../../providers/loaded';
+import { ClusterItem, GateItem, clustersOf, doorsOfCluster } from '../../../town/doors/doors';
+import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
+import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
+import { Modals } from '../../../ui/page/modals';
+import { PageComponent } from '../../../ui/page/page.component';
+import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
+import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
+import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
+import { DoorTagComponent } from './door-tag.component';
+
+addIcons({ chevronForward });
+
+/** The doors of a cluster with their tags. A tap on one opens it for a new tag. */
+@Component({
+  selector: 'app-door-to-door-mapping',
+  imports: [
+    EmptyStateComponent,
+    IonIcon,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SearchSelectComponent,
+    StatusBadgeComponent,
+  ],
+  templateUrl: './door-to-door-mapping.component.html',
+  styleUrl: './door-to-door-mapping.component.css',
+})
+export class DoorToDoorMappingComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  protected readonly workplace = inject(Session).workplace;
+
+  protected readonly clusters = new Loaded<ClusterItem[]>([]);
+  protected readonly cluster = signal<ClusterItem | null>(null);
+  protected readonly doors = new Loaded<GateItem[]>([]);
+
+  ionViewWillEnter() {
+    return this.ask.load(this.clusters, clustersOf(this.workplace()?.svm_id));
+  }
+
+  protected show(cluster: ClusterItem | null) {
+    this.cluster.set(cluster);
+    return cluster && this.ask.load(this.doors, doorsOfCluster(cluster.tu_id));
+  }
+
+  protected async open(door: GateItem) {
+    await this.modals.open(DoorTagComponent, { door });
+    await this.show(this.cluster());
+  }
+}

@@ -1,0 +1,30 @@
+import { route } from '../../providers/api-service/route';
+
+/** A part of a secretariat. */
+export interface ClusterItem {
+  tu_id: number;
+  /** name */
+  tu_nm: string;
+}
+
+/** The door of a household. It goes back to the server whole, also with what isn't named here. */
+export interface GateItem {
+  gte_id: number;
+  /** code of the household */
+  gte_cd: string;
+  /** door number */
+  gte_dr_nu: string;
+  /** who lives there: name and phone */
+  cntct_nm: string;
+  cntct_mble_nu: string;
+  /** number of its tag, or "Not Mapped" */
+  zelt_tge_nu: string;
+  svm_nm: string;
+  /** name of the cluster */
+  tu_nm: string;
+}
+
+/** The server knows some of these routes by a slash of their own. */
+export const clustersOf = (svm_id = 0) => route`/sachivalayams/block/${svm_id}`;
+export const doorsOfCluster = (tu_id: number) => route`zelt/gates/${tu_id}/1`;
+export const doorsOfApartment = (aprtmnt_id: number) => route`zelt/gates/${aprtmnt_id}`;

@@ -1,0 +1,64 @@
+import { Component, TemplateRef, contentChild, model } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chevronDown } from 'ionicons/icons';
+import { TemplateDirective } from '../template.directive';
+
+addIcons({ chevronDown });
+
+/**
+ * A part of a screen that a tap on its heading unfolds; the heading stays in sight as long as the part does:
+ * `<app-fold [(open)]="open">Heading <ng-template #part>…</ng-template></app-fold>`.
+ */
+@Component({
+  selector: 'app-fold',
+  imports: [IonIcon, TemplateDirective],
+  template: `
+    <button type="button" [attr.aria-expanded]="open()" (click)="open.set(!open())">
+      <span><ng-content /></span>
+      <ion-icon name="chevron-down" aria-hidden="true" />
+    </button>
+    @if (open() && content(); as content) {
+      <ng-container [appTemplate]="content" />
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      border-top: 1px solid var(--app-line);
+      background: var(--app-paper);
+    }
+    :host(:last-of-type) {
+      border-bottom: 1px solid var(--app-line);
+    }
+    button {
+      position: sticky;
+      top: 0;
+      /* above radios and boxes, which lie above all else */
+      z-index: 3;
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 8px;
+      width: 100%;
+      min-height: 56px;
+      padding: 8px 16px;
+      border: 0;
+      font: inherit;
+      font-weight: 700;
+      text-align: start;
+      color: var(--app-ink);
+      background: var(--app-paper);
+    }
+    ion-icon {
+      flex: none;
+    }
+    [aria-expanded='true'] ion-icon {
+      transform: rotate(180deg);
+    }
+  `,
+})
+export class FoldComponent {
+  readonly open = model(false);
+  protected readonly content = contentChild('part', { read: TemplateRef });
+}

@@ -1,0 +1,86 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { settle, tap, until } from '../../../testing/server';
+import { Entry } from '../../providers/entry';
+import { SheetComponent } from '../sheet/sheet.component';
+import { PageComponent } from './page.component';
+import { Modals } from './modals';
+
+@Component({
+  selector: 'app-a-form',
+  imports: [PageComponent],
+  template: `
+    <app-page heading="Report" [entry]="entry">
+      <button type="button" (click)="text.set('typed')">{{ entry.unsaved() ? 'Typed' : 'Type' }}</button>
+    </app-page>
+  `,
+})
+class AFormComponent {
+  protected readonly text = signal('');
+  protected readonly entry = new Entry(() => 'a form', { text: this.text });
+}
+
+@Component({
+  selector: 'app-with-sheet',
+  imports: [PageComponent, SheetComponent],
+  template: `<app-page heading="Filter"><app-sheet heading="Day" [open]="true" /></app-page>`,
+})
+class WithSheetComponent {}
+
+describe('a modal', () => {
+  const button = (text: string) => () =>
+    [...document.querySelectorAll<HTMLElement>('ion-modal ion-button, button')].find(
+      (it) => it.textContent.trim() === text,
+    );
+  const open = async (typed: boolean) => {
+    let closed = false;
+    TestBed.inject(Modals)
+      .open(AFormComponent)
+      .then(() => (closed = true));
+    if (typed) {
+      await tap(button('Type'));
+      await until(() => expect(button('Typed')()).toBeTruthy());
+    }
+    return () => closed;
+  };
+
+  it('asks before it throws away what was entered', async () => {
+    const closed = await open(true);
+    await tap(button('Close'));
+    await tap(button('Keep editing'));
+    await until(() => expect(document.querySelector('ion-alert')).toBeNull());
+    expect(closed()).toBe(false);
+
+    await tap(button('Close'));
+    await tap(button('Discard'));
+    await until(() => expect(closed()).toBe(true));
+  });
+
+  it('closes without a question when nothing was entered', async () => {
+    const closed = await open(false);
+    await tap(button('Close'));
+    await until(() => expect(closed()).toBe(true));
+  });
+
+  it('closes without a question when what was entered is sent', async () => {
+    const closed = await open(true);
+    await until(() => expect(button('Close')()?.checkVisibility()).toBe(true));
+    await TestBed.inject(Modals).close();
+    await until(() => expect(closed()).toBe(true));
+  });
+
+  it('closes from within its own sheet', async () => {
+    const closed = TestBed.inject(Modals).open(WithSheetComponent);
+    await until(() => expect(document.querySelectorAll('ion-modal.show-modal')).toHaveLength(2));
+    await TestBed.inject(Modals).close('reset');
+    expect(await closed).toBe('reset');
+  });
+
+  it('opens once, however often it is tapped', async () => {
+    open(false);
+    open(false);
+    await until(() => expect(button('Close')()).toBeTruthy());
+    await settle(50);
+    expect(document.querySelectorAll('ion-modal')).toHaveLength(1);
+  });
+});

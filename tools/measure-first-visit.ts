@@ -1,0 +1,76 @@
+// When the login and the dashboard stand on a cheap phone with a weak network and no file of the app, and what
+// they fetch until then. After `npm run build`, while `npm start` runs: node tools/measure-first-visit.ts
+// A busy machine needs `chrt -r 1` before it.
+import { execFileSync } from 'node:child_process';
+import { readFileSync, readdirSync } from 'node:fs';
+import { createSecureServer } from 'node:http2';
+import type { AddressInfo } from 'node:net';
+import { extname } from 'node:path';
+import { text } from 'node:stream/consumers';
+import { brotliCompressSync } from 'node:zlib';
+import { chromium } from '@playwright/test';
+import { compressed, firstVisit } from '../e2e/first-visit.ts';
+import { findChromium } from './chromium.mjs';
+import { SERVER_PORT } from './ports.mjs';
+
+const FOLDER = 'dist/app/browser';
+const TYPES: Record<string, string> = {
+  '.css': 'text/css',
+  '.html': 'text/html',
+  '.js': 'text/javascript',
+  '.svg': 'image/svg+xml',
+};
+const WEAK = { latency: 150, downloadThroughput: 1.6e6 / 8, uploadThroughput: 0.8e6 / 8 };
+
+const files = new Map(
+  readdirSync(FOLDER, { recursive: true, encoding: 'utf8' })
+    .filter((file) => extname(file) in TYPES)
+    .map((file) => [`/${file}`, brotliCompressSync(readFileSync(`${FOLDER}/${file}`))]),
+);
+
+const certificate = execFileSync(
+  'openssl',
+  'req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -keyout - -subj /CN=localhost'.split(
+    ' ',
+  ),
+  { stdio: ['ignore', 'pipe', 'ignore'] },
+);
+const server = createSecureServer({ key: certificate, cert: certificate }, async (request, response) => {
+  const { method, url, headers } = request;
+  if (url.startsWith('/apiv1/')) {
+    const reply = await fetch(`http://localhost:${SERVER_PORT}${url}`, {
+      method,
+      headers: { 'x-access-token': String(headers['x-access-token']), 'content-type': 'application/json' },
+      body: method === 'POST' ? await text(request) : undefined,
+    });
+    response.writeHead(reply.status, { 'content-type': 'application/json' });
+    response.end(await reply.text());
+  } else {
+    const file = files.has(url) ? url : '/index.html';
+    response.writeHead(200, { 'content-type': TYPES[extname(file)], 'content-encoding': 'br' });
+    response.end(files.get(file)!);
+  }
+}).listen(0);
+
+const browser = await chromium.launch({ executablePath: findChromium() });
+for (const screen of ['login', 'dashboard'] as const) {
+  const visits: Awaited<ReturnType<typeof firstVisit>>[] = [];
+  for (let i = 0; i < 5; i++) {
+    const page = await browser.newPage({
+      baseURL: `https://localhost:${(server.address() as AddressInfo).port}`,
+      ignoreHTTPSErrors: true,
+      viewport: { width: 360, height: 740 },
+      serviceWorkers: 'block',
+    });
+    const phone = await page.context().newCDPSession(page);
+    await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+    visits.push(await firstVisit(page, screen, WEAK));
+    await page.close();
+  }
+  console.log(
+    `The ${screen} stands after ${visits.map(({ ms }) => (ms / 1000).toFixed(2)).join(' ')} s.`,
+    `It took ${visits[0].files.length} files, ${compressed(FOLDER, visits[0].files).toFixed(0)} kB.`,
+  );
+}
+await browser.close();
+server.close();
