@@ -13,7 +13,7 @@ import { chosenHere } from '../../providers/screens';
 import { Figure, FigureCardsComponent } from '../../ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '../../ui/load-state/load-state.component';
 import { matching } from '../../ui/matching';
-import { Modals } from '../../ui/modal-frame/modals';
+import { Modals } from '../../ui/page/modals';
 import { PageComponent } from '../../ui/page/page.component';
 import { PagedDirective } from '../../ui/paged-list/paged-list.component';
 import { ChoicesComponent } from '../../ui/search-select/choices.component';

@@ -5,7 +5,7 @@ import { Messages } from '../../providers/api-service/messages';
 import { Loaded } from '../../providers/loaded';
 import { LabelRow, LabelRowsComponent } from '../../ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '../../ui/load-state/load-state.component';
-import { Modals } from '../../ui/modal-frame/modals';
+import { Modals } from '../../ui/page/modals';
 import { PageComponent } from '../../ui/page/page.component';
 import { GateAssesmentsComponent } from './gate-assesments.component';
 import { nextGate } from './next-gate';

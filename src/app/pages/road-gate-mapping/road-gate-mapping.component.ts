@@ -4,7 +4,7 @@ import { SvmInUse } from '../../providers/api-service/svm-in-use';
 import { Loaded } from '../../providers/loaded';
 import { LoadStateComponent } from '../../ui/load-state/load-state.component';
 import { matching } from '../../ui/matching';
-import { Modals } from '../../ui/modal-frame/modals';
+import { Modals } from '../../ui/page/modals';
 import { PageComponent } from '../../ui/page/page.component';
 import { PagedDirective } from '../../ui/paged-list/paged-list.component';
 import { GatesComponent } from './gates.component';

@@ -12,7 +12,7 @@ import { FieldsComponent } from '../../ui/fields/fields.component';
 import { LabelRowsComponent } from '../../ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '../../ui/map/area-map.component';
 import { PinComponent } from '../../ui/map/pin.component';
-import { Modals } from '../../ui/modal-frame/modals';
+import { Modals } from '../../ui/page/modals';
 import { PageComponent } from '../../ui/page/page.component';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { Photos } from '../photos/photos';

@@ -10,7 +10,7 @@ import { Photos } from '../../../town/photos/photos';
 import { RecordFormComponent } from '../../../town/record-form/record-form.component';
 import { writtenDay } from '../../../ui/days';
 import { PointMapComponent } from '../../../ui/map/point-map.component';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { PhotoStripComponent } from '../../../ui/photo-strip/photo-strip.component';
 import { changing } from '../pothole-forms';

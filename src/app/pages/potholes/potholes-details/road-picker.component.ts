@@ -6,7 +6,7 @@ import { isSet, sameId } from '../../../providers/api-service/same-id';
 import { Loaded } from '../../../providers/loaded';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { matching } from '../../../ui/matching';
-import { Modals } from '../../../ui/modal-frame/modals';
+import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
