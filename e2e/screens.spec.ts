@@ -25,6 +25,8 @@ const KIND = { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' };
 const COUNTED = { ...KIND, report: { svm_id: 501, date: '2026-12-24', places: [] } };
 const ASSIGNED = { data: { wflw_nm: 'Bus Stand', svm_nm: 'Gandhi Nagar-1', usr_id: 11 }, edit_in: 1 };
 const DONE = { data: { wflw_rn_id: 5017, wflw_nm: 'Market Street' } };
+const TEMPLE = 'Temple Street (Tar)';
+const REPAIR = 'Repair, Temple Street';
 
 /** What the dashboard's card hands over. */
 const STAFF = { TOT_SEC_EMP_CNT: 8, TOT_SEC_EMP_IN: 7, TOT_SEC_VV_CNT: 40, TOT_VOL_IN: 36 };
@@ -143,6 +145,18 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/apartments/details', 'secretary', 'Add to Apartment', { record: APARTMENT, taps: ['Select Doors'] }],
   ['/apartments/list', 'secretary', 'Lotus Residency'],
   ['/apartments/list', 'secretary', 'No.of Floors', { taps: ['Add'] }],
+  ['/drains', 'secretary', 'Market Street (Cement)'],
+  ['/drains/adddrains', 'secretary', 'Depth of drain(m)'],
+  ['/footpath', 'secretary', 'Market Street (Cement)'],
+  ['/footpath', 'secretary', 'Lakshmi Devi', { taps: [TEMPLE] }],
+  ['/footpath', 'secretary', 'Upload Start Image', { taps: [TEMPLE, 'Add footpath'] }],
+  ['/footpath', 'secretary', 'Water tank', { taps: [TEMPLE, '# 1001'] }],
+  ['/footpath', 'secretary', 'Update Start Image', { taps: [TEMPLE, '# 1001', 'Edit'] }],
+  ['/footpath', 'secretary', 'Final Long View', { taps: [TEMPLE, '# 1001', 'Raise work request'] }],
+  ['/footpath', 'secretary', 'In Progress', { taps: ['Works'] }],
+  ['/footpath', 'secretary', 'Upload final images', { taps: ['Works', REPAIR] }],
+  ['/footpath', 'secretary', 'Damaged by the rain', { taps: ['Works', REPAIR, 'Timeline'] }],
+  ['/footpath/addfootpath', 'secretary', 'Long View Start'],
   ['/forgetpasswrd', '-', 'Send OTP'],
   ['/grievance/Category', 'secretary', 'Garbage Not Collected'],
   ['/grievance/Category', 'secretary', 'REPORT Pothole', { taps: ['Pothole'] }],
@@ -158,6 +172,10 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/kostelvimrodi/dashboard', 'state', 'Devanagar', { record: { rte: 'ugd', txt: 'Under Ground Drains' } }],
   ['/kostelvimrodi/potholesData', 'commissioner', 'Nandipura -> Lake View-3'],
   ['/kostelvimrodi/roadsData', 'state', 'Gravel Roads', { record: { road: 'Municipal' } }],
+  ['/kostelvimrodi/medians', 'secretary', 'Market Street (Cement)'],
+  ['/kostelvimrodi/medians/addmedians', 'secretary', 'Long View Start'],
+  ['/kostelvimrodi/plantation', 'secretary', 'Market Street (Cement)'],
+  ['/kostelvimrodi/plantation/addplantation', 'secretary', 'No.of Plants'],
   ['/login', '-', 'Generate OTP'],
   ['/login/updatepassword', 'newcomer', 'UPDATE PASSWORD'],
   ['/map/current-location-fetching', 'secretary', 'Nandipura'],
@@ -176,8 +194,13 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/roadgatemapping', 'engineer', 'Remove Gate', { taps: ['4- Lake Road'] }],
   ['/roadgatemapping', 'engineer', 'Primary', { taps: ['4- Lake Road', 'Gate-1 (2)'] }],
   ['/signup', '-', 'Create'],
+  ['/streetlights', 'secretary', 'Market Street (Cement)'],
+  ['/streetlights', 'secretary', 'Conventional', { taps: [TEMPLE, 'Add street light'] }],
+  ['/streetlights/addstreetlights', 'secretary', 'Type of Light'],
   ['/support', '-', 'Enter your support message below'],
   ['/tutorial', '-', 'Skip'],
+  ['/ugd', 'secretary', 'Market Street (Cement)'],
+  ['/ugd/addugds', 'secretary', 'Diameter of pipe(m)'],
   ['/update', '-', 'Version :2.4', { record: { vrsn_id: '2.4', shw_skp_btn_in: 1 } }],
   ['/userlogin', '-', 'Employee login'],
   ['/userlogin', '-', 'Kanaka Puram', { taps: ['Support'] }],

@@ -48,14 +48,17 @@ export const routes: Routes = [
           (m) => m.RoadGateMappingComponent,
         ),
     },
-    {
-      path: 'kostelvimrodi',
-      loadChildren: () => import('./pages/kostel-vimrodi/dashboards/dashboards.routes').then((m) => m.routes),
-    },
   ]),
   ...login,
   { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },
   ...workshop,
-  // here at once for its frame, which is every screen's
-  ...behindLogin([{ path: '**', canActivate: [notAvailable], component: NotAvailablePage }]),
+  ...behindLogin([
+    {
+      // Its screens open one another without their prefix. Whatever else begins like that stands above.
+      matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),
+      loadChildren: () => import('./pages/kostel-vimrodi/kostelvimrodi.routes').then((m) => m.routes),
+    },
+    // here at once for its frame, which is every screen's
+    { path: '**', canActivate: [notAvailable], component: NotAvailablePage },
+  ]),
 ];

@@ -6,6 +6,8 @@ import { Loaded } from '../app/providers/loaded';
 import { DayFiguresComponent } from '../app/ui/day-figures/day-figures.component';
 import { DayPickerComponent } from '../app/ui/day-picker/day-picker.component';
 import { localDay, writtenDay } from '../app/ui/days';
+import { RecordForm } from '../app/town/record-form/record-form';
+import { RecordFormComponent } from '../app/town/record-form/record-form.component';
 import { Field, Values, rowsOf } from '../app/ui/fields/fields';
 import { FieldsComponent } from '../app/ui/fields/fields.component';
 import { LabelRowsComponent } from '../app/ui/label-rows/label-rows.component';
@@ -72,6 +74,8 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
     <ion-button class="app-next" expand="block" (click)="fields.complete() && typed.set({})"
       >Add street light</ion-button
     >
+
+    <ion-button class="app-next" fill="outline" expand="block" (click)="openForm()">RecordForm</ion-button>
 
     <h2 class="app-heading">MonthCalendar, MonthPopup</h2>
     <app-month-calendar class="text" earliest="2022-01" [marks]="marks" [legend]="[attended, leave]" />
@@ -164,6 +168,22 @@ export class DataBlocksComponent {
     ['In-Time', () => '08:14'],
     ['%', () => '66.67%'],
   ];
+
+  protected openForm() {
+    const of: RecordForm = {
+      name: 'lamp',
+      heading: 'RecordForm',
+      button: 'Save',
+      record: { ...this.typed(), lat: 16.506, lng: 80.628 },
+      fields: this.lamp.slice(0, 3),
+      places: [{ name: 'Lamp', lat: 'lat', lng: 'lng' }],
+      photos: [{ caption: 'Long View', photo: 'lng_img_tx' }],
+      missing: ({ lng_img_tx }) => (lng_img_tx ? undefined : 'Add long image'),
+      request: (lamp) => ['lamps', lamp],
+      done: 'Saved',
+    };
+    return this.modals.open(RecordFormComponent, { of });
+  }
 
   protected openMonth() {
     return this.modals.open(MonthPopupComponent, {

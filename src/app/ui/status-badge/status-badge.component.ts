@@ -6,6 +6,7 @@ type Tone = 'success' | 'warning' | 'danger' | 'info' | 'plain';
 /** Names that the server gives to the states and priorities of tickets, works and requests. */
 const TONES: Record<string, Tone> = {
   closed: 'success',
+  repaired: 'success',
   'within sla': 'success',
   low: 'success',
   're-opened': 'warning',

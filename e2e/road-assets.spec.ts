@@ -1,0 +1,160 @@
+import { expect, test } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
+import { signIn } from './session.ts';
+import { takePhoto } from './work.ts';
+
+const press = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
+
+/** Closes what is on top, and waits until it is gone. */
+async function close(page: Page) {
+  const modals = page.locator('ion-modal.show-modal');
+  const open = await modals.count();
+  await modals.last().getByRole('button', { name: 'Close', exact: true }).click();
+  await expect(modals).toHaveCount(open - 1);
+}
+
+/** Saves a form that closes by itself. */
+async function save(page: Page, outcome: string) {
+  await press(page, 'Save');
+  await expect(page.getByText(outcome)).toBeVisible();
+  await expect(page.locator('app-record-form')).toHaveCount(0);
+}
+
+/** What goes out to a route next. */
+const posted = async (page: Page, route: string) =>
+  (await page.waitForRequest(`**/apiv1/${route}`)).postDataJSON().data;
+
+async function drag(page: Page, pin: Locator, by: number) {
+  await pin.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await pin.boundingBox())!;
+  await page.mouse.move(x + width / 2, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2 + by, y + height / 2, { steps: 5 });
+  await page.mouse.up();
+}
+
+test('a footpath is recorded over a bad network, corrected on the map, repaired and talked about', async ({
+  page,
+  context,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/kostelvimrodi/footpath');
+  await page.getByRole('button', { name: 'Lake Road' }).click();
+  await expect(page.getByText('Created By').first()).toBeVisible();
+  const footpaths = page.locator('app-road app-assets .row button');
+  const before = await footpaths.count();
+  await press(page, 'Add footpath');
+
+  await page.getByLabel('Start Land Mark').fill('చెరువు గట్టు');
+  await page.getByLabel('Footpath Length').fill('42');
+  const refusal = { json: { status: 500, message: 'No room for photos' } };
+  await page.route('**/support/upload/image', (route) => route.fulfill(refusal), { times: 1 });
+  await takePhoto(page, 'Upload Start Image');
+  await expect(page.getByText('No room for photos')).toBeVisible();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await context.setGeolocation({ latitude: 16.508, longitude: 80.63 });
+  await takePhoto(page, 'Upload End Image');
+
+  await page.route('**/wrkMnt/add/footpaths', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  const added = posted(page, 'wrkMnt/add/footpaths');
+  await press(page, 'Add footpath');
+  expect(await added).toMatchObject({
+    ...{ strtlnd_mrk_txt: 'చెరువు గట్టు', lngth: '42', infra_ctgry_id: 4 },
+    ...{ strtlat: 16.506, strtlng: 80.628, endlat: 16.508, endlng: 80.63 },
+  });
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await press(page, 'Close');
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await expect(footpaths).toHaveCount(before + 1);
+
+  await footpaths.first().click();
+  await expect(page.getByText('చెరువు గట్టు')).toBeVisible();
+  await press(page, 'Edit');
+  const form = page.locator('app-record-form');
+  await drag(page, form.locator('app-pin', { hasText: 'End' }).locator('img'), 60);
+  await page.getByLabel('Footpath Width').fill('1.5');
+  const changed = posted(page, 'wrkMnt/update/footpaths');
+  await save(page, 'Footpath Updated successfully');
+  const { estrtlat, estrtlng, eendlng, e_lngth_ct, e_wdth_ct } = await changed;
+  expect([estrtlat, estrtlng, e_lngth_ct, e_wdth_ct]).toEqual([16.506, 80.628, '42', '1.5']);
+  expect(eendlng).toBeGreaterThan(80.63);
+  await press(page, 'Edit');
+  await expect(page.getByLabel('Footpath Width')).toBeVisible();
+  await expect(page.getByLabel('Footpath Width')).toHaveValue('1.5');
+  await close(page);
+
+  await press(page, 'Raise work request');
+  await page.getByLabel('Description').fill('Two slabs are loose');
+  await takePhoto(page, 'Long View');
+  await save(page, 'foothpath sent for work');
+  await press(page, 'Raise work request');
+  await expect(page.getByLabel('Description')).toBeVisible();
+  await expect(page.getByLabel('Description')).toHaveValue('');
+  for (let i = 0; i < 3; i++) await close(page);
+
+  await page.getByRole('button', { name: 'Lake Road' }).getByText('Repair inprogress').waitFor();
+  await page.getByText('Works', { exact: true }).click();
+  await page.getByRole('button', { name: 'Repair, Lake Road' }).first().click();
+  await page.getByText('Timeline', { exact: true }).click();
+  await expect(page.getByText('Two slabs are loose')).toBeVisible();
+  await page.getByLabel('Comment').fill('Stones have come');
+  await press(page, 'Send');
+  await expect(page.locator('app-timeline').getByText('Stones have come')).toBeVisible();
+  await expect(page.getByLabel('Comment')).toHaveValue('');
+});
+
+test('a street light is recorded with all that is asked for, and its repair ends with photos', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/kostelvimrodi/streetlights');
+  await page.getByRole('button', { name: 'Lake Road' }).click();
+  await press(page, 'Add street light');
+  const number = page.getByLabel('Street light number');
+  await expect(number).toBeVisible();
+  await press(page, 'Add street light');
+  await expect(page.getByText('Select Working')).toBeVisible();
+  await page.getByRole('button', { name: /^Position/ }).click();
+  await page.getByRole('button', { name: 'Right side' }).click();
+  await page.getByRole('radio', { name: 'Led' }).click();
+  for (const group of ['Working', 'CCMS', 'Junction'])
+    await page.getByRole('group', { name: group }).getByRole('radio', { name: 'No' }).click();
+  await press(page, 'Add street light');
+  await expect(page.locator('ion-toast').getByText('Upload Image')).toBeVisible();
+  await takePhoto(page, 'Upload Image');
+  await number.fill('SL-900');
+  await page.getByLabel('Dr.No/Landmark').fill('Bus stop');
+  const added = posted(page, 'wrkMnt/add/streetlight');
+  await press(page, 'Add street light');
+  expect(await added).toMatchObject({ lat: 16.506, lng: 80.628, pstntype_id: 2, wrkng_typ: 2, ccms_id: 2 });
+  await expect(page.getByText('Street light added successful')).toBeVisible();
+  await expect(number).toHaveValue('');
+  await close(page);
+
+  await page.getByRole('button', { name: 'SL-900' }).first().click();
+  await press(page, 'Edit');
+  await drag(page, page.locator('app-record-form app-pin img'), -50);
+  const changed = posted(page, 'wrkMnt/update/streetlight');
+  await save(page, 'streetlight Updated successfully');
+  expect((await changed).lng).toBeLessThan(80.628);
+  await press(page, 'Raise work request');
+  await save(page, 'streetlight sent for work');
+  await close(page);
+  await close(page);
+
+  await page.getByText('Works', { exact: true }).click();
+  await page.getByRole('button', { name: 'Repair, Lake Road' }).first().click();
+  await press(page, 'Upload final images');
+  await takePhoto(page, 'Upload Long Image');
+  await press(page, 'Save');
+  await expect(page.getByText('Add short image')).toBeVisible();
+  await takePhoto(page, 'Upload short Image');
+  await save(page, 'Image added');
+  await close(page);
+  await page.getByText(/^Repaired \[[1-9]/).click();
+  await expect(page.getByRole('button', { name: 'Repair, Lake Road' }).first()).toBeVisible();
+});

@@ -1,0 +1,107 @@
+import { Component } from '@angular/core';
+import { CapitalWorkComponent } from './register/capital-work.component';
+import type { Register } from './register/register';
+import { RegisterComponent } from './register/register.component';
+import { ALONG, BEFORE, END, FROM, SENT_FROM, SENT_TO, START, STRETCH, TO, WHERE } from './register/shapes';
+
+export const DRAINS: Register = {
+  title: 'Drains',
+  rte: 'drains',
+  infra_ctgry_id: 2,
+  routes: { roads: 'drains', add: 'drains', change: 'drains' },
+  figures: {
+    rd_ct: 'Total number of roads',
+    drn_rd_ct: 'Roads having drains',
+    prty_ct: 'Priority drains',
+    st_ct: 'Total number of Drains',
+    p_wr_ct: 'No.of Drains in works',
+    c_wr_ct: 'No.of repaired Drains',
+    opn_ct: 'Open Drains',
+    opn_p_wr_ct: 'Open Drains in works',
+    opn_c_wr_ct: 'Repaired Open Drains',
+    cvrd_ct: 'Covered Drains',
+    clsd_p_wr_ct: 'Covered Drains in works',
+    clsd_c_wr_ct: 'Repaired Covered Drains',
+  },
+  roadFigures: {
+    opn_ct: 'Total Open Drains',
+    opn_p_wr_ct: 'Open drains Repair inprogress',
+    opn_c_wr_ct: 'Open drains Repair completed',
+    cvrd_ct: 'Total Covered Drains',
+    clsd_p_wr_ct: 'Covered Drains Repair inprogress',
+    clsd_c_wr_ct: 'Covered Drains Repair completed',
+  },
+  having: 'Roads having drains',
+  workCount: 'No.of Drains',
+  id: 'rd_drn_id',
+  card: [
+    { key: 'rd_drn_id', label: '#Drain ID' },
+    { key: 'lngth_ct', label: '#Drain length' },
+    { key: 'wdth_ct', label: '#Drain width' },
+    { key: 'dpth_ct', label: '#Drain depth' },
+  ],
+  ends: [START, END],
+  list: { key: 'drn_type_id', rte: 'wrkmnt/drns/typs', id: 'drn_type_id', name: 'drn_typ_nm' },
+  fields: [
+    { key: 'drn_type_id', label: 'Drain type Name', kind: 'choice' },
+    { key: 'strt_lctn_nm', ...FROM },
+    { key: 'end_lctn_nm', ...TO },
+    { key: 'lngth_ct', label: 'Drain Length', placeholder: 'Length(m)', kind: 'number' },
+    { key: 'wdth_ct', label: 'Drain Width', placeholder: 'Width(m)', kind: 'number' },
+    { key: 'dpth_ct', label: 'Drain Depth', placeholder: 'Depth(m)', kind: 'number' },
+    { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
+    { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
+    { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' },
+  ],
+  sent: {
+    ...WHERE,
+    rd_drn_id: ['', 'drn_id', 'infra_id'],
+    count: ['hs_ct', 'e_hsct', 'drn_hse_ct'],
+    drn_type_id: ['drn_typeslctdid', 'e_drn_typeslctdid', 'drn_typ'],
+    strt_lctn_nm: SENT_FROM,
+    end_lctn_nm: SENT_TO,
+    lngth_ct: ['lngth_ct', 'e_lngth_ct', 'lngth_ct'],
+    wdth_ct: ['wdth_ct', 'e_wdth_ct', 'wdth_ct'],
+    dpth_ct: ['hght_ct', 'e_hght_ct', 'hght_ct'],
+    drn_strtng_frm_ths_rd: ['drnstrtin', 'e_drnstrtin', 'drnstrtin'],
+    lng_slp_in: ['isinitOnr', 'e_isinitOnr', 'isinitOnr'],
+    prty_in: ['priorityin', 'e_priorityin', 'priorityin'],
+  },
+  repairPhotos: BEFORE,
+  work: {
+    path: 'adddrains',
+    fields: [
+      ...ALONG,
+      { key: 'lngth_ct', label: 'Length of drain(m)', kind: 'number' },
+      { key: 'wdth_ct', label: 'Width of drain(m)', kind: 'number' },
+      { key: 'dpth_ct', label: 'Depth of drain(m)', kind: 'number' },
+      { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
+      { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
+      { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' },
+    ],
+    photos: STRETCH,
+    begins: { hs_ct: '' },
+    flags: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', prty_inid: 'prty_in' },
+  },
+  says: {
+    add: 'Add drain',
+    added: 'Drain added successful',
+    changed: 'Drain Updated successfully',
+    deleted: 'drains deleted successfully',
+    repaired: 'Drain sent for work',
+  },
+};
+
+@Component({ selector: 'app-drains', imports: [RegisterComponent], template: '<app-register [of]="its" />' })
+export class DrainsComponent {
+  protected readonly its = DRAINS;
+}
+
+@Component({
+  selector: 'app-add-drains',
+  imports: [CapitalWorkComponent],
+  template: '<app-capital-work [of]="its" />',
+})
+export class AddDrainsComponent {
+  protected readonly its = DRAINS;
+}

@@ -1,0 +1,97 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '../../../providers/api-service/ask';
+import { pointOf } from '../../../providers/point';
+import { RecordFormComponent } from '../../../town/record-form/record-form.component';
+import { Values, rowsOf } from '../../../ui/fields/fields';
+import { LabelRow, LabelRowsComponent } from '../../../ui/label-rows/label-rows.component';
+import { AreaMapComponent } from '../../../ui/map/area-map.component';
+import { PinComponent } from '../../../ui/map/pin.component';
+import { Modals } from '../../../ui/page/modals';
+import { PageComponent } from '../../../ui/page/page.component';
+import { PhotoStripComponent } from '../../../ui/photo-strip/photo-strip.component';
+import { changing, choicesOf, deletion, repairing } from './forms';
+import { OpenRegister } from './register';
+import { Asset, Road } from './register.records';
+
+/** One asset: what is known of it, where it is, and what can be done with it. */
+@Component({
+  selector: 'app-asset',
+  imports: [
+    AreaMapComponent,
+    IonButton,
+    IonFooter,
+    LabelRowsComponent,
+    PageComponent,
+    PhotoStripComponent,
+    PinComponent,
+  ],
+  templateUrl: './asset.component.html',
+  styles: `
+    app-area-map {
+      height: 35vh;
+    }
+    .others {
+      display: flex;
+      justify-content: space-between;
+      margin: 8px 16px;
+    }
+  `,
+})
+export class AssetComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+
+  readonly register = input.required<OpenRegister>();
+  readonly asset = input.required<Asset>();
+  /** The road that it was opened from; from a work it is only looked at. */
+  readonly road = input<Road>();
+
+  /** With what was saved since. */
+  protected readonly shown = linkedSignal(() => this.asset());
+
+  protected readonly rows = computed((): LabelRow[] => {
+    const { its, ulb, svm } = this.register();
+    const asset = this.shown();
+    const status = asset.pthle_sts_nm;
+    return [
+      ['ULB', ulb?.ulb_nm],
+      ['Sachivalayam', svm?.svm_nm],
+      ['Road Name', asset.rd_nm],
+      ...rowsOf(its.fields, asset, choicesOf(this.register(), asset)),
+      ...(status ? [['Work Status', status] as const] : []),
+    ];
+  });
+  protected readonly places = computed(() =>
+    this.register().its.ends.flatMap(({ name, lat, lng }) => {
+      const at = pointOf({ lat: this.shown()[lat], lng: this.shown()[lng] });
+      return at ? [{ name, at }] : [];
+    }),
+  );
+  protected readonly photos = computed(() =>
+    this.register().its.ends.flatMap(({ name, photo }) => {
+      const url = this.shown()[photo] as string;
+      return url ? [{ url, caption: `${name} Image uploaded on ${this.shown().i_ts}`.trim() }] : [];
+    }),
+  );
+
+  protected async edit() {
+    const of = changing(this.register(), this.shown());
+    const { lists } = this.register();
+    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { of, lists });
+    if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
+  }
+
+  protected repair(road: Road) {
+    const of = repairing(this.register(), road, this.shown());
+    return this.modals.open(RecordFormComponent, { of });
+  }
+
+  protected async delete() {
+    const [rte, body] = deletion(this.register(), this.shown());
+    const { deleted: done } = this.register().its.says;
+    const options = { from: this, done, failed: 'This could not be deleted.', ms: 4000 };
+    if (await this.ask.send(rte, body, options)) await this.modals.close();
+  }
+}

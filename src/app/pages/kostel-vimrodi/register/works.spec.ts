@@ -1,0 +1,44 @@
+import { Work } from './register.records';
+import { changeOf } from './work-photos';
+import { Kind, worksBy } from './works';
+
+const work = (wrk_id: number, more: Partial<Work>): Work => ({ wrk_id, wrk_nm: '', rd_id: 7, ...more });
+
+describe('works', () => {
+  const works = [
+    work(1, { cptl_wrk_in: 0, wrk_sts_id: 9 }),
+    work(2, { cptl_wrk_in: '0', wrk_sts_id: '10' }),
+    work(3, { cptl_wrk_in: '1', wrk_sts_id: 10 }),
+    work(4, {}),
+  ];
+  const cases: [Kind, all: number[], going: number[], done: number[]][] = [
+    ['All', [1, 2, 3, 4], [1, 4], [2, 3]],
+    ['Repair', [1, 2], [1], [2]],
+    ['Capital', [3], [], [3]],
+  ];
+  for (const [kind, ...expected] of cases)
+    it(`${kind} by how far they are`, () => {
+      const { all, Inprogress, Repaired } = worksBy(kind, works);
+      expect([all, Inprogress, Repaired].map((list) => list.map(({ wrk_id }) => wrk_id))).toEqual(expected);
+    });
+
+  it('tell the log which photos are others now', () => {
+    const photos = { intl_lng_img_url_tx: '/a', intl_shrt_img_url_tx: '/b', fnl_lng_img_url_tx: '/c' };
+    const before = work(5, { wrk_sts_id: 10, ...photos, fnl_shrt_img_url_tx: '/d' });
+    const known = { wrkid: 5, wrksts: 10 };
+    const changes: [Partial<Work>, 'intl' | 'fnl', object | undefined][] = [
+      [{ fnl_lng_img_url_tx: '/x' }, 'intl', undefined],
+      [{ intl_lng_img_url_tx: '/x' }, 'intl', { intllngimg: '/x', intlimg: '/x', kyintllng: 27 }],
+      [{ intl_shrt_img_url_tx: '/x' }, 'intl', { intlshrtimg: '/x', kyintlshrt: 26 }],
+      [
+        { intl_lng_img_url_tx: '/x', intl_shrt_img_url_tx: '/y' },
+        'intl',
+        { intllngimg: '/x', intlshrtimg: '/y', kyintlshrt: 26, kyintllng: 27 },
+      ],
+      [{ fnl_lng_img_url_tx: '/x' }, 'fnl', { fnllngimg: '/x', kyfnllng: 29 }],
+      [{ fnl_shrt_img_url_tx: '/x' }, 'fnl', { fnlshrtimg: '/x', kyfnlshrt: 28 }],
+    ];
+    for (const [taken, pair, change] of changes)
+      expect(changeOf(before, { ...before, ...taken }, pair)).toEqual(change && { ...known, ...change });
+  });
+});

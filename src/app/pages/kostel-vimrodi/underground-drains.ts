@@ -1,0 +1,103 @@
+import { Component } from '@angular/core';
+import { CapitalWorkComponent } from './register/capital-work.component';
+import type { Register } from './register/register';
+import { RegisterComponent } from './register/register.component';
+import { ALONG, BEFORE, END, FROM, SENT_FROM, SENT_TO, START, STRETCH, TO, WHERE } from './register/shapes';
+
+export const UNDERGROUND_DRAINS: Register = {
+  title: 'Underground drains',
+  rte: 'ugd',
+  infra_ctgry_id: 3,
+  routes: { roads: 'ugd', add: 'ugd', change: 'ugd' },
+  figures: {
+    rd_ct: 'Total number of roads',
+    udg_ct: 'Total number of Underground drains',
+    drn_rd_ct: 'Total number of roads having UG drains',
+    p_wr_ct: 'No.of Underground drains in works',
+    c_wr_ct: 'No.of repaired Underground drains',
+  },
+  roadFigures: {
+    udg_ct: 'Total Underground drains',
+    p_wr_ct: 'Repair in progress',
+    c_wr_ct: 'Repair completed',
+  },
+  having: 'Roads having drains',
+  workCount: 'No.of streetlights',
+  id: 'rd_drn_id',
+  card: [
+    { key: 'rd_drn_id', label: '#Drain ID' },
+    { key: 'dia_of_pipe', label: '#Diameter of pipe' },
+    { key: 'mn_hls_dpth', label: '#Man hole depth' },
+  ],
+  ends: [START, END],
+  fields: [
+    { key: 'strt_lctn_nm', ...FROM },
+    { key: 'end_lctn_nm', ...TO },
+    { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
+    { key: 'mn_hls_dpth', label: 'Man holes depth(m)', kind: 'number' },
+    { key: 'mn_hls_ct', label: 'Man holes count(m)', kind: 'count' },
+    { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number' },
+    { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
+    { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
+    { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box', when: () => false },
+  ],
+  begins: { drn_type_id: 3 },
+  sent: {
+    ...WHERE,
+    rd_drn_id: ['', 'drn_id', 'infra_id'],
+    count: ['hs_ct', 'e_hsct', 'drn_hse_ct'],
+    drn_type_id: ['drn_typ_id', '', 'drn_typ'],
+    strt_lctn_nm: SENT_FROM,
+    end_lctn_nm: SENT_TO,
+    dia_of_pipe: ['dia_of_pipe', 'e_dia_of_pipe', 'dia_of_pipe'],
+    mn_hls_dpth: ['mn_hls_dpth', 'e_mn_hls_dpth', 'mn_hls_dpth'],
+    mn_hls_ct: ['mn_hls_ct', 'e_mn_hls_ct', 'mn_hls_ct'],
+    invrt_lvl_of_pipe: ['invrt_lvl_of_pipe', 'e_invrt_lvl_of_pipe', 'invrt_lvl_of_pipe'],
+    drn_strtng_frm_ths_rd: ['drnstrtin', 'e_drnstrtin', 'drnstrtin'],
+    lng_slp_in: ['isinitOnr', 'e_isinitOnr', 'isinitOnr'],
+    per_of_UG_rd: ['perUGinin', 'e_perUGinin', 'perUGinin'],
+  },
+  addsToWorks: true,
+  repairPhotos: BEFORE,
+  work: {
+    path: 'addugds',
+    fields: [
+      ...ALONG,
+      { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
+      { key: 'mn_hls_dpth', label: 'Machine holes depth(m)', kind: 'number' },
+      { key: 'mn_hls_ct', label: 'Machine holes count(m)', kind: 'count' },
+      { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number' },
+      { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
+      { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
+      { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box' },
+    ],
+    photos: STRETCH,
+    begins: { hs_ct: '' },
+    flags: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', per_of_UG_rdid: 'per_of_UG_rd' },
+  },
+  says: {
+    add: 'Add underground drain',
+    added: 'Underground Drain added successfully',
+    changed: 'Underground drain Updated successfully',
+    deleted: 'underground drain deleted successfully',
+    repaired: 'Undergrounddrain sent for work',
+  },
+};
+
+@Component({
+  selector: 'app-underground-drains',
+  imports: [RegisterComponent],
+  template: '<app-register [of]="its" />',
+})
+export class UndergroundDrainsComponent {
+  protected readonly its = UNDERGROUND_DRAINS;
+}
+
+@Component({
+  selector: 'app-add-underground-drains',
+  imports: [CapitalWorkComponent],
+  template: '<app-capital-work [of]="its" />',
+})
+export class AddUndergroundDrainsComponent {
+  protected readonly its = UNDERGROUND_DRAINS;
+}
