@@ -45,6 +45,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
       },
       { times: 1 },
     );
+    await expect(page.getByText('latitude : 16.506 and longitude : 80.628')).toBeVisible();
     await press(page, 'Add Road Repair Work');
     await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
     await press(page, 'Close');
@@ -80,7 +81,8 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
   });
 
   await test.step('as many are certified as the question counts', async () => {
-    const road = page.locator('app-potholes-details .row', { hasText: 'Canal Bund Road' });
+    await page.locator('ion-segment-button', { hasText: 'WBM [1]' }).click();
+    const road = page.locator('app-potholes-details button.row', { hasText: 'Canal Bund Road' });
     await expect(figure(road, 'Identified')).toHaveText('2');
     await expect(figure(road, 'Completed')).toHaveText('1');
 

@@ -1,29 +1,15 @@
 import { declaring } from './pothole-forms';
 
-const ROAD = { rd_id: 7, ulb_id: 51, svm_id: 501 };
-const FAR = { lng_vw_img_txt: '/far.jpg', lat: 16.1, lng: 80.1 };
-const NEAR = { shrt_vw_img_txt: '/near.jpg', short_lat: 16.2, short_lng: 80.2 };
-const NO_PHOTOS = { lng_vw_img_txt: '', shrt_vw_img_txt: '' };
-
-it.each([
-  ['nothing entered', {}, { ...ROAD, ...NO_PHOTOS }],
-  [
-    'the place of the photo from near',
-    { pthle_lngth_ct: '1.2', ...FAR, ...NEAR },
-    {
-      ...ROAD,
-      pthle_lngth_ct: '1.2',
-      lng_vw_img_txt: '/far.jpg',
-      shrt_vw_img_txt: '/near.jpg',
-      lat: 16.2,
-      lng: 80.2,
-    },
-  ],
-  [
-    'the place of the other one when that has none',
-    { ...FAR, ...NEAR, short_lat: undefined, short_lng: undefined },
-    { ...ROAD, lng_vw_img_txt: '/far.jpg', shrt_vw_img_txt: '/near.jpg', lat: 16.1, lng: 80.1 },
-  ],
-])('a declaration holds %s', (_, record, body) => {
-  expect(declaring(ROAD).request(record)).toEqual(['admin/app/addpothole', body]);
+it('declares a pothole with whatever was entered', () => {
+  const road = { rd_id: 7, ulb_id: 51, svm_id: 501 };
+  const { request } = declaring({ ...road, rd_nm: 'Ring Road' });
+  const none = { lng_vw_img_txt: '', shrt_vw_img_txt: '' };
+  expect(request({})).toEqual(['admin/app/addpothole', { ...road, ...none }]);
+  expect(request({ pthle_lngth_ct: '1.2', shrt_vw_img_txt: '/near.jpg', lat: 16.2 })[1]).toEqual({
+    ...road,
+    pthle_lngth_ct: '1.2',
+    lng_vw_img_txt: '',
+    shrt_vw_img_txt: '/near.jpg',
+    lat: 16.2,
+  });
 });

@@ -8,13 +8,7 @@ const MEASURES: Field[] = [
   { key: 'pthle_dpth_ct', label: 'Depth', kind: 'number', placeholder: 'in meters' },
 ];
 
-/** What is known of a pothole before the server has it: each photo with its place. */
-interface Declared extends Partial<PotholeDeclaration> {
-  short_lat?: number;
-  short_lng?: number;
-}
-
-/** A new pothole on a road. It lies where it was seen from near; failing that, from afar. */
+/** A new pothole on a road. It lies where the last photo of it was taken. */
 export const declaring = ({ rd_id, ulb_id, svm_id, rd_nm }: SurveyRow): RecordForm => ({
   name: `pothole on road ${rd_id}`,
   heading: rd_nm ?? 'Road Repair Works',
@@ -22,15 +16,12 @@ export const declaring = ({ rd_id, ulb_id, svm_id, rd_nm }: SurveyRow): RecordFo
   fields: MEASURES,
   photos: [
     { caption: 'Long View', photo: 'lng_vw_img_txt', lat: 'lat', lng: 'lng' },
-    { caption: 'Short View', photo: 'shrt_vw_img_txt', lat: 'short_lat', lng: 'short_lng' },
+    { caption: 'Short View', photo: 'shrt_vw_img_txt', lat: 'lat', lng: 'lng' },
   ],
   request: (record) => {
-    const { short_lat, short_lng, lat, lng, ...known }: Declared = record;
     const body: PotholeDeclaration = {
       ...{ rd_id, ulb_id, svm_id, lng_vw_img_txt: '', shrt_vw_img_txt: '' },
-      ...known,
-      lat: short_lat ?? lat,
-      lng: short_lng ?? lng,
+      ...record,
     };
     return ['admin/app/addpothole', body];
   },
