@@ -34,6 +34,10 @@ const ATTENDANCE_CARD = {
   handlerData: { counts: STAFF, result: [{ SECRETARIAT_NAME: 'Old Fort-9', ...STAFF }] },
 };
 
+/** A road of the engineer's secretariat. */
+const ROAD = { rd_id: 301, rd_nm: 'Market Street', rd_typ_nm: 'Cement', svm_id: 501, wrk_aprvd_in: 0 };
+const SURVEY = { ulb: { ulb_nm: 'Nandipura' }, svm: { svm_id: 501, svm_nm: 'Gandhi Nagar-1' } };
+const POTHOLE = 'Road Repair Works ID : 1001';
 const GATES_CARD = { handlerData: [{ svm_nm: 'Old Fort-9', tot_gtes: 3, res_gts: 3, res_cvrd: 1 }] };
 const APARTMENT = { aprtmnt_id: 1001, aprtmnt_nm: 'Lotus Residency', tu_id: 5010 };
 
@@ -134,6 +138,8 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/vehicles', 'secretary', 'Tipper TP-14'],
   ['/app/tabs/vehicles', 'secretary', 'Close', { taps: ['View On Map'] }],
   ['/app/tabs/vehicles/vehicleDetails', 'secretary', 'Auto AT-07'],
+  ['/assesmentsmapping', 'engineer', 'Owner Name:Imran S.'],
+  ['/assesmentsmapping', 'engineer', 'Ring Road', { taps: ['1-Assesment number:1050101000'] }],
   ['/apartments/details', 'secretary', 'Choose an apartment from the list.'],
   ['/apartments/details', 'secretary', 'HH5010001', { record: APARTMENT }],
   ['/apartments/details', 'secretary', 'Add to Apartment', { record: APARTMENT, taps: ['Select Doors'] }],
@@ -161,6 +167,11 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/grievance/details?tckt_id=240026', 'commissioner', 'Work completed', { taps: ['Close Ticket'] }],
   ['/grievance/images', 'secretary', 'Images'],
   ['/grievance/map', 'secretary', 'Old Market'],
+  ['/kostelvimrodi', 'commissioner', 'Under Ground Drains'],
+  ['/kostelvimrodi/dashboard', 'state', 'Choose a kind of asset first.'],
+  ['/kostelvimrodi/dashboard', 'state', 'Devanagar', { record: { rte: 'ugd', txt: 'Under Ground Drains' } }],
+  ['/kostelvimrodi/potholesData', 'commissioner', 'Nandipura -> Lake View-3'],
+  ['/kostelvimrodi/roadsData', 'state', 'Gravel Roads', { record: { road: 'Municipal' } }],
   ['/kostelvimrodi/medians', 'secretary', 'Market Street (Cement)'],
   ['/kostelvimrodi/medians/addmedians', 'secretary', 'Long View Start'],
   ['/kostelvimrodi/plantation', 'secretary', 'Market Street (Cement)'],
@@ -170,7 +181,23 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/map/current-location-fetching', 'secretary', 'Nandipura'],
   ['/map', 'secretary', 'The location is not known'],
   ['/otp?user=1&phonenumber=9000000011', '-', 'OTP Verification'],
+  ['/potholes', 'engineer', 'Create'],
+  ['/potholes/PotholesDetails', 'engineer', 'Market Street (Cement)', { record: SURVEY }],
+  ['/potholes/PotholesDetails', 'engineer', '8. Ring Road', { record: SURVEY, taps: ['Select Road'] }],
+  ['/potholes/addpotholes', 'engineer', 'Choose a road from the list.'],
+  ['/potholes/addpotholes', 'engineer', 'Length : 0.6m', { record: ROAD }],
+  ['/potholes/addpotholes', 'engineer', 'Geo coordinates', { record: ROAD, taps: [POTHOLE] }],
+  ['/potholes/addpotholes', 'engineer', 'Save', { record: ROAD, taps: [POTHOLE, 'Edit'] }],
+  ['/potholes/addpotholes', 'engineer', 'Short View', { record: ROAD, taps: ['Add Road Repair Work'] }],
   ['/pstn', 'officer', 'Station Road-4'],
+  ['/roadgatemapping', 'engineer', 'Total Gates:3'],
+  ['/roadgatemapping', 'engineer', 'Remove Gate', { taps: ['4- Lake Road'] }],
+  [
+    '/roadgatemapping',
+    'engineer',
+    'Primary',
+    { taps: ['4- Lake Road', '1. Gate Name (Assesments mapped): Gate-1 (4)'] },
+  ],
   ['/signup', '-', 'Create'],
   ['/streetlights', 'secretary', 'Market Street (Cement)'],
   ['/streetlights', 'secretary', 'Conventional', { taps: [TEMPLE, 'Add street light'] }],

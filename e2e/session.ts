@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import { ACCOUNTS, menuOf } from '../sandbox/accounts.ts';
 
-export type AccountName = 'secretary' | 'officer' | 'commissioner' | 'state' | 'plant' | 'newcomer';
+export type AccountName =
+  'secretary' | 'officer' | 'commissioner' | 'state' | 'plant' | 'newcomer' | 'engineer';
 
 const stored = (record: unknown) => Buffer.from(JSON.stringify(record)).toString('base64');
 

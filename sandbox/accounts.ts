@@ -60,6 +60,7 @@ const ROLES = {
   secretary: { rle_id: 31, rle_nm: 'Ward Sanitation Secretary', rle_shrt_cd: 'WSS', hrchy_id: 1 },
   commissioner: { rle_id: 23, rle_nm: 'Municipal Commissioner', rle_shrt_cd: 'MC', hrchy_id: 2 },
   state: { rle_id: 1000013, rle_nm: 'State Waste Officer', rle_shrt_cd: 'SWO', hrchy_id: 4 },
+  engineer: { rle_id: 15, rle_nm: 'Ward Amenities Secretary', rle_shrt_cd: 'WAS', hrchy_id: 1 },
   plant: { rle_id: 1000012, rle_nm: 'Plant Operator', rle_shrt_cd: 'PO', hrchy_id: 2 },
 };
 
@@ -127,6 +128,7 @@ export const ACCOUNTS: Account[] = [
   account('state', '9000000014', [position(14, 'Arjun Das', 'state')]),
   account('plant', '9000000015', [position(15, 'Joseph Pinto', 'plant')]),
   newcomer(),
+  account('engineer', '9000000017', [position(17, 'Suresh Varma', 'engineer', SECRETARIATS[0])]),
 ];
 
 /** Nobody is new twice, so every name that begins with "newcomer" is one more of them. */

@@ -17,9 +17,10 @@ children[1].stdout.on('data', (text) => {
   if (!String(text).includes(`localhost:${APP_PORT}`)) return;
   console.log(`
   Open http://localhost:${APP_PORT} and log in; the password is demo1234, the one-time code 1234,
-  and the captcha is the sum in the picture. Their mobile numbers are 9000000011 to 9000000016.
+  and the captcha is the sum in the picture. Their mobile numbers are 9000000011 to 9000000017.
 
     secretary     one ward secretariat
+    engineer      the roads of a secretariat
     officer       several positions
     commissioner  a town with several secretariats
     state         the state's waste officer

@@ -29,6 +29,24 @@ export const routes: Routes = [
       path: 'zelt',
       loadChildren: () => import('./pages/zelt/zelt.routes').then((m) => m.routes),
     },
+    {
+      path: 'potholes',
+      loadChildren: () => import('./pages/potholes/potholes.routes').then((m) => m.routes),
+    },
+    {
+      path: 'assesmentsmapping',
+      loadComponent: () =>
+        import('./pages/assesments-mapping/assesments-mapping.component').then(
+          (m) => m.AssesmentsMappingComponent,
+        ),
+    },
+    {
+      path: 'roadgatemapping',
+      loadComponent: () =>
+        import('./pages/road-gate-mapping/road-gate-mapping.component').then(
+          (m) => m.RoadGateMappingComponent,
+        ),
+    },
   ]),
   ...login,
   { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },

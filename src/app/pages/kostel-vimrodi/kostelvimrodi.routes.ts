@@ -1,5 +1,6 @@
 import { Type } from '@angular/core';
 import { Routes } from '@angular/router';
+import { routes as dashboards } from './dashboards/dashboards.routes';
 
 /** A register and its form for capital works. */
 const register = (path: string, form: string, load: () => Promise<Type<unknown>[]>): Routes => [
@@ -9,8 +10,7 @@ const register = (path: string, form: string, load: () => Promise<Type<unknown>[
 
 /** The programme for roads and what stands along them: at its addresses below `kostelvimrodi`, and without that. */
 export const routes: Routes = [
-  // Until the programme has its first screen, the way back leads to the work dashboard.
-  { path: '', pathMatch: 'full', redirectTo: '/app/tabs/tickets' },
+  ...dashboards,
   ...register('drains', 'adddrains', () =>
     import('./drains').then((m) => [m.DrainsComponent, m.AddDrainsComponent]),
   ),

@@ -4,6 +4,8 @@ import { Role } from './session.records';
 /** The roles that screens differ by. */
 export const ROLE = {
   sanitationOfficer: 5,
+  /** declares and repairs the potholes of one secretariat */
+  wardEngineer: 15,
   /** has the workers of one secretariat only */
   attendanceKeeper: 20,
   townCommissioner: 23,

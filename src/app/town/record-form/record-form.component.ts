@@ -40,6 +40,10 @@ import { RecordForm } from './record-form';
       height: 35vh;
       margin-bottom: 8px;
     }
+    p {
+      margin: 8px 16px;
+      color: var(--app-ink-soft);
+    }
   `,
 })
 export class RecordFormComponent implements OnInit {
@@ -64,6 +68,14 @@ export class RecordFormComponent implements OnInit {
       ...place,
       at: pointOf({ lat: this.record()[place.lat], lng: this.record()[place.lng] }),
     })),
+  );
+  /** Where the last photo was taken. */
+  protected readonly here = computed(
+    () =>
+      this.photos
+        .all()
+        .findLast((photo) => photo.data().at)
+        ?.data().at,
   );
   private readonly fields = viewChild(FieldsComponent);
   private readonly page = viewChild.required(PageComponent);
@@ -114,7 +126,7 @@ export class RecordFormComponent implements OnInit {
     const taken = await this.photos.settled();
     return taken?.reduce((all, { slot, url, at }) => {
       const { photo, lat, lng } = this.of().photos!.find(({ caption }) => caption === slot)!;
-      return { ...all, [photo]: url, ...(lat && lng && { [lat]: at?.lat, [lng]: at?.lng }) };
+      return { ...all, [photo]: url, ...(at && lat && lng && { [lat]: at.lat, [lng]: at.lng }) };
     }, {});
   }
 }

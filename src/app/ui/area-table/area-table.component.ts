@@ -16,9 +16,13 @@ type Cell = string | number | null | undefined;
 
 /**
  * A heading and what stands below it: a field that holds a count, 0 when it is missing, or a function for
- * anything else. A `danger` stands out unless it is 0.
+ * anything else. A `danger` stands out unless it is 0; `words` are no figure.
  */
-export type AreaColumn<T> = readonly [heading: string, of: keyof T | ((row: T) => Cell), tone?: 'danger'];
+export type AreaColumn<T> = readonly [
+  heading: string,
+  of: keyof T | ((row: T) => Cell),
+  tone?: 'danger' | 'words',
+];
 
 /**
  * Figures by district, town or secretariat, for lists of any length: the name of each place above its
@@ -41,6 +45,8 @@ export class AreaTableComponent<T extends object> {
   readonly heading = input('');
   /** Stands above the rows' numbers; without it there are none. */
   readonly number = input('Sno');
+  /** The lines that a row is made up of, each with figures of its own. */
+  readonly parts = input<(row: T) => readonly T[]>();
   /** Only the rows that hold this text are shown. */
   readonly search = input('');
   /** The place that these rows lie in, when there is a way back from it. */
@@ -61,6 +67,8 @@ export class AreaTableComponent<T extends object> {
   );
 
   protected readonly rowOf = ({ row }: { row: T }) => row;
+
+  protected readonly linesOf = (row: T) => this.parts()?.(row) ?? [row];
 
   protected write(row: T, [, of]: AreaColumn<T>, missing = '0') {
     return String(typeof of === 'function' ? (of(row) ?? '') : row[of] || missing);

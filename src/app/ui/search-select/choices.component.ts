@@ -38,6 +38,8 @@ export class ChoicesComponent {
   private readonly modals = inject(Modals);
 
   readonly heading = input('');
+  /** What it is chosen for. */
+  readonly about = input('');
   readonly choices = input<readonly Choice[]>([]);
   readonly chosen = input<readonly string[]>([]);
   readonly several = input(false);

@@ -1,0 +1,145 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
+
+/** The figure above a label. */
+const figure = (within: ReturnType<Page['locator']>, label: string) =>
+  within.locator('.figure').filter({ hasText: label }).locator('strong');
+
+async function takePhoto(page: Page, button: string) {
+  const camera = page.waitForEvent('filechooser');
+  await press(page, button);
+  const photo = { name: 'road.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await (await camera).setFiles(photo);
+}
+
+async function measure(page: Page, length: string) {
+  await page.getByLabel('Length').fill(length);
+  await page.getByLabel('Width').fill('0.5');
+  await page.getByLabel('Depth').fill('0.2');
+  for (const view of ['Long View', 'Short View']) {
+    await takePhoto(page, view);
+    await expect(page.locator('app-photo-preview').filter({ hasText: view })).toBeVisible();
+  }
+}
+
+test('a road is surveyed, its potholes declared, repaired and certified', async ({ page }) => {
+  await signIn(page, 'engineer');
+  await page.goto('/kostelvimrodi');
+  await page.locator('app-count-card', { hasText: 'Potholes/RRWs' }).click();
+  await press(page, 'Select Road');
+  await page.getByText('Canal Bund Road').click();
+  await expect(page.getByText('No Road Repair Works reported')).toBeVisible();
+
+  await test.step('declared once though the reply is lost, and once more', async () => {
+    await press(page, 'Add Road Repair Work');
+    await measure(page, '1.2');
+    await page.route(
+      '**/addpothole',
+      async (route) => {
+        await route.fetch();
+        await route.abort();
+      },
+      { times: 1 },
+    );
+    await expect(page.getByText('latitude : 16.506 and longitude : 80.628')).toBeVisible();
+    await press(page, 'Add Road Repair Work');
+    await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
+    await press(page, 'Close');
+    await press(page, 'Discard');
+    await expect(page.getByText('Length : 1.2m')).toHaveCount(1);
+
+    await press(page, 'Add Road Repair Work');
+    await expect(page.getByLabel('Length')).toHaveValue('');
+    await measure(page, '0.9');
+    await press(page, 'Add Road Repair Work');
+    await expect(page.getByText('Pothole Created')).toBeVisible();
+    await expect(page.getByLabel('Length')).toHaveValue('');
+    await expect(page.locator('app-photo-preview')).toHaveCount(0);
+    await press(page, 'Close');
+    await expect(page.getByText(/^Length : /)).toHaveCount(2);
+  });
+
+  await test.step('repaired, and the road approved', async () => {
+    await page.getByText('Length : 1.2m').click();
+    await expect(page.getByText('latitude : 16.506 and longitude : 80.628')).toBeVisible();
+    for (const view of ['Long View', 'Short View']) {
+      await takePhoto(page, view);
+      await expect(page.getByRole('button', { name: view, exact: true })).toHaveCount(0);
+    }
+    await press(page, 'Close');
+    await expect(page.locator('app-add-potholes app-status-badge', { hasText: 'Completed' })).toBeVisible();
+
+    await press(page, 'Approve road for work creation');
+    await page.getByText('I agree to the above statements').click();
+    await press(page, 'Approve');
+    await expect(page.getByText('Approved [2]')).toBeVisible();
+    await press(page, 'Back');
+  });
+
+  await test.step('as many are certified as the question counts', async () => {
+    await page.locator('ion-segment-button', { hasText: 'WBM [1]' }).click();
+    const road = page.locator('app-potholes-details button.row', { hasText: 'Canal Bund Road' });
+    await expect(figure(road, 'Identified')).toHaveText('2');
+    await expect(figure(road, 'Completed')).toHaveText('1');
+
+    const sent = page.waitForRequest('**/crtfypthle');
+    await press(page, 'Click here to certify the below potholes');
+    const question = await page.getByText(/number of potholes are identified/).innerText();
+    await press(page, 'Yes');
+    const certified = (await sent).postDataJSON().data.pthle_id;
+    expect(certified.length).toBeGreaterThan(2);
+    expect(question).toContain(` ${certified.length} number of potholes`);
+    await expect(page.getByText('Potholes Successfully Certified')).toBeVisible();
+
+    await press(page, 'Click here to certify the below potholes');
+    await expect(page.getByText(/ 0 number of potholes are identified/)).toBeVisible();
+  });
+});
+
+/** The three figures of each place, and what they come to. */
+async function drains(page: Page) {
+  const rows = await page.locator('app-drill-down button.row').allInnerTexts();
+  const lengths = rows.map((row) => (row.match(/\d+\.\d\d(?=\s|$)/g) ?? []).map(Number));
+  return [0, 1, 2].map((i) => lengths.reduce((sum, of) => sum + of[i], 0).toFixed(1));
+}
+
+for (const [account, places] of [
+  ['commissioner', 4],
+  ['state', 4],
+] as const) {
+  test(`${account}: twelve counts, and the figures of all places add up`, async ({ page }) => {
+    await signIn(page, account);
+    await page.goto('/kostelvimrodi');
+    const cards = page.locator('app-kostel-vimrodi app-count-card');
+    await expect(cards).toHaveCount(12);
+    const all = await cards.filter({ hasText: 'Drains' }).first().locator('strong').first().innerText();
+
+    await cards.filter({ hasText: /^Drains/ }).click();
+    const rows = page.locator('app-drill-down button.row');
+    await expect(rows).toHaveCount(places);
+    const [total, municipal, others] = await drains(page);
+    expect(Number(total)).toBeCloseTo(parseFloat(all), 0);
+    expect(Number(municipal) + Number(others)).toBeCloseTo(Number(total), 0);
+
+    if (account === 'state') {
+      await rows.filter({ hasText: 'Nandipura' }).click();
+      await expect(rows.first()).toContainText('Nandipura -> ');
+    }
+    await press(page, 'Back');
+
+    await cards.filter({ hasText: 'Potholes/RRWs' }).click();
+    const sum = page.locator('app-potholes-data app-count-card strong').first();
+    await expect(sum).toHaveText(/\d/);
+    const counts = await rows.locator('.figure:nth-of-type(3) > :last-child').allInnerTexts();
+    expect(counts.reduce((all, count) => all + Number(count), 0)).toBe(Number(await sum.innerText()));
+
+    if (account === 'state') await rows.filter({ hasText: 'Nandipura' }).click();
+    await rows.filter({ hasText: 'Lake View-3' }).click();
+    await expect(page.getByText('Ward Secretariat -Lake View-3')).toBeVisible();
+    await expect(page.getByText('Click here to certify the below potholes')).toHaveCount(0);
+  });
+}

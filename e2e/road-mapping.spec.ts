@@ -1,0 +1,76 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
+
+/** Chooses from a list, and says yes once that is gone: before, the kit would keep the screen hidden. */
+async function choose(page: Page, name: string | RegExp) {
+  await page.locator('app-choices').getByRole('button', { name }).first().click();
+  await expect(page.locator('app-choices')).toHaveCount(0);
+  await press(page, 'Okay');
+}
+
+test.beforeEach(({ page }) => signIn(page, 'engineer'));
+
+test('assessments get their road, one alone and two together', async ({ page }) => {
+  await page.goto('/assesmentsmapping');
+  const rows = page.locator('app-assesments-mapping button.row');
+  const lacking = page.locator('.figure', { hasText: 'not having roads' }).locator('strong');
+  await page.getByText('Assements Not Having Roads').click();
+  await expect(lacking).toHaveText('16');
+
+  await rows.first().click();
+  await choose(page, 'Weavers Street');
+  await expect(page.getByText('Road Updated Successfully')).toBeVisible();
+  await expect(lacking).toHaveText('15');
+
+  await press(page, 'Assign Multiple Assesments');
+  await press(page, 'Assign road');
+  await expect(page.getByText('Please select Assesment number')).toBeVisible();
+  for (const i of [0, 1, 2, 1]) await rows.nth(i).click();
+  await press(page, 'Assign road');
+  await choose(page, 'Ring Road');
+  await expect(lacking).toHaveText('13');
+  await press(page, 'Assign road');
+  await expect(page.getByText('Please select Assesment number')).toBeVisible();
+
+  await page.getByText('Assements Not Having Roads').click();
+  await expect(page.getByText('1-Assesment number')).toBeVisible();
+  await expect(async () => {
+    await rows.last().scrollIntoViewIfNeeded();
+    await expect(page.getByText('46-Assesment number')).toBeVisible({ timeout: 500 });
+  }).toPass();
+});
+
+test('a road gets a gate, the gate its assessments, and loses them again', async ({ page }) => {
+  await page.goto('/roadgatemapping');
+  await page.getByText('1- Market Street').click();
+  await expect(page.getByText('No Gates for current road')).toBeVisible();
+  for (const gate of ['Gate-1', 'Gate-2']) {
+    await press(page, 'Add Gate');
+    await expect(page.getByText(`Do you want to add ${gate} for road Market Street`)).toBeVisible();
+    await press(page, 'Okay');
+    await expect(page.getByText(`${gate} (0)`)).toBeVisible();
+  }
+
+  await page.getByText('Gate-2 (0)').click();
+  await press(page, 'Add Assesments');
+  await choose(page, /^\d+$/);
+  await expect(page.getByText('Primary Assesment')).toBeVisible();
+  await press(page, 'Close');
+  await expect(page.getByText('Gate-2 (1)')).toBeVisible();
+
+  await press(page, 'Remove Gate');
+  await press(page, 'Okay');
+  await expect(page.getByText('This gate still has assessments')).toBeVisible();
+  await page.getByText('Gate-2 (1)').click();
+  await press(page, /^Remove \d+/);
+  await press(page, 'Okay');
+  await expect(page.getByText('No Assesments for current Gate')).toBeVisible();
+  await press(page, 'Close');
+  await press(page, 'Remove Gate');
+  await press(page, 'Okay');
+  await expect(page.getByText('Gate-2')).toHaveCount(0);
+});

@@ -1,0 +1,128 @@
+import type {
+  PotholeDeclaration,
+  PotholeRecord,
+  RoadTypeCount,
+  SurveyRoad,
+  SurveyRow,
+} from '../../src/app/pages/potholes/potholes.records.ts';
+import { Refusal } from '../api.ts';
+import type { Api, Call } from '../api.ts';
+import type { MenuEntry } from '../feature.ts';
+import { POTHOLES, ROADS, ROAD_TYPES, isRepaired, potholesOn, roadsOf } from '../roads.ts';
+import type { Pothole, Road } from '../roads.ts';
+
+export const menu: MenuEntry[] = [{ name: 'Potholes Dashboard', address: '/potholes', group: 'Roads' }];
+
+const now = () => new Date().toISOString();
+const written = (time: string) => new Date(time).toLocaleDateString('en-GB').replaceAll('/', '-');
+
+const statusOf = (it: Pothole) => {
+  if (it.d_in) return 'Deleted';
+  if (isRepaired(it)) return 'Completed';
+  if (it.aprve_in === null) return 'Reported';
+  return it.aprve_in ? 'In Progress' : 'Rejected';
+};
+
+/** As lists have it. */
+const listed = (it: Pothole): PotholeRecord => ({ ...it, pthle_sts_nm: statusOf(it) });
+
+const roadOf = (rd_id: unknown): Road => {
+  const road = ROADS.find((it) => it.rd_id === Number(rd_id));
+  if (!road) throw new Refusal('This road is not known');
+  return road;
+};
+
+function surveyed(road: Road): SurveyRoad {
+  const potholes = potholesOn([road]);
+  const count = (status: string) => potholes.filter((it) => statusOf(it) === status).length;
+  const volume = potholes.reduce(
+    (sum, it) => sum + (it.pthle_lngth_ct ?? 0) * (it.pthle_wdth_ct ?? 0) * (it.pthle_dpth_ct ?? 0),
+    0,
+  );
+  const certified = potholes.length && potholes.every(({ crtfy_in }) => crtfy_in) && potholes[0].crtfy_ts;
+  return {
+    ...road,
+    pthle_ct: potholes.length,
+    cmp_ct: count('Completed'),
+    rjct_ct: count('Rejected'),
+    pnd_ct: potholes.length - count('Completed') - count('Rejected'),
+    vol: Number(volume.toFixed(3)),
+    crtfyts: certified ? written(certified) : null,
+  };
+}
+
+/** Those with potholes, and those that are approved without any. */
+const inSurvey = (road: Road) => road.wrk_aprvd_in === 1 || potholesOn([road]).length > 0;
+
+const roadsIn = ({ me, body }: Call) => roadsOf(me, body.ulb_id, body.svm_id);
+
+/** One work for the potholes of each road that is approved. */
+const works = (call: Call) =>
+  roadsIn(call).flatMap((road): SurveyRow[] => {
+    const potholes = potholesOn([road]);
+    if (road.wrk_aprvd_in !== 1 || !potholes.length) return [];
+    const work = { wrk_id: 70_000 + road.rd_id, wrk_nm: `Pothole repair, ${road.rd_nm}` };
+    const isDone = potholes.every(isRepaired);
+    const status = { pthle_sts_nm: isDone ? 'Completed' : 'In Progress', pt_ct: potholes.length };
+    return [{ ...road, ...work, ...status, date: written(potholes[0].pi_ts!) }];
+  });
+
+const types = (call: Call): RoadTypeCount[] => {
+  const roads = roadsIn(call).filter(inSurvey);
+  return ROAD_TYPES.map((type) => ({
+    ...type,
+    rd_ct: roads.filter(({ rd_typ_id }) => rd_typ_id === type.rd_typ_id).length,
+  })).filter(({ rd_ct }) => rd_ct);
+};
+
+function declare(call: Call<PotholeDeclaration>) {
+  const { lng_vw_img_txt, shrt_vw_img_txt, ...known } = call.body;
+  if (!known.pthle_lngth_ct || !known.pthle_wdth_ct || !known.pthle_dpth_ct)
+    throw new Refusal('Please enter length, width and depth');
+  if (!lng_vw_img_txt || !shrt_vw_img_txt) throw new Refusal('Please take both photos');
+  const photos = { intl_lng_img_url_tx: lng_vw_img_txt, intl_shrt_img_url_tx: shrt_vw_img_txt };
+  const by = { fst_nm: call.me.user.fst_nm, pi_ts: now(), intl_img_upld_ts: now() };
+  const state = { aprve_in: null, d_in: 0, crtfy_in: 0, crtfy_ts: null, fnl_img_upld_ts: null };
+  const { rd_id } = roadOf(known.rd_id);
+  POTHOLES.add({ ...call, body: {} }, { ...known, ...photos, ...by, ...state, rd_id });
+}
+
+/** Works may begin: whoever is above has looked at the potholes at once. */
+function approve({ body }: Call) {
+  const road = roadOf(body.rd_id);
+  road.wrk_aprvd_in = 1;
+  for (const it of potholesOn([road])) it.aprve_in ??= 1;
+}
+
+function certify({ body }: Call<{ pthle_id: Pothole[] }>) {
+  for (const { pthle_id } of body.pthle_id) {
+    const it = POTHOLES.rows.find((row) => row.pthle_id === pthle_id);
+    if (it) Object.assign(it, { crtfy_in: 1, crtfy_ts: now() });
+  }
+}
+
+export default (api: Api) =>
+  api
+    .post('admin/app/roads/list', (call) =>
+      roadsIn(call)
+        .filter(inSurvey)
+        .filter(({ rd_typ_id }) => !call.body.rd_typ_id || String(rd_typ_id) === call.body.rd_typ_id)
+        .map(surveyed),
+    )
+    .post('admin/app/Allroads/list', (call) => roadsIn(call).map((road, i) => ({ sno: i + 1, ...road })))
+    .post('admin/app/roads/type/list', types)
+    .post('wrkMnt/roads/works/list', (call) => ({ results: works(call) }))
+    .post('admin/app/nocrtfy/pthlslist', (call) => potholesOn(roadsIn(call)))
+    .post('admin/app/crtfypthle', certify)
+    .post('admin/app/addpothole', declare)
+    .post('wrkMnt/roads/potholes/list', ({ body }) =>
+      POTHOLES.rows.filter(({ rd_id }) => rd_id === Number(body.rd_id)).map(listed),
+    )
+    .post('wrkMnt/approve/road', approve)
+    .post('wrkMnt/resubmit/pothole', (call) => void (POTHOLES.one(call).aprve_in = null))
+    .get('admin/app/delete/potholes/:pthle_id', (call) => void (POTHOLES.one(call).d_in = 1))
+    .post('admin/app/Updatepothole', (call) => void POTHOLES.change(call))
+    .post('wrkMnt/Updatepothole', (call) => {
+      const isFinal = Object.keys(call.body).some((key) => key.startsWith('fnl_'));
+      POTHOLES.change(call, isFinal ? { fnl_img_upld_ts: now() } : { intl_img_upld_ts: now() });
+    });

@@ -1,0 +1,160 @@
+import type {
+  AmenityCounts,
+  InfraListRow,
+  PlaceRow,
+  PotholeDataCard,
+  PotholeDataRow,
+  ProgrammeCounts,
+  RoadDataGroup,
+  RoadTypeRow,
+} from '../../src/app/pages/kostel-vimrodi/dashboards/dashboards.records.ts';
+import { TOWNS } from '../accounts.ts';
+import type { Api, Call } from '../api.ts';
+import type { MenuEntry } from '../feature.ts';
+import { ROAD_TYPES, isRepaired, potholesOn, roadsOf } from '../roads.ts';
+import type { Road } from '../roads.ts';
+
+export const menu: MenuEntry[] = [{ name: 'Roads and Assets', address: '/kostelvimrodi', group: 'Roads' }];
+
+/** How much of each kind stands along a road: a share of its length, or so many a km. */
+const ASSETS: Record<string, (road: Road) => number> = {
+  medians: (road) => (road.rd_lngth_ct > 1 ? road.rd_lngth_ct * 0.3 : 0),
+  footpath: (road) => road.rd_lngth_ct * 0.6,
+  drains: (road) => road.rd_lngth_ct * 1.7,
+  ugd: (road) => (road.rd_typ_id === 1 ? road.rd_lngth_ct * 0.8 : 0),
+  streetlights: (road) => Math.round(road.rd_lngth_ct * 28),
+};
+
+const isMunicipal = ({ owner }: Road) => owner === 'municipal';
+const isOther = (road: Road) => !isMunicipal(road);
+
+const sum = (roads: Road[], of: (road: Road) => number) =>
+  Number(roads.reduce((all, road) => all + of(road), 0).toFixed(3));
+const km = (roads: Road[]) => sum(roads, (road) => road.rd_lngth_ct);
+
+/** All, on municipal roads, and on those of others. */
+const split = (roads: Road[], of: (road: Road) => number) =>
+  [roads, roads.filter(isMunicipal), roads.filter(isOther)].map((some) => sum(some, of));
+
+function potholeCard(roads: Road[]): PotholeDataCard {
+  const potholes = (of: Road[], repaired: boolean) =>
+    potholesOn(of).filter((it) => isRepaired(it) === repaired).length;
+  const [municipal, others] = [roads.filter(isMunicipal), roads.filter(isOther)];
+  return {
+    tot_pthls: potholesOn(roads).length,
+    m_cmplt: potholes(municipal, true),
+    m_pndng: potholes(municipal, false),
+    o_cmplt: potholes(others, true),
+    o_pndng: potholes(others, false),
+  };
+}
+
+function programme({ me }: Call): ProgrammeCounts {
+  const roads = roadsOf(me);
+  const byType = ['cc', 'bt', 'wbm', 'gravel'].map((key, i) => [
+    key,
+    km(roads.filter((road) => isMunicipal(road) && road.rd_typ_id === i + 1)),
+  ]);
+  const byOwner = ['rb', 'nh', 'pr', 'others'].map((key) => [
+    key,
+    km(roads.filter(({ owner }) => owner === key)),
+  ]);
+  const [total, municipal, others] = split(roads, (road) => road.rd_lngth_ct);
+  const assets = Object.entries({
+    cen_med: 'medians',
+    ft_pth_lnth: 'footpath',
+    drns_lnth: 'drains',
+    udg_lnth: 'ugd',
+    lght_ct: 'streetlights',
+  }).flatMap(([key, rte]) => {
+    const figures = split(roads, ASSETS[rte]);
+    return ['', 'm', 'o'].map((of, i) => [of + key, figures[i]]);
+  });
+  const lengths = { total, MUNCIPAL: municipal, other_dprt: others };
+  return [
+    [{ ...potholeCard(roads) }],
+    [{ ...lengths, ...Object.fromEntries([...byType, ...byOwner]) }],
+    [],
+    [],
+    [],
+    [Object.fromEntries(assets)],
+  ] as ProgrammeCounts;
+}
+
+const amenities = ({ body }: Call): AmenityCounts => ({
+  parks: { ttl_prk_cnt: body.svm_id ? 2 : 14 },
+  waterBodies: { ttl_wtr_bdy_cnt: body.svm_id ? 1 : 6 },
+  publicWells: { ttl_pblc_wl_cnt: body.svm_id ? 3 : 22 },
+});
+
+/** One row a town, or a secretariat of the town that is asked for. Sorted, the largest come first. */
+function places<Row extends PlaceRow>(
+  { body, me }: Call,
+  rowOf: (roads: Road[]) => Row,
+  sizeOf: (row: Row) => number,
+  of: (road: Road) => boolean = () => true,
+): Row[] {
+  const inTown = Number(body.ulb_id);
+  const roads = roadsOf(me, body.ulb_id ?? '', body.svm_id);
+  const rows = [...Map.groupBy(roads, (road) => (inTown ? road.svm_id : road.ulb_id)).values()].map(
+    (some) => {
+      const [{ ulb_id, ulb_nm, svm_id, svm_nm }] = some;
+      return { ulb_id, ulb_nm, ...(inTown && { svm_id, svm_nm }), ...rowOf(some.filter(of)) };
+    },
+  );
+  const shown = body.show ? rows.filter(sizeOf) : rows;
+  return body.sorting ? shown.toSorted((a, b) => sizeOf(b) - sizeOf(a)) : shown;
+}
+
+const infrastructure = (call: Call) => {
+  const keys =
+    call.body.rte === 'streetlights' ? ['tot_ct', 'm_ct', 'o_ct'] : ['tot_lngth', 'm_lngth', 'o_lngth'];
+  const rowOf = (roads: Road[]): InfraListRow =>
+    Object.fromEntries(split(roads, ASSETS[call.body.rte]).map((figure, i) => [keys[i], figure]));
+  return places(call, rowOf, (row) => row.tot_lngth ?? row.tot_ct ?? 0);
+};
+
+const potholes = (call: Call) => {
+  const rowOf = (roads: Road[]): PotholeDataRow => {
+    const all = potholesOn(roads);
+    const completed = all.filter(isRepaired).length;
+    return { rd_ct: roads.length, pthle_ct: all.length, completed, pending: all.length - completed };
+  };
+  const card = potholeCard(roadsOf(call.me, call.body.ulb_id ?? ''));
+  return [[card], places(call, rowOf, (row) => Number(row.pthle_ct)), TOWNS];
+};
+
+const byType = (roads: Road[]) =>
+  ROAD_TYPES.flatMap(({ rd_typ_id, rd_typ_nm }) => {
+    const some = roads.filter((road) => road.rd_typ_id === rd_typ_id);
+    return some.length ? [{ rd_typ_nm, roads: some }] : [];
+  });
+
+const roads = (call: Call) => {
+  const { road, ulb_id } = call.body;
+  const of = { Municipal: isMunicipal, 'Other Department': isOther }[road as string] ?? (() => true);
+  const rowOf = (some: Road[]): RoadDataGroup => ({
+    details: byType(some).map(({ rd_typ_nm, roads }): RoadTypeRow => ({
+      rd_typ_nm,
+      rd_ct: roads.length,
+      rd_lnth: km(roads),
+      pthle_ct: potholesOn(roads).length,
+    })),
+  });
+  const lengths = byType(roadsOf(call.me, ulb_id ?? '').filter(of)).map(({ rd_typ_nm, roads }) => ({
+    rd_typ_nm,
+    total: km(roads),
+  }));
+  const works = ({ details = [] }: RoadDataGroup) =>
+    details.reduce((all, { pthle_ct }) => all + Number(pthle_ct), 0);
+  return { results: [lengths, [], TOWNS], groupres: places(call, rowOf, works, of) };
+};
+
+export default (api: Api) =>
+  api
+    .post('wrkMnt/dashboard/counts', programme)
+    .post('wrkMnt/counts/dashboard', amenities)
+    .post('wrkMnt/app/infra/list', infrastructure)
+    .post('admin/ulbLst', () => TOWNS)
+    .post('wrkMnt/roads/data', potholes)
+    .post('wrkMnt/roads/details', roads);

@@ -1,0 +1,129 @@
+import type { AssessmentMappingRow } from '../../src/app/pages/assesments-mapping/assesments-mapping.records.ts';
+import type { RoadGate, RoadGateSummary } from '../../src/app/pages/road-gate-mapping/road-gates.records.ts';
+import type { Api, Call } from '../api.ts';
+import { Refusal } from '../api.ts';
+import type { MenuEntry } from '../feature.ts';
+import { ROADS } from '../roads.ts';
+import type { Road } from '../roads.ts';
+
+export const menu: MenuEntry[] = [
+  {
+    name: 'Assessments by Road',
+    address: '/assesmentsmapping',
+    group: 'Roads',
+    for: ['secretary', 'engineer'],
+  },
+  { name: 'Road Gates', address: '/roadgatemapping', group: 'Roads', for: ['secretary', 'engineer'] },
+];
+
+interface Assessment extends AssessmentMappingRow {
+  svm_id: number;
+  rd_id: number | null;
+  gate_id: number | null;
+}
+
+const OWNERS = ['Padma R.', 'Imran S.', 'వెంకట రావు', 'Anita Joseph', 'కమల', 'Farida B.', 'Venkat L.'];
+
+const nameOf = (rd_id: number | null) => ROADS.find((road) => road.rd_id === rd_id)?.rd_nm ?? null;
+
+const gateOf = ({ rd_id, rd_nm, svm_id, svm_nm }: Road, number: number): RoadGate => ({
+  gate_id: rd_id * 10 + number,
+  gate_nm: `Gate-${number}`,
+  ...{ rd_id, rd_nm, svm_id, svm_nm },
+});
+
+const GATES = ROADS.flatMap((road, at) => Array.from({ length: at % 4 }, (_, i) => gateOf(road, i + 1)));
+
+const gatesOf = (rd_id: unknown) => GATES.filter((gate) => gate.rd_id === Number(rd_id));
+/** Some have no road yet; of the others some stand behind a gate. */
+const ASSESSMENTS = [...Map.groupBy(ROADS, ({ svm_id }) => svm_id)].flatMap(([svm_id, roads]) =>
+  Array.from({ length: 46 }, (_, i): Assessment => {
+    const rd_id = i % 3 ? roads[i % roads.length].rd_id : null;
+    return {
+      svm_id,
+      sno: i + 1,
+      asmnt_id: svm_id * 100 + i,
+      asmnt_nu: `10${svm_id}0${1000 + i * 7}`,
+      dr_nu: i % 9 ? `${3 + (i % 6)}-${12 + i}` : null,
+      ownr_nm: OWNERS[i % OWNERS.length],
+      mbl_nu: `90000${20_000 + i * 31}`,
+      rd_id,
+      gate_id: (i % 2 && gatesOf(rd_id)[0]?.gate_id) || null,
+    };
+  }),
+);
+
+const roadOf = (rd_id: unknown) => ROADS.find((road) => road.rd_id === Number(rd_id))!;
+const behind = (gate_id: unknown) => ASSESSMENTS.filter((it) => it.gate_id === gate_id);
+
+const inPlace = ({ body, me }: Call) =>
+  ASSESSMENTS.filter(({ svm_id }) => svm_id === (body.svm_id ?? me.user.lctn?.svm_id));
+
+function assign({ body: { asmnt, road } }: Call) {
+  for (const id of [asmnt].flat())
+    Object.assign(
+      ASSESSMENTS.find(({ asmnt_id }) => asmnt_id === id)!,
+      { rd_id: Number(road), gate_id: null },
+    );
+}
+
+const summaries = ({ body }: Call): RoadGateSummary[] =>
+  ROADS.filter(({ svm_id }) => svm_id === body.svm_id).map(({ rd_id, rd_nm, svm_id, svm_nm }, i) => ({
+    sno: i + 1,
+    ...{ rd_id, rd_nm, svm_id, svm_nm },
+    countgates: gatesOf(rd_id).length,
+    countasmnts: ASSESSMENTS.filter((it) => it.rd_id === rd_id).length,
+  }));
+
+function removeGate({ body }: Call<RoadGate>) {
+  if (behind(body.gate_id).length) throw new Refusal('This gate still has assessments');
+  GATES.splice(
+    GATES.findIndex(({ gate_id }) => gate_id === body.gate_id),
+    1,
+  );
+}
+
+const move = (id: unknown, gate_id: number | null) =>
+  void Object.assign(
+    ASSESSMENTS.find(({ asmnt_id }) => asmnt_id === id)!,
+    { gate_id },
+  );
+
+export default (api: Api) =>
+  api
+    .post('wrkMnt/dashboard/assesmentsdta', (call) => {
+      const { shwrdshvng, shwrdsnothvng, rcrd_lngth } = call.body;
+      return inPlace(call)
+        .filter(({ rd_id }) => shwrdshvng === shwrdsnothvng || (shwrdshvng === 'true') === !!rd_id)
+        .slice(rcrd_lngth, rcrd_lngth + 20)
+        .map((it) => ({ ...it, rdnm: nameOf(it.rd_id) }));
+    })
+    .post('wrkMnt/dashboard/assesmentsdta/cnts', (call) => {
+      const all = inPlace(call);
+      const wthrdnmcnt = all.filter(({ rd_id }) => rd_id).length;
+      return [{ countasmntid: all.length, wthrdnmcnt, wthoutrdnmcnt: all.length - wthrdnmcnt }];
+    })
+    .post('wrkmnt/rdslstasmnt', ({ body }) =>
+      ROADS.filter(({ svm_id }) => svm_id === body.svm_id).map(({ rd_id, rd_nm }) => ({
+        rd_id,
+        ulb_nmc: rd_nm,
+      })),
+    )
+    .post('wrkmnt/update/rdslstasmnt', assign)
+    .post('wrkMnt/dashboard/roadwsegtedta', summaries)
+    .post('wrkMnt/dashboard/crntrddta', ({ body }) =>
+      gatesOf(body.rd_id).map((gate) => ({ ...gate, asmntcnt: behind(gate.gate_id).length })),
+    )
+    .post('wrkMnt/dashboard/getmaxgteid', ({ body }) => gatesOf(body.rd_id).slice(-1))
+    .post('wrkMnt/dashboard/addgte', ({ body }) => {
+      GATES.push(gateOf(roadOf(body.rd_id), Number(body.newgte.split('-')[1])));
+    })
+    .post('wrkMnt/dashboard/rmvgte', removeGate)
+    .post('wrkMnt/dashboard/getgtewseasmnt', ({ body }) =>
+      behind(body.gate_id).map((it) => ({ ...it, rd_nm: body.rd_nm, svm_nm: body.svm_nm })),
+    )
+    .post('wrkMnt/dashboard/getasmntforslctdrd', ({ body }) =>
+      ASSESSMENTS.filter(({ rd_id, gate_id }) => rd_id === body.rd_id && !gate_id),
+    )
+    .post('wrkMnt/dashboard/mpasmnt', ({ body }) => move(body.slctdasmnt, body.gt_id))
+    .post('wrkMnt/dashboard/rmvunmpasmntgte', ({ body }) => move(body.asmnt_id, null));

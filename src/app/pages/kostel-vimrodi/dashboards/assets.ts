@@ -1,0 +1,46 @@
+import { InfraListRow } from './dashboards.records';
+import { Figures } from './drill-down';
+import { count, total } from './figures';
+
+/** All, those on municipal roads, those on other roads; by length in km or by number. */
+const PARTS = [
+  ['tot_lngth', 'tot_ct'],
+  ['m_lngth', 'm_ct'],
+  ['o_lngth', 'o_ct'],
+] as const;
+
+/** Figures of one kind of asset. The last row that has any tells whether they are lengths. */
+export function assetFigures(rows: readonly InfraListRow[], rte: string, txt: string): Figures<InfraListRow> {
+  const last = rows.findLast((row) => row.tot_lngth != null || row.tot_ct != null);
+  const isLength = last?.tot_lngth != null;
+  const figures = PARTS.map(
+    ([length, number]) =>
+      (row: InfraListRow) =>
+        row[length] ?? row[number],
+  );
+  const sums = figures.map((of) => total(rows.map(of)));
+
+  const unit = isLength ? 'KMs' : 'Nos';
+  const what = isLength ? `Length of ${txt}` : `No.of ${txt}`;
+  const after = isLength ? ' (in KM)' : '';
+  const captions = [`Total ${what}${after}`]
+    .concat(`${what} on Muncipal roads${after}`)
+    .concat(`${what} on Other Department roads${after}`);
+  const labels = [
+    isLength ? 'Total Length' : 'Total Count',
+    'On municipal roads',
+    'On other Department roads',
+  ];
+  return {
+    rows,
+    card: {
+      title: txt,
+      picture: rte,
+      figures: labels.map((label, i) => ({ label, value: `${sums[i]} ${unit}` })),
+    },
+    columns: captions.map((caption, i) => [
+      caption,
+      (row) => (isLength ? Number(figures[i](row) ?? 0).toFixed(2) : count(figures[i](row))),
+    ]),
+  };
+}

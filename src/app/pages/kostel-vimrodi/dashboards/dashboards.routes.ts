@@ -1,0 +1,22 @@
+import { Routes } from '@angular/router';
+
+/** The programme's first screen, and the figures by town. */
+export const routes: Routes = [
+  {
+    path: '',
+    pathMatch: 'full',
+    loadComponent: () => import('./kostel-vimrodi.component').then((m) => m.KostelVimrodiComponent),
+  },
+  {
+    path: 'dashboard',
+    loadComponent: () => import('./dashboard.component').then((m) => m.DashboardComponent),
+  },
+  {
+    path: 'potholesData',
+    loadComponent: () => import('./potholes-data.component').then((m) => m.PotholesDataComponent),
+  },
+  {
+    path: 'roadsData',
+    loadComponent: () => import('./road-details.component').then((m) => m.RoadDetailsComponent),
+  },
+];

@@ -1,0 +1,116 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { refresh, swapVertical } from 'ionicons/icons';
+import { Ask } from '../../../providers/api-service/ask';
+import { Session } from '../../../providers/api-service/session';
+import { Loaded } from '../../../providers/loaded';
+import { Screens, chosenHere } from '../../../providers/screens';
+import { AreaColumn, AreaTableComponent } from '../../../ui/area-table/area-table.component';
+import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
+import { PageComponent } from '../../../ui/page/page.component';
+import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
+import { CountCardComponent } from './count-card.component';
+import { PlaceRow, Town } from './dashboards.records';
+import { DrillDown, Figures } from './drill-down';
+
+addIcons({ refresh, swapVertical });
+
+/** Figures by town; a town leads to its secretariats, and each of those to its own screen. */
+@Component({
+  selector: 'app-drill-down',
+  imports: [
+    AreaTableComponent,
+    CountCardComponent,
+    IonButton,
+    IonCheckbox,
+    IonIcon,
+    LoadStateComponent,
+    PageComponent,
+    SearchSelectComponent,
+  ],
+  templateUrl: './drill-down.component.html',
+  styles: `
+    :host {
+      display: contents;
+    }
+    .line {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      margin: 8px 16px;
+    }
+    .town {
+      align-items: end;
+    }
+    .line > :first-child {
+      flex: 1;
+      min-width: 0;
+    }
+    ion-checkbox::part(label) {
+      white-space: normal;
+    }
+  `,
+})
+export class DrillDownComponent<Row extends PlaceRow, Data> {
+  private readonly ask = inject(Ask);
+  private readonly screens = inject(Screens);
+  private readonly workplace = inject(Session).workplace;
+
+  readonly of = input.required<DrillDown<Row, Data>>();
+
+  protected readonly search = chosenHere(() => '');
+  /** The town whose secretariats are listed; without one the rows are towns. */
+  protected readonly town = chosenHere<Town>(() => {
+    const { ulb_id, ulb_nm } = this.workplace() ?? {};
+    return { ulb_id, ulb_nm };
+  });
+  protected readonly show = chosenHere<boolean | undefined>(() => undefined);
+  protected readonly sorting = chosenHere(() => false);
+
+  protected readonly figures = new Loaded<Figures<Row> | undefined>(undefined);
+  protected readonly columns = computed((): AreaColumn<Row>[] => [
+    this.town().ulb_id
+      ? ['Secretariat', ({ ulb_nm, svm_nm }) => `${ulb_nm} -> ${svm_nm}`]
+      : ['ULB', 'ulb_nm'],
+    ...(this.figures.value()?.columns ?? []),
+  ]);
+
+  private readonly listed = new Loaded<Town[]>([]);
+  /** Those that came last stay while others load. */
+  protected readonly towns = linkedSignal<readonly Town[] | undefined, readonly Town[]>({
+    source: () => (this.of().towns ? this.listed.value() : this.figures.value()?.towns),
+    computation: (towns, before) => towns ?? before?.value ?? [],
+  });
+
+  protected enter() {
+    const { towns } = this.of();
+    if (towns) this.ask.load(this.listed, towns, { post: {} });
+    this.load();
+  }
+
+  protected load() {
+    const { rte, asks, read } = this.of();
+    const [ulb_id, show, sorting] = [this.town().ulb_id, this.show(), this.sorting()];
+    return this.ask.load<Figures<Row> | undefined, Data>(this.figures, rte, {
+      post: { ulb_id, ...asks, show, sorting },
+      as: (data) => read(data ?? ({} as Data)),
+      failed: 'The figures could not be loaded.',
+      ms: 4000,
+    });
+  }
+
+  protected open(row: Row) {
+    const ulb = this.town();
+    if (!ulb.ulb_id) return this.choose(row);
+    const { opens, record } = this.of();
+    return this.screens.open(opens, { ulb, svm: row, ...record });
+  }
+
+  protected choose({ ulb_id, ulb_nm }: Town) {
+    this.town.set({ ulb_id, ulb_nm });
+    return this.load();
+  }
+}

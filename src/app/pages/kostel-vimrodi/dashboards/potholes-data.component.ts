@@ -1,0 +1,47 @@
+import { Component, afterNextRender, inject } from '@angular/core';
+import { Session } from '../../../providers/api-service/session';
+import { Screens } from '../../../providers/screens';
+import { PotholeDataCard, PotholeDataRow, Town } from './dashboards.records';
+import { DrillDown } from './drill-down';
+import { DrillDownComponent } from './drill-down.component';
+import { POTHOLES, figuresOf } from './figures';
+
+/** Result sets: the sums, the places, the towns. */
+type PotholeSets = readonly [PotholeDataCard[]?, PotholeDataRow[]?, Town[]?];
+
+const DRILL: DrillDown<PotholeDataRow, PotholeSets> = {
+  heading: 'Potholes/Road Repair Works Data (RRWs)',
+  rte: 'wrkMnt/roads/data',
+  having: 'Show only data with Potholes/RRWs',
+  sorts: true,
+  read: ([card, rows = [], towns = []]) => ({
+    card: { title: 'Potholes/RRWs', picture: 'pothole', figures: figuresOf(POTHOLES, card?.[0]) },
+    rows,
+    towns,
+    columns: [
+      ['Total Roads', 'rd_ct'],
+      ['Total Potholes/RRWs', 'pthle_ct'],
+      ['Completed', 'completed'],
+      ['Pending', 'pending'],
+    ],
+  }),
+  opens: '/potholes/PotholesDetails',
+};
+
+/** Potholes and their repair by place. Who works for one secretariat is led on to its survey. */
+@Component({
+  selector: 'app-potholes-data',
+  imports: [DrillDownComponent],
+  template: `<app-drill-down [of]="drill" />`,
+})
+export class PotholesDataComponent {
+  protected readonly drill = DRILL;
+
+  constructor() {
+    const screens = inject(Screens);
+    const { ulb_id, ulb_nm, svm_id, svm_nm } = inject(Session).workplace() ?? {};
+    if (!svm_id) return;
+    const survey = { ulb: { ulb_id, ulb_nm }, svm: { svm_id, svm_nm } };
+    afterNextRender(() => screens.open(DRILL.opens, survey));
+  }
+}

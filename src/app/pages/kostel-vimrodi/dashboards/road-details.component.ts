@@ -1,0 +1,55 @@
+import { Component, computed } from '@angular/core';
+import { opened } from '../../../providers/screens';
+import { RoadDataGroup, RoadTypeLength, RoadTypeRow, Town } from './dashboards.records';
+import { DrillDown } from './drill-down';
+import { DrillDownComponent } from './drill-down.component';
+import { count, total } from './figures';
+
+interface RoadSets {
+  /** lengths of all places, a set that nobody reads, towns */
+  results?: readonly [RoadTypeLength[]?, unknown?, Town[]?];
+  groupres?: RoadDataGroup[];
+}
+
+/** A place, and its roads of one type. */
+type Line = RoadDataGroup & RoadTypeRow;
+
+/** The lengths of a group of roads by type, in each place. */
+@Component({
+  selector: 'app-road-details',
+  imports: [DrillDownComponent],
+  template: `<app-drill-down [of]="drill()" />`,
+})
+export class RoadDetailsComponent {
+  private readonly opened = opened<{ road: string }>();
+
+  protected readonly drill = computed((): DrillDown<Line, RoadSets> => {
+    const road = this.opened()?.road;
+    return {
+      heading: 'Roads Data',
+      rte: 'wrkMnt/roads/details',
+      asks: { road },
+      having: 'Show only data with Road Repair Works',
+      read: ({ results: [types = [], , towns = []] = [], groupres: rows = [] }) => ({
+        card: {
+          title: `${road ?? ''} Roads`.trim(),
+          picture: 'road',
+          figures: [
+            { label: '[ Total ]', value: `${total(types.map((type) => type.total)).toFixed(2)} KM` },
+            ...types.map((type) => ({ label: `${type.rd_typ_nm} Roads`, value: `${count(type.total)}KM` })),
+          ],
+        },
+        rows,
+        towns,
+        columns: [
+          ['Road Type', ({ rd_typ_nm }) => rd_typ_nm || 'No data', 'words'],
+          ['Roads', 'rd_ct'],
+          ['Road length (KM)', 'rd_lnth'],
+          ['Road Repair Works', 'pthle_ct'],
+        ],
+        parts: ({ details = [], ...place }) => details.map((type) => ({ ...place, ...type })),
+      }),
+      opens: '/potholes/PotholesDetails',
+    };
+  });
+}

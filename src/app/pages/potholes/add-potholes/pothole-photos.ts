@@ -1,0 +1,29 @@
+import { PotholeRecord } from '../potholes.records';
+
+/** A photo of a pothole: where its record has it, and when it came there. */
+interface PotholePhoto {
+  title: string;
+  url: 'fnl_img_url_tx' | `${'intl' | 'fnl'}_${'lng' | 'shrt'}_img_url_tx`;
+  time: 'intl_img_upld_ts' | 'fnl_img_upld_ts';
+  /** what the button says that takes it when there is none */
+  add?: string;
+}
+
+export const PHOTOS: PotholePhoto[] = [
+  { title: 'Initial image(Long view)', url: 'intl_lng_img_url_tx', time: 'intl_img_upld_ts' },
+  { title: 'Initial image(Short view)', url: 'intl_shrt_img_url_tx', time: 'intl_img_upld_ts' },
+  { title: 'Final image', url: 'fnl_img_url_tx', time: 'fnl_img_upld_ts' },
+  { title: 'Final image(Long view)', url: 'fnl_lng_img_url_tx', time: 'fnl_img_upld_ts', add: 'Long View' },
+  {
+    title: 'Final image(Short view)',
+    url: 'fnl_shrt_img_url_tx',
+    time: 'fnl_img_upld_ts',
+    add: 'Short View',
+  },
+];
+
+/** Once it is repaired, how it was found is on record. A single final photo can't be replaced at all. */
+export function mayReplace({ url }: PotholePhoto, pothole: PotholeRecord): boolean {
+  if (!pothole[url] || url === 'fnl_img_url_tx') return false;
+  return url.startsWith('fnl') || !pothole.fnl_shrt_img_url_tx;
+}

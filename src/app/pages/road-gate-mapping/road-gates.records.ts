@@ -1,0 +1,40 @@
+/** A road of the secretariat, and what belongs to it. */
+export interface RoadGateSummary {
+  /** its place in the server's list */
+  sno?: number;
+  rd_id: number;
+  rd_nm: string;
+  svm_id: number;
+  svm_nm: string;
+  countgates?: number;
+  countasmnts?: number;
+}
+
+/** A gate of a road, named "Gate-" and its number. */
+export interface RoadGate {
+  gate_id?: number;
+  gate_nm: string;
+  /** property assessments that belong to it */
+  asmntcnt?: number;
+  rd_id: number;
+  rd_nm: string;
+  svm_id: number;
+  svm_nm: string;
+}
+
+/** A property assessment of a gate; a row without an id is none. */
+export interface GateAssessment {
+  asmnt_id?: number | null;
+  /** number */
+  asmnt_nu?: string;
+  gate_id: number;
+  rd_id: number;
+  rd_nm: string;
+  svm_nm: string;
+}
+
+/** An assessment on the gate's road that can be given to it. */
+export interface RoadAssessmentOption {
+  asmnt_id: number;
+  asmnt_nu: string;
+}
