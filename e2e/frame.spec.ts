@@ -56,7 +56,7 @@ test('a menu whose code was lost comes with the next screen, and never stands be
   const lost = page.waitForEvent('requestfailed');
   await page.getByRole('button', { name: 'Proceed' }).click();
   await lost;
-  await page.unroute('**/*.js');
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
 
   const menu = page.locator('ion-menu');
   await expect(menu).toHaveCount(0);
