@@ -66,3 +66,51 @@ test('a menu whose code was lost comes with the next screen, and never stands be
   await expect(page.getByText('Select Position (3)')).toBeVisible();
   await expect(menu).toBeHidden();
 });
+
+test('a window on a tablet is as high as its form, and no higher than the screen', async ({ page }) => {
+  await page.setViewportSize({ width: 1024, height: 768 });
+  await signIn(page, 'secretary');
+  const height = async () => (await page.locator('ion-modal ion-content').boundingBox())!.height;
+  const scrolls = () =>
+    page
+      .locator('ion-modal ion-content')
+      .evaluate(async (it: HTMLElement & { getScrollElement(): Promise<HTMLElement> }) => {
+        const { scrollHeight, clientHeight } = await it.getScrollElement();
+        return scrollHeight > clientHeight;
+      });
+
+  await page.goto('/app/tabs/profile');
+  await page.getByRole('button', { name: 'Edit Profile' }).click();
+  await expect(page.getByRole('button', { name: 'UPDATE PROFILE' })).toBeInViewport({ ratio: 1 });
+  expect(await scrolls()).toBe(false);
+  expect(await height()).toBeLessThan(480);
+
+  await page.goto('/grievance/Category');
+  await page.getByText('Pothole', { exact: true }).click();
+  await expect(page.getByRole('button', { name: 'Submit' })).toBeInViewport({ ratio: 1 });
+  expect(await scrolls()).toBe(true);
+  expect(await height()).toBeGreaterThan(560);
+});
+
+test("the browser's way back closes a form above its screen, and asks once whether it may", async ({
+  page,
+}) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/grievances');
+  await press('Create');
+  await page.locator('app-select-category').getByText('Bin Overflowing').click();
+  const name = page.getByLabel('Name', { exact: true });
+  await name.fill('Ravi');
+  await page.evaluate(() => history.back());
+  await expect(page.getByText('Discard what you entered?')).toBeVisible();
+  await page.evaluate(() => history.back());
+  await press('Keep editing');
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+  await expect(name).toHaveValue('Ravi');
+
+  await page.evaluate(() => history.back());
+  await press('Discard');
+  await expect(name).toHaveCount(0);
+  await expect(page).toHaveURL('/grievance/Category');
+});

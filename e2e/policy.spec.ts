@@ -18,7 +18,7 @@ async function stopped(page: Page) {
 const SCREENS: [address: string, account: AccountName | '-', drawn: string][] = [
   ['/userlogin', '-', 'img[alt=Captcha]'],
   ['/app/tabs/tickets', 'secretary', 'canvas'],
-  ['/map?details={"lat":16.506,"lng":80.628}', 'secretary', '.leaflet-tile-loaded'],
+  ['/grievance/map', 'secretary', '.leaflet-tile-loaded'],
 ];
 
 for (const [address, account, drawn] of SCREENS) {

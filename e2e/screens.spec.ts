@@ -222,14 +222,6 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ],
 ];
 
-/**
- * What is wrong today: accessibility rules that a screen breaks, and what doesn't fit 320 px with letters at
- * 130 %. Whoever mends one takes it out.
- */
-const FAULTS: Record<string, unknown[]> = {
-  '/login (-)': ['…'],
-};
-
 /** What the server may do to a screen instead of answering well. */
 const TROUBLES: Record<string, (route: Route) => unknown> = {
   refusals: (route) => route.fulfill({ json: { status: 500, message: 'The server refused this.' } }),
@@ -276,7 +268,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
       await page.addStyleTag({ content: 'html { font-size: 130% }' });
       await settled();
       found.push(...(await misfits(page)));
-      expect(found, 'Faults').toEqual(FAULTS[name] ?? []);
+      expect(found, 'Faults').toEqual([]);
       await page.setViewportSize({ width: 360, height: 740 });
     });
     for (const [kind, trouble] of Object.entries(TROUBLES)) await test.step(kind, () => open(trouble));

@@ -1,12 +1,13 @@
 // Takes a picture of a screen, as an account sees it on a small phone, while `npm start` runs:
 // node tools/picture.ts secretary /app/tabs/tickets /tmp/home.png
+// What is named after the file is tapped first, one after the other: for screens that others lead to.
 import { chromium } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';
 import type { AccountName } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
 import { APP_PORT } from './ports.mjs';
 
-const [account, address, file] = process.argv.slice(2);
+const [account, address, file, ...taps] = process.argv.slice(2);
 const browser = await chromium.launch({ executablePath: findChromium() });
 const page = await browser.newPage({
   baseURL: `http://localhost:${APP_PORT}`,
@@ -19,7 +20,14 @@ page.on('console', (message) => message.type() === 'error' && console.log(messag
 page.on('pageerror', (error) => console.log(error.message));
 if (account !== '-') await signIn(page, account as AccountName);
 await page.goto(address);
-await page.waitForLoadState('networkidle');
-await page.waitForTimeout(500);
+const settled = async () => {
+  await page.waitForLoadState('networkidle');
+  await page.waitForTimeout(500);
+};
+await settled();
+for (const tap of taps) {
+  await page.getByText(tap).filter({ visible: true }).first().click();
+  await settled();
+}
 await page.screenshot({ path: file });
 await browser.close();

@@ -1,14 +1,13 @@
 import { Routes } from '@angular/router';
 import { workshop } from '../environments/environment';
 import { routes as login } from './pages/login/login.routes';
-import { NotAvailablePage } from './pages/not-available/not-available.page';
 import { routes as tabs } from './pages/tabs-page/tabs.routes';
 import { behindLogin, toFirstScreen } from './providers/needs-session';
 import { notAvailable } from './providers/not-available';
 
 /**
- * Each feature brings its own table; its code loads when one of its screens is opened. Only what leads to the
- * first screens is here at once: every file that is asked for after another costs a weak network a round.
+ * Each feature brings its own table; its code loads when one of its screens is opened. Only the login and the
+ * dashboard, where work starts, come with the app's main file: a weak network takes long for many small ones.
  */
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: toFirstScreen },
@@ -58,7 +57,10 @@ export const routes: Routes = [
       matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),
       loadChildren: () => import('./pages/kostel-vimrodi/kostelvimrodi.routes').then((m) => m.routes),
     },
-    // here at once for its frame, which is every screen's
-    { path: '**', canActivate: [notAvailable], component: NotAvailablePage },
+    {
+      path: '**',
+      canActivate: [notAvailable],
+      loadComponent: () => import('./pages/not-available/not-available.page').then((m) => m.NotAvailablePage),
+    },
   ]),
 ];

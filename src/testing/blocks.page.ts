@@ -15,6 +15,7 @@ import { TicketRow } from '../app/town/tickets/tickets.records';
 import { AttachedFileComponent } from '../app/ui/attached-file/attached-file.component';
 import { CardPartComponent } from '../app/ui/card-part/card-part.component';
 import { ChartBoxComponent, ChartSeries } from '../app/ui/chart-box/chart-box.component';
+import { EmptyStateComponent } from '../app/ui/empty-state/empty-state.component';
 import { Figure, FigureCardsComponent } from '../app/ui/figure-cards/figure-cards.component';
 import { FoldComponent } from '../app/ui/fold/fold.component';
 import { ImagePreviewComponent } from '../app/ui/image-preview/image-preview.component';
@@ -27,6 +28,9 @@ import { PinComponent } from '../app/ui/map/pin.component';
 import { PlacePickerComponent } from '../app/ui/map/place-picker.component';
 import { PointMapComponent } from '../app/ui/map/point-map.component';
 import { PageComponent } from '../app/ui/page/page.component';
+import { LoadStateComponent } from '../app/ui/load-state/load-state.component';
+import { PasswordPairComponent } from '../app/ui/password-pair/password-pair.component';
+import { TimelineComponent, TimelineEntry } from '../app/ui/timeline/timeline.component';
 import { Modals } from '../app/ui/page/modals';
 import { PagedDirective } from '../app/ui/paged-list/paged-list.component';
 import { PhotoFieldComponent } from '../app/town/photos/photo-field.component';
@@ -35,6 +39,7 @@ import { Photos } from '../app/town/photos/photos';
 import { Stage } from '../app/town/stages/stages';
 import { StagesComponent } from '../app/town/stages/stages.component';
 import { PhotoStripComponent } from '../app/ui/photo-strip/photo-strip.component';
+import { ClockComponent } from '../app/ui/clock/clock.component';
 import { DayPickerComponent } from '../app/ui/day-picker/day-picker.component';
 import {
   SearchSelectComponent,
@@ -96,7 +101,9 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     DataBlocksComponent,
     ChartBoxComponent,
     CircleComponent,
+    ClockComponent,
     DotComponent,
+    EmptyStateComponent,
     FigureCardsComponent,
     FoldComponent,
     IonButton,
@@ -106,6 +113,8 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     IonTitle,
     IonToolbar,
     LabelRowsComponent,
+    LoadStateComponent,
+    PasswordPairComponent,
     PhotoFieldComponent,
     PhotoStripComponent,
     LineComponent,
@@ -120,6 +129,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     TextAreaComponent,
     StagesComponent,
     TicketRowComponent,
+    TimelineComponent,
     WardSvmComponent,
   ],
   providers: [PopoverController, { provide: PhotoUpload, useValue: SLOW_SERVER }],
@@ -174,6 +184,22 @@ export class BlocksPage {
 
   protected readonly broken = new Loaded([1]);
   protected readonly nothing = new Loaded([]);
+  protected readonly missing = new Loaded([]);
+  protected readonly story: TimelineEntry[] = [
+    {
+      items: [{ title: 'Status', from: 'Assigned', to: 'In-Progress' }],
+      position: 'Ward Sanitation Secretary',
+      person: 'Lakshmi Devi',
+      phone: '9000000011',
+      date: '22 Dec 2026, 09:30 am',
+    },
+    {
+      items: [{ title: 'Ticket Created', text: 'The drain has overflowed.' }, { file: '/uploads/drain.svg' }],
+      person: 'సురేష్ బాబు',
+      date: '22 Dec 2026, 08:14 am',
+      hasPlace: true,
+    },
+  ];
 
   private readonly modals = inject(Modals);
   private readonly popovers = inject(PopoverController);
@@ -231,6 +257,7 @@ export class BlocksPage {
   constructor() {
     this.broken.take(undefined);
     this.nothing.take([]);
+    this.missing.take(undefined);
     const taken = new Date(2026, 11, 12, 8, 14);
     const photos = ['road', 'lost', 'garbage', 'water', 'light'].map((name) => `/uploads/${name}.svg`);
     this.onTheirWay.start(photos.slice(0, 2).map((url) => ({ url, taken })));

@@ -9,6 +9,19 @@ export async function closeModals(role?: 'cancel'): Promise<boolean> {
   return !top || ((await top.dismiss(undefined, role)) && closeModals(role));
 }
 
+let isClosing = false;
+
+/** Has the user's way back close what is open above the screen; false when nothing is. */
+export async function backFromModal(): Promise<boolean> {
+  const sheet = document.querySelector<HTMLIonActionSheetElement>('ion-action-sheet');
+  const top = sheet ?? (await modalController.getTop());
+  if (top && !isClosing) {
+    isClosing = true; // a second step back doesn't ask a second time
+    top.dismiss(undefined, 'cancel').finally(() => (isClosing = false));
+  }
+  return !!top;
+}
+
 /** Leaves nothing open above the screens: they belong to a session that has ended. */
 export async function closeAll() {
   const above = document.querySelectorAll<HTMLIonAlertElement>('ion-alert, ion-action-sheet, ion-popover');

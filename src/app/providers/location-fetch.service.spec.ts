@@ -124,6 +124,17 @@ describe('LocationFetchService', () => {
     expect(service.lctndtas$()?.latitude).toBe(16);
   });
 
+  it('lets the user go when the device refuses once more', async () => {
+    first = 'denied';
+    await open('/parks');
+    await tap(() => button('Cancel'));
+    await tap(() => button('Grant Permission'));
+    await tap(() => button('Cancel'));
+    await wait();
+    expect(asked).toBe(2);
+    await until(() => expect(document.querySelector('ion-alert')).toBeNull());
+  });
+
   it('asks again once the user is back from the settings', async () => {
     first = 'denied';
     await open('/parks');

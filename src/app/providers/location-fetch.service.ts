@@ -194,14 +194,17 @@ export class LocationFetchService {
   private async askForPermission() {
     const opens = await this.location.showSettingsAlert();
     if (opens) this.app.onNextResume(() => this.checkGPSPermission());
-    if (opens !== false) return;
+    const question = 'Location Permission is Off';
+    if (opens !== false || !this.isNews(question)) return;
     const granted = await this.messages.confirm(
-      'Location Permission is Off',
+      question,
       "Enable location for accurate tracking during the Commissioner's visit.",
       'Grant Permission',
       null,
     );
-    if (granted) this.checkGPSPermission();
+    if (!granted) return;
+    this.checkGPSPermission();
+    this.told.add(question); // else a device that goes on refusing would lead here again and again
   }
 
   private tell(isLocationFetching: boolean, locationStatus: LocationStatus['locationStatus']) {

@@ -4,6 +4,7 @@ import { CanActivateChildFn, GuardsCheckEnd, Router, UrlSerializer, UrlTree } fr
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { Session } from './api-service/session';
+import { backFromModal } from './close-modals';
 import type { Entry } from './entry';
 
 type Options = Parameters<NavController['navigateForward']>[1];
@@ -81,6 +82,8 @@ export class Screens extends NavController {
   /** Whether the screen in sight may be left; one that only goes below the next one stays as it is. */
   async mayLeave(next: string): Promise<boolean> {
     const isBack = this.routes.currentNavigation()?.trigger === 'popstate';
+    // A modal has no address of its own.
+    if (isBack && (await backFromModal())) return false;
     const tab = TAB.exec(this.routes.url)?.[1];
     const switchesTab = tab && TAB.exec(next) && tab !== TAB.exec(next)![1];
     const entry = this.entry?.();

@@ -1,4 +1,6 @@
 /** A sum or a count for reading: 1,25,00,000. Nothing, and what is no number, is 0. */
 export function writtenSum(value: number | string | null | undefined, decimals = 2): string {
-  return (Number(value) || 0).toLocaleString('en-IN', { maximumFractionDigits: decimals });
+  const sum = Number(value);
+  // The first sum written takes a cheap phone 50 ms: a screen that still waits for its figures does without.
+  return sum ? sum.toLocaleString('en-IN', { maximumFractionDigits: decimals }) : '0';
 }

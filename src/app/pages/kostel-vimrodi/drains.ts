@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
-import { RegisterComponent } from './register/register.component';
+import { RegisterComponent, RegisterScreen } from './register/register.component';
 import { ALONG, BEFORE, END, FROM, SENT_FROM, SENT_TO, START, STRETCH, TO, WHERE } from './register/shapes';
 
 export const DRAINS: Register = {
@@ -92,8 +92,12 @@ export const DRAINS: Register = {
   },
 };
 
-@Component({ selector: 'app-drains', imports: [RegisterComponent], template: '<app-register [of]="its" />' })
-export class DrainsComponent {
+@Component({
+  selector: 'app-drains',
+  imports: [RegisterComponent],
+  template: '<app-register [of]="its" [entered]="entered()" />',
+})
+export class DrainsComponent extends RegisterScreen {
   protected readonly its = DRAINS;
 }
 

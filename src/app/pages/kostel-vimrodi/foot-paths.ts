@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
-import { RegisterComponent } from './register/register.component';
+import { RegisterComponent, RegisterScreen } from './register/register.component';
 import {
   ALONG,
   AFTER,
@@ -76,9 +76,9 @@ export const FOOTPATHS: Register = {
 @Component({
   selector: 'app-foot-paths',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" />',
+  template: '<app-register [of]="its" [entered]="entered()" />',
 })
-export class FootPathsComponent {
+export class FootPathsComponent extends RegisterScreen {
   protected readonly its = FOOTPATHS;
 }
 

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
-import { RegisterComponent } from './register/register.component';
+import { RegisterComponent, RegisterScreen } from './register/register.component';
 import {
   ALONG,
   AFTER,
@@ -70,8 +70,12 @@ export const MEDIANS: Register = {
   },
 };
 
-@Component({ selector: 'app-medians', imports: [RegisterComponent], template: '<app-register [of]="its" />' })
-export class MediansComponent {
+@Component({
+  selector: 'app-medians',
+  imports: [RegisterComponent],
+  template: '<app-register [of]="its" [entered]="entered()" />',
+})
+export class MediansComponent extends RegisterScreen {
   protected readonly its = MEDIANS;
 }
 

@@ -3,7 +3,7 @@ import { isSet } from '../../providers/api-service/same-id';
 import type { Values } from '../../ui/fields/fields';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
-import { RegisterComponent } from './register/register.component';
+import { RegisterComponent, RegisterScreen } from './register/register.component';
 import { BEFORE, PLACE } from './register/shapes';
 
 /** Larger works stand among the plantations. */
@@ -67,9 +67,9 @@ export const PLANTATIONS: Register = {
 @Component({
   selector: 'app-plantation',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" />',
+  template: '<app-register [of]="its" [entered]="entered()" />',
 })
-export class PlantationComponent {
+export class PlantationComponent extends RegisterScreen {
   protected readonly its = PLANTATIONS;
 }
 

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import type { Field } from '../../ui/fields/fields';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
-import { RegisterComponent } from './register/register.component';
+import { RegisterComponent, RegisterScreen } from './register/register.component';
 import { BEFORE, PLACE, WHERE } from './register/shapes';
 
 const NUMBER: Field = { key: 'strt_lght_nu', label: 'Street light number' };
@@ -122,9 +122,9 @@ export const STREET_LIGHTS: Register = {
 @Component({
   selector: 'app-street-lights',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" />',
+  template: '<app-register [of]="its" [entered]="entered()" />',
 })
-export class StreetLightsComponent {
+export class StreetLightsComponent extends RegisterScreen {
   protected readonly its = STREET_LIGHTS;
 }
 

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
-import { RegisterComponent } from './register/register.component';
+import { RegisterComponent, RegisterScreen } from './register/register.component';
 import { ALONG, BEFORE, END, FROM, SENT_FROM, SENT_TO, START, STRETCH, TO, WHERE } from './register/shapes';
 
 export const UNDERGROUND_DRAINS: Register = {
@@ -87,9 +87,9 @@ export const UNDERGROUND_DRAINS: Register = {
 @Component({
   selector: 'app-underground-drains',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" />',
+  template: '<app-register [of]="its" [entered]="entered()" />',
 })
-export class UndergroundDrainsComponent {
+export class UndergroundDrainsComponent extends RegisterScreen {
   protected readonly its = UNDERGROUND_DRAINS;
 }
 

@@ -13,7 +13,6 @@ const screens: Routes = [
     title: 'Update',
     loadComponent: () => import('./app-update/app-update.component').then((m) => m.AppUpdateComponent),
   },
-  // a first visit starts here: it comes with the app's main file
   { path: 'userlogin', title: 'Login', component: UserLoginComponent },
   {
     path: 'pstn',

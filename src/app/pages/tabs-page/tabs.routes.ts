@@ -1,5 +1,6 @@
 import { Routes } from '@angular/router';
 import { routes as dashboard } from '../work-dashboard/work-dashboard.routes';
+import { TabsPage } from './tabs.page';
 
 const feature = (path: string, load: () => Promise<{ routes: Routes }>) => ({
   path,
@@ -10,7 +11,7 @@ const feature = (path: string, load: () => Promise<{ routes: Routes }>) => ({
 export const routes: Routes = [
   {
     path: '',
-    loadComponent: () => import('./tabs.page').then((m) => m.TabsPage),
+    component: TabsPage,
     children: [
       feature(
         'tickets/Location-Monitoring',

@@ -4,6 +4,7 @@ import { Messages } from '../../providers/api-service/messages';
 import { Session } from '../../providers/api-service/session';
 import { toFirstScreen } from '../../providers/needs-session';
 import { SignOut } from '../../providers/sign-out';
+import { TicketsDashboardTwoComponent } from './tickets-dashboard-two/tickets-dashboard-two.component';
 
 /** A login by code alone has no position, without which nothing here may be asked for. */
 const needsPosition: CanActivateFn = async () => {
@@ -22,14 +23,7 @@ const needsPosition: CanActivateFn = async () => {
 };
 
 export const routes: Routes = [
-  {
-    path: '',
-    canActivate: [needsPosition],
-    loadComponent: () =>
-      import('./tickets-dashboard-two/tickets-dashboard-two.component').then(
-        (m) => m.TicketsDashboardTwoComponent,
-      ),
-  },
+  { path: '', canActivate: [needsPosition], component: TicketsDashboardTwoComponent },
   {
     path: 'department',
     loadComponent: () =>

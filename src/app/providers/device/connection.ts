@@ -44,7 +44,7 @@ export class Connection {
     return new Promise((resolve, reject) => {
       const request = new XMLHttpRequest();
       request.open(method, url);
-      request.withCredentials = true;
+      request.withCredentials = url.startsWith(environment.origin);
       for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
       request.onload = () =>
         resolve({

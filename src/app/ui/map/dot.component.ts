@@ -4,7 +4,7 @@ import { Point } from '../../providers/point';
 import { Leaflet } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 
-/** A small disc with its name above it. */
+/** A small disc with its name below it: above stand the names of pins. */
 @Component({ selector: 'app-dot', template: '' })
 export class DotComponent extends MapLayer<CircleMarker> {
   readonly at = input.required<Point>();
@@ -13,7 +13,7 @@ export class DotComponent extends MapLayer<CircleMarker> {
   protected draw(leaflet: Leaflet) {
     return leaflet
       .circleMarker([0, 0], { radius: 6, color: 'var(--ion-color-success)', weight: 1, fillOpacity: 1 })
-      .bindTooltip('', { permanent: true, direction: 'top', offset: [0, -6] });
+      .bindTooltip('', { permanent: true, direction: 'bottom', offset: [0, 6] });
   }
 
   protected update(dot: CircleMarker) {

@@ -1,7 +1,9 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute } from '@angular/router';
 import { settle, tap, until } from '../../../testing/server';
 import { Entry } from '../../providers/entry';
+import { Screens } from '../../providers/screens';
 import { SheetComponent } from '../sheet/sheet.component';
 import { PageComponent } from './page.component';
 import { Modals } from './modals';
@@ -83,4 +85,13 @@ describe('a modal', () => {
     await settle(50);
     expect(document.querySelectorAll('ion-modal')).toHaveLength(1);
   });
+});
+
+it('names the screen in sight, also one that is entered before it is first rendered', async () => {
+  TestBed.configureTestingModule({ providers: [{ provide: ActivatedRoute, useValue: { routeConfig: {} } }] });
+  const screen = TestBed.createComponent(AFormComponent);
+  screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillEnter'));
+  await screen.whenStable();
+  expect(document.title).toBe('Report');
+  expect(TestBed.inject(Screens).entry?.()).toBeDefined();
 });

@@ -2,7 +2,6 @@ import {
   Component,
   DestroyRef,
   ElementRef,
-  afterNextRender,
   afterRenderEffect,
   booleanAttribute,
   computed,
@@ -10,7 +9,6 @@ import {
   inject,
   input,
   model,
-  output,
   signal,
   viewChild,
 } from '@angular/core';
@@ -82,8 +80,6 @@ export class PageComponent {
   /** Of a screen over another one: the closing button's text, and what it hands back. */
   readonly close = input('Close');
   readonly result = input<unknown>();
-  /** A screen at an address comes into sight, also on the way back. */
-  readonly entered = output();
 
   protected readonly searches = computed(() => this.search() !== undefined);
   protected readonly searching = signal(false);
@@ -108,18 +104,20 @@ export class PageComponent {
     effect(() => {
       if (inSight()) document.title = String(this.heading() || APP);
     });
-    const show = () => {
-      this.screens.entry = this.entry;
-      inSight.set(true);
-      this.entered.emit();
-    };
     const gone = new AbortController();
     inject(DestroyRef).onDestroy(() => gone.abort());
-    afterNextRender(() => {
-      const page = frame.closest('.ion-page') ?? frame.parentElement!;
-      page.addEventListener('ionViewWillEnter', show, gone);
-      page.addEventListener('ionViewWillLeave', () => inSight.set(false), gone);
+    // Heard on its way to the screen, which may be entered before it is first rendered.
+    const hear = (type: string, act: () => void) =>
+      document.addEventListener(
+        type,
+        ({ target }) => target === (frame.closest('.ion-page') ?? frame.parentElement) && act(),
+        { capture: true, signal: gone.signal },
+      );
+    hear('ionViewWillEnter', () => {
+      this.screens.entry = this.entry;
+      inSight.set(true);
     });
+    hear('ionViewWillLeave', () => inSight.set(false));
   }
 
   /** Shows its beginning again. */

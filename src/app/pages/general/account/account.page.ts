@@ -10,6 +10,7 @@ import { Messages } from '../../../providers/api-service/messages';
 import { Screens } from '../../../providers/screens';
 import { SignOut } from '../../../providers/sign-out';
 import { UserData } from '../../../providers/user-data';
+import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { PageComponent } from '../../../ui/page/page.component';
 
 addIcons({ personCircle });
@@ -17,7 +18,7 @@ addIcons({ personCircle });
 /** The name that this phone's user chose at sign-up, and what can be done with it. */
 @Component({
   selector: 'app-account',
-  imports: [IonIcon, IonItem, IonLabel, IonList, PageComponent],
+  imports: [EmptyStateComponent, IonIcon, IonItem, IonLabel, IonList, PageComponent],
   templateUrl: './account.page.html',
   styleUrl: './account.page.css',
 })

@@ -29,13 +29,15 @@ describe('LocalFormComponent', () => {
     await press();
     expect(missing()).toEqual(['Username is required', 'Password is required']);
     await type(username, ' ');
+    expect(missing()).toEqual(['Username is required', 'Password is required']);
+    await type(username, 'Ravi');
     expect(missing()).toEqual(['Password is required']);
     await press();
     expect(filled).toEqual([]);
 
     await type(password, 'x');
     await press();
-    expect(filled).toEqual([{ Username: ' ', Password: 'x' }]);
+    expect(filled).toEqual([{ Username: 'Ravi', Password: 'x' }]);
     expect([missing(), username.value, password.value]).toEqual([[], '', '']);
   });
 });

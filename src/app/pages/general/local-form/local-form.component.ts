@@ -20,6 +20,9 @@ import { FieldsComponent } from '../../../ui/fields/fields.component';
       width: 120px;
       margin: 32px auto;
     }
+    form {
+      padding: 0 16px;
+    }
   `,
 })
 export class LocalFormComponent {

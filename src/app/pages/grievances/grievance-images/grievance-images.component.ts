@@ -1,13 +1,14 @@
 import { Component, input } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { AttachedFileComponent } from '../../../ui/attached-file/attached-file.component';
+import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { PageComponent } from '../../../ui/page/page.component';
 import { TicketHistoryGroup, TicketHistoryItem } from '../grievances.records';
 
 /** The pictures and recordings of one action on a ticket. */
 @Component({
   selector: 'app-grievance-images',
-  imports: [AttachedFileComponent, IonCard, PageComponent],
+  imports: [AttachedFileComponent, EmptyStateComponent, IonCard, PageComponent],
   template: `
     <app-page heading="Images">
       @for (item of grvnceImgs(); track $index) {
@@ -18,6 +19,8 @@ import { TicketHistoryGroup, TicketHistoryItem } from '../grievances.records';
             <span>By : {{ details()?.fst_nm }}</span>
           </p>
         </ion-card>
+      } @empty {
+        <app-empty-state text="No images" />
       }
     </app-page>
   `,

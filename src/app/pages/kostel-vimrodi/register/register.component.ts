@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, Directive, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
@@ -32,6 +32,16 @@ type State = keyof ReturnType<typeof worksBy>;
 const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefined): Figure[] =>
   Object.entries(labels).map(([key, label]) => ({ label, value: (row?.[key] as number) || 0 }));
 
+/** A register at its address. Only what stands there is told in time that it comes into sight. */
+@Directive()
+export abstract class RegisterScreen {
+  protected readonly entered = signal(0);
+
+  ionViewWillEnter() {
+    this.entered.update((times) => times + 1);
+  }
+}
+
 /** A secretariat's assets of one kind: its roads with what they have, and the works on them. */
 @Component({
   selector: 'app-register',
@@ -60,6 +70,8 @@ export class RegisterComponent {
   private readonly address = inject(Router).url;
 
   readonly of = input.required<Register>();
+  /** How often it has come into sight: each time it is loaded. */
+  readonly entered = input.required<number>();
 
   private readonly opened = opened<RegisterPlace>();
   protected readonly register = computed((): OpenRegister => {
@@ -104,7 +116,13 @@ export class RegisterComponent {
 
   protected readonly isSet = isSet;
 
-  protected load() {
+  constructor() {
+    effect(() => {
+      if (this.entered()) untracked(() => this.load());
+    });
+  }
+
+  private load() {
     const { its } = this.register();
     const post = ownerOf(this.register());
     this.loadRoads();

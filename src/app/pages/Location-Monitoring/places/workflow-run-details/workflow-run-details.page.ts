@@ -121,6 +121,6 @@ export class WorkflowRunDetailsPage {
     });
     if (!closed) return;
     await this.messages.tell('Alert', 'Task has been ended', 'ok');
-    await this.screens.navigateBack('/app/tabs/tickets');
+    await this.screens.navigateBack('/app/tabs/tickets', { replaceUrl: true });
   }
 }
