@@ -16,6 +16,7 @@ import { Mark } from '../app/ui/month/marked-days.component';
 import { MonthCalendarComponent } from '../app/ui/month/month-calendar.component';
 import { MonthPopupComponent } from '../app/ui/month/month-popup.component';
 import { SegmentsComponent } from '../app/ui/segments/segments.component';
+import { ShowMoreComponent } from '../app/ui/show-more/show-more.component';
 import { writtenSum } from '../app/ui/sums';
 
 interface Staff {
@@ -43,6 +44,7 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
     LabelRowsComponent,
     MonthCalendarComponent,
     SegmentsComponent,
+    ShowMoreComponent,
   ],
   template: `
     <h2 class="app-heading">DayPicker as a line</h2>
@@ -93,6 +95,7 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
       (opened)="town.set($event.ulb_nm)"
       (back)="town.set('')"
     />
+    <app-show-more />
   `,
   styles: `
     .text {

@@ -1,7 +1,8 @@
 import { Component } from '@angular/core';
+import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
-import { RegisterComponent, RegisterScreen } from './register/register.component';
+import { RegisterComponent } from './register/register.component';
 import { ALONG, BEFORE, END, FROM, SENT_FROM, SENT_TO, START, STRETCH, TO, WHERE } from './register/shapes';
 
 export const DRAINS: Register = {
@@ -97,7 +98,7 @@ export const DRAINS: Register = {
   imports: [RegisterComponent],
   template: '<app-register [of]="its" [entered]="entered()" />',
 })
-export class DrainsComponent extends RegisterScreen {
+export class DrainsComponent extends ProgrammeScreen {
   protected readonly its = DRAINS;
 }
 

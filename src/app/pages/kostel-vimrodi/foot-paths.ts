@@ -1,7 +1,8 @@
 import { Component } from '@angular/core';
+import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
-import { RegisterComponent, RegisterScreen } from './register/register.component';
+import { RegisterComponent } from './register/register.component';
 import {
   ALONG,
   AFTER,
@@ -78,7 +79,7 @@ export const FOOTPATHS: Register = {
   imports: [RegisterComponent],
   template: '<app-register [of]="its" [entered]="entered()" />',
 })
-export class FootPathsComponent extends RegisterScreen {
+export class FootPathsComponent extends ProgrammeScreen {
   protected readonly its = FOOTPATHS;
 }
 

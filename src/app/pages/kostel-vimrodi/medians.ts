@@ -1,7 +1,8 @@
 import { Component } from '@angular/core';
+import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
-import { RegisterComponent, RegisterScreen } from './register/register.component';
+import { RegisterComponent } from './register/register.component';
 import {
   ALONG,
   AFTER,
@@ -75,7 +76,7 @@ export const MEDIANS: Register = {
   imports: [RegisterComponent],
   template: '<app-register [of]="its" [entered]="entered()" />',
 })
-export class MediansComponent extends RegisterScreen {
+export class MediansComponent extends ProgrammeScreen {
   protected readonly its = MEDIANS;
 }
 

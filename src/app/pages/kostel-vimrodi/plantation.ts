@@ -1,9 +1,10 @@
 import { Component } from '@angular/core';
 import { isSet } from '../../providers/api-service/same-id';
 import type { Values } from '../../ui/fields/fields';
+import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
-import { RegisterComponent, RegisterScreen } from './register/register.component';
+import { RegisterComponent } from './register/register.component';
 import { BEFORE, PLACE } from './register/shapes';
 
 /** Larger works stand among the plantations. */
@@ -69,7 +70,7 @@ export const PLANTATIONS: Register = {
   imports: [RegisterComponent],
   template: '<app-register [of]="its" [entered]="entered()" />',
 })
-export class PlantationComponent extends RegisterScreen {
+export class PlantationComponent extends ProgrammeScreen {
   protected readonly its = PLANTATIONS;
 }
 

@@ -1,8 +1,9 @@
 import { Component } from '@angular/core';
 import type { Field } from '../../ui/fields/fields';
+import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
-import { RegisterComponent, RegisterScreen } from './register/register.component';
+import { RegisterComponent } from './register/register.component';
 import { BEFORE, PLACE, WHERE } from './register/shapes';
 
 const NUMBER: Field = { key: 'strt_lght_nu', label: 'Street light number' };
@@ -124,7 +125,7 @@ export const STREET_LIGHTS: Register = {
   imports: [RegisterComponent],
   template: '<app-register [of]="its" [entered]="entered()" />',
 })
-export class StreetLightsComponent extends RegisterScreen {
+export class StreetLightsComponent extends ProgrammeScreen {
   protected readonly its = STREET_LIGHTS;
 }
 

@@ -1,7 +1,8 @@
 import { Component } from '@angular/core';
+import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
-import { RegisterComponent, RegisterScreen } from './register/register.component';
+import { RegisterComponent } from './register/register.component';
 import { ALONG, BEFORE, END, FROM, SENT_FROM, SENT_TO, START, STRETCH, TO, WHERE } from './register/shapes';
 
 export const UNDERGROUND_DRAINS: Register = {
@@ -89,7 +90,7 @@ export const UNDERGROUND_DRAINS: Register = {
   imports: [RegisterComponent],
   template: '<app-register [of]="its" [entered]="entered()" />',
 })
-export class UndergroundDrainsComponent extends RegisterScreen {
+export class UndergroundDrainsComponent extends ProgrammeScreen {
   protected readonly its = UNDERGROUND_DRAINS;
 }
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -60,6 +60,8 @@ export class DrillDownComponent<Row extends PlaceRow, Data> {
   private readonly workplace = inject(Session).workplace;
 
   readonly of = input.required<DrillDown<Row, Data>>();
+  /** How often it has come into sight: each time it is loaded. */
+  readonly entered = input.required<number>();
 
   protected readonly search = chosenHere(() => '');
   /** The town whose secretariats are listed; without one the rows are towns. */
@@ -85,10 +87,10 @@ export class DrillDownComponent<Row extends PlaceRow, Data> {
     computation: (towns, before) => towns ?? before?.value ?? [],
   });
 
-  protected enter() {
-    const { towns } = this.of();
-    if (towns) this.ask.load(this.listed, towns, { post: {} });
-    this.load();
+  constructor() {
+    effect(() => {
+      if (this.entered()) untracked(() => this.enter());
+    });
   }
 
   protected load() {
@@ -112,5 +114,11 @@ export class DrillDownComponent<Row extends PlaceRow, Data> {
   protected choose({ ulb_id, ulb_nm }: Town) {
     this.town.set({ ulb_id, ulb_nm });
     return this.load();
+  }
+
+  private enter() {
+    const { towns } = this.of();
+    if (towns) this.ask.load(this.listed, towns, { post: {} });
+    this.load();
   }
 }

@@ -1,4 +1,4 @@
-import { Component, Directive, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
@@ -31,16 +31,6 @@ type State = keyof ReturnType<typeof worksBy>;
 
 const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefined): Figure[] =>
   Object.entries(labels).map(([key, label]) => ({ label, value: (row?.[key] as number) || 0 }));
-
-/** A register at its address. Only what stands there is told in time that it comes into sight. */
-@Directive()
-export abstract class RegisterScreen {
-  protected readonly entered = signal(0);
-
-  ionViewWillEnter() {
-    this.entered.update((times) => times + 1);
-  }
-}
 
 /** A secretariat's assets of one kind: its roads with what they have, and the works on them. */
 @Component({
