@@ -124,9 +124,13 @@ export class RecordFormComponent implements OnInit {
   /** What the record keeps of them; undefined when one isn't uploaded yet, and the user knows it. */
   private async photosTaken(): Promise<Values | undefined> {
     const taken = await this.photos.settled();
+    const { photos: slots, record: before = {} } = this.of();
+    // A pin that the user has moved stays where it is.
+    const isMoved = (lat: string) => this.record()[lat] !== before[lat];
     return taken?.reduce((all, { slot, url, at }) => {
-      const { photo, lat, lng } = this.of().photos!.find(({ caption }) => caption === slot)!;
-      return { ...all, [photo]: url, ...(at && lat && lng && { [lat]: at.lat, [lng]: at.lng }) };
+      const { photo, lat, lng } = slots!.find(({ caption }) => caption === slot)!;
+      const place = at && lat && lng && !isMoved(lat) && { [lat]: at.lat, [lng]: at.lng };
+      return { ...all, [photo]: url, ...place };
     }, {});
   }
 }
