@@ -7,10 +7,10 @@ import { DevicePush } from './providers/device/push';
 
 describe('Notices', () => {
   const inboxes = () => document.querySelectorAll('ion-modal app-push-notifications').length;
-  let receive: () => void;
+  let receive: () => unknown;
 
   beforeEach(() => {
-    const push = { onReceived: (act: () => void) => (receive = act), onTapped: () => undefined };
+    const push = { onReceived: (act: () => unknown) => (receive = act), onTapped: () => undefined };
     TestBed.configureTestingModule({ providers: [{ provide: DevicePush, useValue: push }] });
     TestBed.inject(Notices).follow();
   });
@@ -30,8 +30,7 @@ describe('Notices', () => {
     await login('/dustbin/add');
     receive();
     await until(() => expect(inboxes()).toBe(1));
-    receive();
-    await new Promise(requestAnimationFrame);
+    await receive();
     expect(inboxes()).toBe(1);
     expect(TestBed.inject(Router).url).toBe('/dustbin/add');
   });

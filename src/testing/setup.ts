@@ -1,3 +1,4 @@
+import { clear } from 'idb-keyval';
 import '../app/providers/message-parts';
 import { environment } from '../environments/environment';
 
@@ -12,8 +13,9 @@ vi.setConfig({
   },
 });
 
-beforeEach(() => {
+beforeEach(async () => {
   localStorage.clear();
+  await clear();
   // another login: late replies to an earlier test count for nothing
   sessionStorage.setItem('login', String(Math.random()));
 });
