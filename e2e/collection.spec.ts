@@ -69,6 +69,12 @@ test('an apartment is added where the user stands, with its doors', async ({ pag
   await press(page, 'Select Doors');
   const doors = page.getByRole('checkbox');
   await doors.nth(1).click();
+  await page.route('**/zelt/gates/*/1', (route) => route.abort(), { times: 1 });
+  await page.reload();
+  await press(page, 'Select Doors');
+  await expect(page.getByRole('button', { name: 'Add to Apartment' })).toBeDisabled();
+  await press(page, 'Try Again');
+  await expect(doors.nth(1)).toBeChecked();
   await page.getByRole('searchbox').fill('HH5010002');
   await expect(doors).toHaveCount(1);
   await doors.click();
