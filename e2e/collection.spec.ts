@@ -103,6 +103,15 @@ test('a door gets its tag, and the next one opens with an empty field', async ({
   await expect(tag).toHaveValue('');
   await press(page, 'Close');
 
+  await page.locator('ion-menu-button').click();
+  const menu = page.locator('ion-menu');
+  if (!(await menu.getByText('Apartments').isVisible())) await menu.getByText('Collection').click();
+  await menu.getByText('Apartments').click();
+  await expect(page.getByText('Lotus Residency')).toBeVisible();
+  const doorsAgain = page.waitForRequest('**/zelt/gates/5010/1');
+  await page.goBack();
+  await doorsAgain;
+
   await page.route('**/zelt/gates/**', (route) => route.abort());
   await press(page, /^Select Cluster/);
   await press(page, 'School Side');

@@ -34,7 +34,7 @@ export interface CollectionGate {
   /** household, shop, … */
   gte_ctgry_nm: string;
   /** number of its tag */
-  rfid_tge_nu: string;
+  rfid_tge_nu?: string | null;
   /** households behind it, and people */
   hse_hlds_ct: number;
   ppltn_ct: number;
