@@ -88,6 +88,7 @@ test('a road gets a gate, the gate its assessments, and loses them again', async
   await press(page, /^Remove \d+/);
   await press(page, 'Okay');
   await expect(page.getByText('No Assesments for current Gate')).toBeVisible();
+  await page.route('**/crntrddta', (route) => route.abort(), { times: 1 });
   await press(page, 'Close');
   await press(page, 'Remove Gate');
   await press(page, 'Okay');
