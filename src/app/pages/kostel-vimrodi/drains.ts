@@ -3,7 +3,19 @@ import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
 import { RegisterComponent } from './register/register.component';
-import { ALONG, BEFORE, DESCRIPTION, END, FROM, SENT_FROM, SENT_TO, START, STRETCH, TO, WHERE } from './register/shapes';
+import {
+  ALONG,
+  BEFORE,
+  DESCRIPTION,
+  END,
+  FROM,
+  SENT_FROM,
+  SENT_TO,
+  START,
+  STRETCH,
+  TO,
+  WHERE,
+} from './register/shapes';
 
 export const DRAINS: Register = {
   title: 'Drains',

@@ -104,7 +104,12 @@ export const STREET_LIGHTS: Register = {
   work: {
     path: 'addstreetlights',
     fields: [
-      { key: 'strt_lght_nu', label: 'No.of Streetlights', placeholder: 'Enter No.of Streetlights', kind: 'count' },
+      {
+        key: 'strt_lght_nu',
+        label: 'No.of Streetlights',
+        placeholder: 'Enter No.of Streetlights',
+        kind: 'count',
+      },
       { key: 'pl_ct', label: 'No.of Ploes', placeholder: 'Enter No.of Ploes', kind: 'count' },
       { key: 'lt_typ', label: 'Type of Light' },
       { key: 'cpcty', label: 'Capacity of Lights' },

@@ -55,7 +55,11 @@ export class AssetComponent {
   /** As the list has it since it was loaded again, or with what was saved until then. */
   protected readonly shown = linkedSignal(() => {
     const { id } = this.register().its;
-    return this.list().value().find((asset) => sameId(asset[id], this.asset()[id])) ?? this.asset();
+    return (
+      this.list()
+        .value()
+        .find((asset) => sameId(asset[id], this.asset()[id])) ?? this.asset()
+    );
   });
 
   protected readonly rows = computed((): LabelRow[] => {

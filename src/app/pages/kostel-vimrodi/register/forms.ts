@@ -119,10 +119,7 @@ export function planning(its: Register, roads: () => readonly Road[]): RecordFor
       const houses = roadOf(work)?.count;
       return houses == null ? [] : [['Number of houses connected', houses]];
     },
-    fields: [
-      { key: 'rd_id', label: 'Road', placeholder: 'Select road', kind: 'choice' },
-      ...fields,
-    ],
+    fields: [{ key: 'rd_id', label: 'Road', placeholder: 'Select road', kind: 'choice' }, ...fields],
     photos,
     missing: (work) => (work['rd_id'] && !roadOf(work) ? 'The roads are not loaded yet.' : undefined),
     request: (entered) => {
