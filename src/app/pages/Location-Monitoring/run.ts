@@ -4,6 +4,7 @@ import { route } from '../../providers/api-service/route';
 import { Session } from '../../providers/api-service/session';
 import { KeyValueStore } from '../../providers/device/key-value-store';
 import { writtenDay } from '../../ui/days';
+import type { TaskDay } from './places/places.records';
 import { WorkflowStage, WorkflowTask } from './work.records';
 
 /** `24-12-2026` as `2026-12-24`, and back: the server's lists write days one way, most routes the other. */
@@ -24,6 +25,8 @@ export class Runs {
   private readonly store = inject(KeyValueStore);
   /** Runs begun here, or just beginning: a list may still show their tasks as it was loaded before. */
   private readonly begun = new Map<string, Promise<RunningTask | undefined>>();
+  /** Tasks whose run may have begun though no reply came. */
+  private readonly unsure = new WeakSet<WorkflowTask>();
 
   /**
    * Gives the task with its run, which begins now if there is none. Undefined when it didn't, and the user has
@@ -58,11 +61,19 @@ export class Runs {
 
   private async begin(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_nm } = task;
+    const failed = 'The work could not be started.';
+    if (this.unsure.has(task)) {
+      const days = await this.ask.get<TaskDay[]>(route`wf/fncs/tckt/runs/${wflw_id}`, { failed });
+      if (days === undefined) return undefined;
+      const today = days?.find(({ frmtd_dt }) => frmtd_dt === day);
+      const begun = today?.tasks?.find(({ wflw_rn_id }) => wflw_rn_id);
+      if (begun) return this.start({ ...task, ...begun }, day);
+    }
     const assrt_usr_id = this.session.user()?.usr_id;
     const reply = await this.ask.send<{ insertId: number }>(
       'wf/user/workflow-run',
       { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) },
-      { from: task, needs: 'insertId', cover: false, failed: 'The work could not be started.' },
+      { needs: 'insertId', cover: false, failed, unsure: () => this.unsure.add(task) },
     );
     if (!reply) return undefined;
     const run = { ...task, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };

@@ -176,21 +176,26 @@ export class WorkflowRunPage {
 
   /** True once the server has it, also when only its reply was lost. */
   private async send(stage: WorkflowStage, [path, body]: ReturnType<typeof savingOf>): Promise<boolean> {
-    if (this.entry.unsure() && (await this.hasArrived(stage))) return true;
+    if (this.entry.unsure()) {
+      const arrived = await this.hasArrived(stage);
+      if (arrived) return true;
+      this.entry.unsure.set(arrived === undefined);
+    }
     const failed = 'The stage could not be saved.';
     if (await this.ask.send(path, body, { from: this.entry, failed })) return true;
-    return this.entry.unsure() && this.hasArrived(stage);
+    return this.entry.unsure() && !!(await this.hasArrived(stage));
   }
 
-  private async hasArrived({ stge_id, wflw_rn_stge_id }: WorkflowStage): Promise<boolean> {
+  /** Undefined when nobody can tell. */
+  private async hasArrived({ stge_id, wflw_rn_stge_id }: WorkflowStage): Promise<boolean | undefined> {
     if (wflw_rn_stge_id) {
       await this.load(); // it was there before: the user sees whether it has changed
-      return false;
+      return undefined;
     }
     const stages = await this.ask.get<WorkflowStage[]>(stagesOf(this.run()!), { cover: true });
-    const saved = stages?.find((it) => it.stge_id === stge_id)?.wflw_rn_stge_id;
+    const saved = stages && stages.some((it) => it.stge_id === stge_id && it.wflw_rn_stge_id);
     if (saved) this.entry.close();
-    return !!saved;
+    return saved ?? undefined;
   }
 
   /** Deletes a photo that the server has. */
