@@ -27,6 +27,20 @@ it('brings back the record of a screen, until it is opened anew or somebody else
   expect(record()).toBeUndefined();
 });
 
+it('brings the record back after the page was loaded anew', async () => {
+  const load = () => {
+    TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
+    return TestBed.inject(Screens);
+  };
+  await load().open('/app/list', { svm: 501 });
+  await TestBed.inject(Screens).open('/ticket?id=7');
+
+  TestBed.resetTestingModule();
+  const screens = load();
+  await screens.navigateBack('/app/list');
+  expect(screens.recordOf('/app/list')).toEqual({ svm: 501 });
+});
+
 it('finds a choice again on the way back, and begins anew with each opening', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
   const screens = TestBed.inject(Screens);

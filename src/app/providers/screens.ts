@@ -22,6 +22,19 @@ const pathOf = (url: string | UrlTree | unknown[]) => {
   return `/${path}`.replace(/^\/+/, '/');
 };
 
+/** A browser that loads the page anew keeps what its screens were opened with, as long as there is room. */
+const kept = {
+  of: (path: string): Handed | undefined =>
+    JSON.parse(sessionStorage.getItem(`opened ${path}`) ?? 'null') ?? undefined,
+  set(path: string, handed: Handed) {
+    try {
+      sessionStorage.setItem(`opened ${path}`, JSON.stringify(handed));
+    } catch {
+      sessionStorage.removeItem(`opened ${path}`);
+    }
+  },
+};
+
 const TAB = /^\/app\/tabs\/([^/?]+)/;
 
 /** The way from one screen to the next. The record that a screen is opened with comes back with the way back. */
@@ -52,6 +65,7 @@ export class Screens extends NavController {
       const isBack = trigger === 'popstate' || this['direction'] === 'back';
       const opening = (isBack && this.handed().get(path)?.opening) || id;
       this.handed.update((all) => new Map(all).set(path, { ...state, opening }));
+      kept.set(path, state);
     });
   }
 
@@ -66,7 +80,8 @@ export class Screens extends NavController {
   }
 
   override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
-    return super.navigateBack(url, { state: this.handed().get(pathOf(url)), ...options });
+    const path = pathOf(url);
+    return super.navigateBack(url, { state: this.handed().get(path) ?? kept.of(path), ...options });
   }
 
   /** What a path was opened with in this login. */
