@@ -1,9 +1,11 @@
 import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
-import { Router, provideRouter } from '@angular/router';
+import { NavigationCancel, Router, provideRouter } from '@angular/router';
+import { Subject, filter, firstValueFrom } from 'rxjs';
 import { until } from '../../testing/server';
 import { Session } from './api-service/session';
-import { Screens, chosenHere } from './screens';
+import { Cover } from './cover';
+import { Screens, chosenHere, mayLeave } from './screens';
 
 it('brings back the record of a screen, until it is opened anew or somebody else logs in', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
@@ -59,4 +61,25 @@ it('finds a choice again on the way back, and begins anew with each opening', as
   await screens.open('/ticket?id=7');
   await screens.open('/app/list');
   expect(card()).toBe(1);
+});
+
+it('stays on a screen while the user waits for what they have tapped there', async () => {
+  const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];
+  router.resetConfig([{ path: '', canActivateChild: [mayLeave], children: [{ path: '**', children: [] }] }]);
+  router.initialNavigation();
+  await screens.open('/app/list');
+  await screens.open('/app/details');
+
+  const reply = new Subject<void>();
+  const waits = TestBed.inject(Cover).over(() => firstValueFrom(reply));
+  const refused = firstValueFrom(router.events.pipe(filter((it) => it instanceof NavigationCancel)));
+  TestBed.inject(Location).back();
+  await refused;
+  await screens.navigateBack('/app/list');
+  expect(router.url).toBe('/app/details');
+
+  reply.next();
+  await waits;
+  await screens.navigateBack('/app/list');
+  expect(router.url).toBe('/app/list');
 });

@@ -5,6 +5,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { Session } from './api-service/session';
 import { backFromModal } from './close-modals';
+import { Cover } from './cover';
 import type { Entry } from './entry';
 
 type Options = Parameters<NavController['navigateForward']>[1];
@@ -40,6 +41,7 @@ const TAB = /^\/app\/tabs\/([^/?]+)/;
 /** The way from one screen to the next. The record that a screen is opened with comes back with the way back. */
 @Injectable({ providedIn: 'root' })
 export class Screens extends NavController {
+  private readonly cover = inject(Cover);
   private readonly session: Session;
   private readonly routes: Router;
   /** By the screen's path. */
@@ -97,6 +99,8 @@ export class Screens extends NavController {
   /** Whether the screen in sight may be left; one that only goes below the next one stays as it is. */
   async mayLeave(next: string): Promise<boolean> {
     const isBack = this.routes.currentNavigation()?.trigger === 'popstate';
+    // Like a tap, the way back waits for what a tap has begun: it ends on this screen.
+    if (this.cover.on() && (isBack || this['direction'] === 'back')) return false;
     // A modal has no address of its own.
     if (isBack && (await backFromModal())) return false;
     const tab = TAB.exec(this.routes.url)?.[1];
