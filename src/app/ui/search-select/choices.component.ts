@@ -49,11 +49,7 @@ export class ChoicesComponent {
   protected readonly ids = linkedSignal(() => new Set(this.chosen()));
   protected readonly shown = computed(() => {
     const wanted = this.search().trim().toLowerCase();
-    return this.choices().filter(({ name }) =>
-      String(name ?? '')
-        .toLowerCase()
-        .includes(wanted),
-    );
+    return this.choices().filter(({ name }) => `${name ?? ''}`.toLowerCase().includes(wanted));
   });
 
   protected choose(id: string) {
