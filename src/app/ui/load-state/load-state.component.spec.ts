@@ -21,6 +21,10 @@ describe('LoadStateComponent', () => {
 
     rows.take(['a']);
     await fixture.whenStable();
-    expect(element.textContent).not.toContain('Nothing found');
+    expect(element.textContent).not.toMatch('Nothing found|Try Again');
+
+    rows.take(undefined);
+    await fixture.whenStable();
+    expect(element.textContent).toContain('out of date');
   });
 });

@@ -6,13 +6,20 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
 
 /**
  * What stands around a loaded value: the shape of a list while it comes, a way to try again when it
- * didn't, a text when there is nothing, else the content. What is marked `ifEmpty` stands below that text.
+ * didn't, a text when there is nothing, else the content, and whether that couldn't be renewed. What is marked
+ * `ifEmpty` stands below the text.
  */
 @Component({
   selector: 'app-load-state',
   imports: [EmptyStateComponent, IonButton, IonSkeletonText],
   template: `
     @if (!of().isEmpty()) {
+      @if (of().state() === 'failed') {
+        <p class="old" role="status">
+          This may be out of date.
+          <ion-button fill="clear" (click)="of().again?.()">Try Again</ion-button>
+        </p>
+      }
       <ng-content />
       @if (shown()?.length === 0) {
         <app-empty-state text="Nothing found" />
@@ -32,6 +39,14 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
     }
   `,
   styles: `
+    .old {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      margin: 0;
+      padding: 0 4px 0 16px;
+      background: var(--app-warning-soft);
+    }
     .rows {
       padding: 16px;
     }
