@@ -116,7 +116,9 @@ for (const [account, places] of [
     await page.goto('/kostelvimrodi');
     const cards = page.locator('app-kostel-vimrodi app-count-card');
     await expect(cards).toHaveCount(12);
-    const all = await cards.filter({ hasText: 'Drains' }).first().locator('strong').first().innerText();
+    const sumOfDrains = cards.filter({ hasText: /^Drains/ }).locator('strong').first();
+    await expect(sumOfDrains).toHaveText(/\d/);
+    const all = await sumOfDrains.innerText();
 
     await cards.filter({ hasText: /^Drains/ }).click();
     const rows = page.locator('app-drill-down button.row');
