@@ -86,9 +86,15 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
     await expect(figure(road, 'Identified')).toHaveText('2');
     await expect(figure(road, 'Completed')).toHaveText('1');
 
+    await press(page, 'Click here to certify the below potholes');
+    const alert = page.getByText(/number of potholes are identified/);
+    await expect(alert).toBeVisible();
+    await page.goBack();
+    await expect(alert).toHaveCount(0);
+
     const sent = page.waitForRequest('**/crtfypthle');
     await press(page, 'Click here to certify the below potholes');
-    const question = await page.getByText(/number of potholes are identified/).innerText();
+    const question = await alert.innerText();
     await press(page, 'Yes');
     const certified = (await sent).postDataJSON().data.pthle_id;
     expect(certified.length).toBeGreaterThan(2);
@@ -116,7 +122,10 @@ for (const [account, places] of [
     await page.goto('/kostelvimrodi');
     const cards = page.locator('app-kostel-vimrodi app-count-card');
     await expect(cards).toHaveCount(12);
-    const sumOfDrains = cards.filter({ hasText: /^Drains/ }).locator('strong').first();
+    const sumOfDrains = cards
+      .filter({ hasText: /^Drains/ })
+      .locator('strong')
+      .first();
     await expect(sumOfDrains).toHaveText(/\d/);
     const all = await sumOfDrains.innerText();
 

@@ -4,9 +4,9 @@ import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records
 
 const NOTE = 'All inputs in meters';
 const MEASURES: Field[] = [
-  { key: 'pthle_lngth_ct', label: 'Length', kind: 'number' },
-  { key: 'pthle_wdth_ct', label: 'Width', kind: 'number' },
-  { key: 'pthle_dpth_ct', label: 'Depth', kind: 'number' },
+  { key: 'pthle_lngth_ct', label: 'Length', kind: 'number', required: 'Enter Length' },
+  { key: 'pthle_wdth_ct', label: 'Width', kind: 'number', required: 'Enter Width' },
+  { key: 'pthle_dpth_ct', label: 'Depth', kind: 'number', required: 'Enter Depth' },
 ];
 
 /** A new pothole on a road. It lies where the last photo of it was taken. */
