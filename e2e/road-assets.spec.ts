@@ -158,3 +158,21 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await page.getByText(/^Repaired \[[1-9]/).click();
   await expect(page.getByRole('button', { name: 'Repair, Lake Road' }).first()).toBeVisible();
 });
+
+test('a median shows what was changed although the reply was lost', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/kostelvimrodi/medians');
+  await page.getByRole('button', { name: 'Temple Street' }).click();
+  await page.getByRole('button', { name: 'Created By' }).first().click();
+  await press(page, 'Edit');
+  await page.getByLabel('Median Length').fill('777');
+  await page.route('**/wrkMnt/update/medians', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await press(page, 'Save');
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await press(page, 'Close');
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await expect(page.locator('app-asset')).toContainText('777');
+});

@@ -11,6 +11,8 @@ export interface Road extends SurveyRoad {
   svm_nm: string;
   ulb_id: number;
   ulb_nm: string;
+  /** houses that are connected */
+  count: number;
   /** whom it belongs to, as the figures call it */
   owner: 'municipal' | 'rb' | 'nh' | 'pr' | 'others';
 }
@@ -49,6 +51,7 @@ export const ROADS = ALL_SECRETARIATS.flatMap(({ svm_id, svm_nm, ulb_id, ulb_nm 
     rd_blng: OWNERS[owner],
     ...{ svm_id, svm_nm, ulb_id, ulb_nm },
     wrk_aprvd_in: i % 4 === 1 ? 1 : 0,
+    count: 12 + i * 7,
   })),
 );
 

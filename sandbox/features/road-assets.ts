@@ -1,14 +1,10 @@
-import type {
-  Asset,
-  Road,
-  Work,
-  WorkStep,
-} from '../../src/app/pages/kostel-vimrodi/register/register.records.ts';
-import { ACCOUNTS, SECRETARIATS } from '../accounts.ts';
+import type { Asset, Work, WorkStep } from '../../src/app/pages/kostel-vimrodi/register/register.records.ts';
+import { ACCOUNTS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 import { register } from '../register.ts';
+import { ROADS } from '../roads.ts';
 
 /** One register of assets along the roads. */
 interface Kind {
@@ -184,25 +180,6 @@ const KINDS: Kind[] = [
   },
 ];
 
-const STREETS: [name: string, type: string][] = [
-  ['Market Street', 'Cement'],
-  ['Temple Street', 'Tar'],
-  ['కూరగాయల బజారు', 'Cement'],
-  ['Lake Road', 'Gravel'],
-  ['Weavers Street', 'Tar'],
-  ['Station Approach', 'Cement'],
-];
-
-const ROADS = SECRETARIATS.flatMap(({ svm_id }, at) =>
-  STREETS.map(([rd_nm, rd_typ_nm], i): Road => ({
-    rd_id: 301 + at * 10 + i,
-    rd_nm,
-    rd_typ_nm,
-    svm_id,
-    wrk_aprvd_in: i % 3 ? 0 : 1,
-    count: 12 + i * 7,
-  })),
-);
 const roadOf = (rd_id: unknown) => ROADS.find((road) => sameId(road.rd_id, rd_id))!;
 
 /** What is posted, under the names of the rows. */
@@ -275,9 +252,9 @@ function serve(api: Api, kind: Kind) {
   const assets = register<Asset>(id, samples);
   const one = (call: Call) => assets.one({ ...call, params: { [id]: String(call.body[posted]) } });
 
-  function figures(where: Partial<Road>) {
-    const isThere = (row: object) =>
-      Object.entries(where).every(([key, value]) => String((row as Road)[key]) === String(value));
+  function figures(where: Record<string, unknown>) {
+    const isThere = (row: Record<string, unknown>) =>
+      Object.entries(where).every(([key, value]) => sameId(row[key], value));
     const repairs = works.rows.filter(
       (work) => isThere(work) && work['infra_ctgry_id'] === kind.infra_ctgry_id,
     );
@@ -292,7 +269,7 @@ function serve(api: Api, kind: Kind) {
   }
 
   const listRoads = ({ body: { svm_id, wrap } }: Call) =>
-    ROADS.filter((road) => road['svm_id'] === svm_id)
+    ROADS.filter((road) => road.svm_id === svm_id)
       .map((road) => ({ ...road, ...figures({ rd_id: road.rd_id }) }))
       .filter(({ st_ct }) => wrap !== 2 || st_ct);
   // the form for capital works asks without the blank
@@ -354,7 +331,7 @@ export default (api: Api) => {
     .post('wrkMnt/infra/card', (call) => {
       const { svm_id } = call.body;
       const { assets, figures } = kindOf(all, call);
-      const rd_ct = ROADS.filter((road) => road['svm_id'] === svm_id).length;
+      const rd_ct = ROADS.filter((road) => road.svm_id === svm_id).length;
       const drn_rd_ct = new Set(assets.list(call).map(({ rd_id }) => rd_id)).size;
       return [{ rd_ct, drn_rd_ct, ...figures({ svm_id }) }];
     })

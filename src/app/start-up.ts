@@ -22,15 +22,15 @@ export function startUp() {
   inject(AppUsage).follow();
   inject(VersionCheck).run();
   inject(WebFiles).follow();
-  loadMessageParts();
+  loadOverlayParts();
 }
 
 /** After the first screen, and before the connection can be lost: that has to be told, too. */
-function loadMessageParts() {
+function loadOverlayParts() {
   inject(Router)
     .events.pipe(
       first((event) => event instanceof NavigationEnd || event instanceof NavigationError),
-      switchMap(() => defer(() => import('./providers/message-parts')).pipe(retry({ delay: 3000 }))),
+      switchMap(() => defer(() => import('./providers/overlay-parts')).pipe(retry({ delay: 3000 }))),
     )
     .subscribe();
 }

@@ -4,6 +4,7 @@ import { route } from '../../providers/api-service/route';
 import { Session } from '../../providers/api-service/session';
 import { KeyValueStore } from '../../providers/device/key-value-store';
 import { writtenDay } from '../../ui/days';
+import type { TaskDay } from './places/places.records';
 import { WorkflowStage, WorkflowTask } from './work.records';
 
 /** `24-12-2026` as `2026-12-24`, and back: the server's lists write days one way, most routes the other. */
@@ -22,29 +23,23 @@ export class Runs {
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
-  /** Runs begun here: a list may still show their tasks as it was loaded before. */
-  private readonly begun = new Map<string, RunningTask>();
+  /** Runs begun here, or just beginning: a list may still show their tasks as it was loaded before. */
+  private readonly begun = new Map<string, Promise<RunningTask | undefined>>();
+  /** Tasks whose run may have begun though no reply came. */
+  private readonly unsure = new WeakSet<WorkflowTask>();
 
   /**
    * Gives the task with its run, which begins now if there is none. Undefined when it didn't, and the user has
    * been told. `day` is as lists write it, `24-12-2026`.
    */
   async start(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
-    const { wflw_id, wflw_nm, wflw_rn_id, act_srtr_ts } = task;
+    const { wflw_id, wflw_rn_id, act_srtr_ts } = task;
     if (wflw_rn_id) return { ...task, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
     const key = `${this.session.login} ${wflw_id} ${day}`;
-    if (this.begun.has(key)) return this.begun.get(key);
-    const assrt_usr_id = this.session.user()?.usr_id;
-    const reply = await this.ask.send<{ insertId: number }>(
-      'wf/user/workflow-run',
-      { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) },
-      { from: task, needs: 'insertId', cover: false, failed: 'The work could not be started.' },
-    );
-    if (!reply) return undefined;
-    const run = { ...task, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };
-    this.begun.set(key, run);
-    this.store.set('wfRndtls', { wflw_rn_id: run.wflw_rn_id, strt_ts: run.act_srtr_ts });
-    this.store.set('wflw_id', wflw_id);
+    const begins = this.begun.get(key) ?? this.begin(task, day);
+    this.begun.set(key, begins);
+    const run = await begins;
+    if (!run) this.begun.delete(key);
     return run;
   }
 
@@ -62,5 +57,28 @@ export class Runs {
     if (!reply) return false;
     for (const key of ['wflw_id', 'wfRndtls', 'stages']) this.store.remove(key);
     return true;
+  }
+
+  private async begin(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
+    const { wflw_id, wflw_nm } = task;
+    const failed = 'The work could not be started.';
+    if (this.unsure.has(task)) {
+      const days = await this.ask.get<TaskDay[]>(route`wf/fncs/tckt/runs/${wflw_id}`, { failed });
+      if (days === undefined) return undefined;
+      const today = days?.find(({ frmtd_dt }) => frmtd_dt === day);
+      const begun = today?.tasks?.find(({ wflw_rn_id }) => wflw_rn_id);
+      if (begun) return this.start({ ...task, ...begun }, day);
+    }
+    const assrt_usr_id = this.session.user()?.usr_id;
+    const reply = await this.ask.send<{ insertId: number }>(
+      'wf/user/workflow-run',
+      { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) },
+      { needs: 'insertId', cover: false, failed, unsure: () => this.unsure.add(task) },
+    );
+    if (!reply) return undefined;
+    const run = { ...task, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };
+    this.store.set('wfRndtls', { wflw_rn_id: run.wflw_rn_id, strt_ts: run.act_srtr_ts });
+    this.store.set('wflw_id', wflw_id);
+    return run;
   }
 }

@@ -3,7 +3,19 @@ import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
 import { RegisterComponent } from './register/register.component';
-import { ALONG, BEFORE, END, FROM, SENT_FROM, SENT_TO, START, STRETCH, TO, WHERE } from './register/shapes';
+import {
+  ALONG,
+  BEFORE,
+  DESCRIPTION,
+  END,
+  FROM,
+  SENT_FROM,
+  SENT_TO,
+  START,
+  STRETCH,
+  TO,
+  WHERE,
+} from './register/shapes';
 
 export const DRAINS: Register = {
   title: 'Drains',
@@ -44,7 +56,7 @@ export const DRAINS: Register = {
   ends: [START, END],
   list: { key: 'drn_type_id', rte: 'wrkmnt/drns/typs', id: 'drn_type_id', name: 'drn_typ_nm' },
   fields: [
-    { key: 'drn_type_id', label: 'Drain type Name', kind: 'choice' },
+    { key: 'drn_type_id', label: 'Drain type Name', placeholder: 'Select Drain type', kind: 'choice' },
     { key: 'strt_lctn_nm', ...FROM },
     { key: 'end_lctn_nm', ...TO },
     { key: 'lngth_ct', label: 'Drain Length', placeholder: 'Length(m)', kind: 'number' },
@@ -79,6 +91,7 @@ export const DRAINS: Register = {
       { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
       { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
       { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' },
+      DESCRIPTION,
     ],
     photos: STRETCH,
     begins: { hs_ct: '' },

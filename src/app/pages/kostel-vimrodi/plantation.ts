@@ -5,7 +5,7 @@ import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
 import { RegisterComponent } from './register/register.component';
-import { BEFORE, PLACE } from './register/shapes';
+import { BEFORE, DESCRIPTION, PLACE } from './register/shapes';
 
 /** Larger works stand among the plantations. */
 const isWork = ({ cptl_wrk_in }: Values) => isSet(cptl_wrk_in);
@@ -49,9 +49,10 @@ export const PLANTATIONS: Register = {
   work: {
     path: 'addplantation',
     fields: [
-      { key: 'plnt_ct', label: 'No.of Plants', kind: 'count' },
-      { key: 'vrty_ct', label: 'No.of Varieties', kind: 'count' },
+      { key: 'plnt_ct', label: 'No.of Plants', placeholder: 'Enter No.of Plants', kind: 'count' },
+      { key: 'vrty_ct', label: 'No.of Varieties', placeholder: 'Enter No.of Varieties', kind: 'count' },
       { key: 'crpt_ct', label: 'Green Carpet area', kind: 'number' },
+      { ...DESCRIPTION, label: 'Description / comment' },
     ],
     photos: BEFORE,
     begins: { cpcty: '' },

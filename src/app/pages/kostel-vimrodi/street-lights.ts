@@ -4,7 +4,7 @@ import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
 import { RegisterComponent } from './register/register.component';
-import { BEFORE, PLACE, WHERE } from './register/shapes';
+import { BEFORE, DESCRIPTION, PLACE, WHERE } from './register/shapes';
 
 const NUMBER: Field = { key: 'strt_lght_nu', label: 'Street light number' };
 const LANDMARK: Field = { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark' };
@@ -104,10 +104,16 @@ export const STREET_LIGHTS: Register = {
   work: {
     path: 'addstreetlights',
     fields: [
-      { key: 'strt_lght_nu', label: 'No.of Streetlights', kind: 'count' },
-      { key: 'pl_ct', label: 'No.of Ploes', kind: 'count' },
+      {
+        key: 'strt_lght_nu',
+        label: 'No.of Streetlights',
+        placeholder: 'Enter No.of Streetlights',
+        kind: 'count',
+      },
+      { key: 'pl_ct', label: 'No.of Ploes', placeholder: 'Enter No.of Ploes', kind: 'count' },
       { key: 'lt_typ', label: 'Type of Light' },
       { key: 'cpcty', label: 'Capacity of Lights' },
+      DESCRIPTION,
     ],
     photos: BEFORE,
   },

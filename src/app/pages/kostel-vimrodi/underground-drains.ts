@@ -3,7 +3,19 @@ import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
 import { RegisterComponent } from './register/register.component';
-import { ALONG, BEFORE, END, FROM, SENT_FROM, SENT_TO, START, STRETCH, TO, WHERE } from './register/shapes';
+import {
+  ALONG,
+  BEFORE,
+  DESCRIPTION,
+  END,
+  FROM,
+  SENT_FROM,
+  SENT_TO,
+  START,
+  STRETCH,
+  TO,
+  WHERE,
+} from './register/shapes';
 
 export const UNDERGROUND_DRAINS: Register = {
   title: 'Underground drains',
@@ -24,6 +36,7 @@ export const UNDERGROUND_DRAINS: Register = {
   },
   having: 'Roads having drains',
   workCount: 'No.of streetlights',
+  going: 'In progress',
   id: 'rd_drn_id',
   card: [
     { key: 'rd_drn_id', label: '#Drain ID' },
@@ -35,8 +48,8 @@ export const UNDERGROUND_DRAINS: Register = {
     { key: 'strt_lctn_nm', ...FROM },
     { key: 'end_lctn_nm', ...TO },
     { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
-    { key: 'mn_hls_dpth', label: 'Man holes depth(m)', kind: 'number' },
-    { key: 'mn_hls_ct', label: 'Man holes count(m)', kind: 'count' },
+    { key: 'mn_hls_dpth', label: 'Man holes depth(m)', placeholder: 'Man hole depth(m)', kind: 'number' },
+    { key: 'mn_hls_ct', label: 'Man holes count(m)', placeholder: 'Man hole count', kind: 'count' },
     { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number' },
     { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
     { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
@@ -71,6 +84,7 @@ export const UNDERGROUND_DRAINS: Register = {
       { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
       { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
       { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box' },
+      DESCRIPTION,
     ],
     photos: STRETCH,
     begins: { hs_ct: '' },

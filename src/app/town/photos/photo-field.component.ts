@@ -46,6 +46,7 @@ addIcons({ cameraOutline });
       justify-content: center;
       gap: 4px;
       aspect-ratio: 1;
+      padding: 4px;
       border: 2px dashed var(--ion-color-medium);
       border-radius: var(--app-radius);
       font: inherit;

@@ -27,7 +27,7 @@ export interface RecordForm {
   /** places on a map that can be moved, by where the record keeps them */
   places?: readonly { name: string; lat: string; lng: string }[];
   photos?: readonly PhotoSlot[];
-  /** Which photo has to be taken before it can be sent. Fields tell for themselves what is missing. */
+  /** What it can't be sent without, a photo for example. Fields tell for themselves what is missing. */
   missing?: (record: Values) => string | undefined;
   request: (record: Values) => readonly [rte: string, body: object];
   /** the outcome, and how long it is shown in ms */

@@ -39,6 +39,7 @@ import { Option } from './fields';
         idKey="id"
         nameKey="name"
         [label]="label()"
+        [placeholder]="placeholder()"
         [options]="options()"
         [value]="option()"
         [required]="required()"
@@ -85,6 +86,7 @@ export class ChoiceComponent implements FormValueControl<number | string> {
 
   readonly value = model<number | string>('');
   readonly label = input('');
+  readonly placeholder = input('Select');
   readonly options = input.required<readonly Option[]>();
   readonly few = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });

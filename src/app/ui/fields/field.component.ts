@@ -50,6 +50,7 @@ const TYPES = ['email', 'password', 'tel'] as const;
       @case ('yes/no') {
         <app-choice
           [label]="label"
+          [placeholder]="its.placeholder ?? 'Select'"
           [few]="!!optionsOf(its)"
           [options]="optionsOf(its) ?? options()"
           [formField]="entry"

@@ -1,6 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { until } from '../../../testing/server';
+import { settle, until } from '../../../testing/server';
 import { Point } from '../../providers/point';
 import { AreaMapComponent } from './area-map.component';
 import { CircleComponent } from './circle.component';
@@ -143,5 +143,17 @@ describe('AreaMapComponent', () => {
     expect(screen.dropped!.lat).toBeLessThan(HERE.lat);
     expect(screen.dropped!.lng).toBeGreaterThan(HERE.lng);
     isCentred();
+  });
+
+  it('is left while it zooms', async () => {
+    await show();
+    const failed = vi.fn((event: Event) => event.preventDefault());
+    addEventListener('error', failed);
+    all('.leaflet-control-zoom-out')[0].click();
+    await until(() => expect(all('.leaflet-zoom-anim')).not.toEqual([]));
+    fixture.destroy();
+    await settle(400);
+    removeEventListener('error', failed);
+    expect(failed).not.toHaveBeenCalled();
   });
 });

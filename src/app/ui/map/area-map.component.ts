@@ -107,6 +107,8 @@ export class AreaMapComponent {
       resized.observe(this.element);
       destroy.onDestroy(() => {
         resized.disconnect();
+        // A zoom that still runs would look for its map.
+        Object.assign(map, { _animatingZoom: false });
         map.remove();
       });
       this.sheet.set({ leaflet, map, drawn, tiles });

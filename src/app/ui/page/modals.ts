@@ -1,25 +1,22 @@
-import {
-  EnvironmentInjector,
-  InputSignal,
-  Injectable,
-  Type,
-  createEnvironmentInjector,
-  inject,
-} from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { EnvironmentInjector, Injectable, Injector, InputSignal, Type, inject } from '@angular/core';
+import { AngularDelegate } from '@ionic/angular/common';
 import { NavController } from '@ionic/angular/nav-controller';
+import { modalController } from '@ionic/core/components';
 
 /** The inputs of a component, by name. */
 type Inputs<C> = {
   [K in keyof C]?: C[K] extends InputSignal<infer Value> ? Value : never;
 };
 
-/** Screens that open over another one and may hand something back. */
+/**
+ * Screens that open over another one and may hand something back. Until their part of the UI kit has come, they
+ * wait.
+ */
 @Injectable({ providedIn: 'root' })
 export class Modals {
-  private readonly modals = createEnvironmentInjector([ModalController], inject(EnvironmentInjector)).get(
-    ModalController,
-  );
+  private readonly delegate = inject(AngularDelegate);
+  private readonly environment = inject(EnvironmentInjector);
+  private readonly injector = inject(Injector);
   private readonly nav = inject(NavController);
   private readonly shown = new Set<Type<unknown>>();
 
@@ -42,19 +39,21 @@ export class Modals {
    * user, a form asks first whether what was entered may be lost.
    */
   async close(result?: unknown, role?: 'cancel') {
-    let top = await this.modals.getTop();
+    let top = await modalController.getTop();
     if (top && !top.component) {
       // a sheet, which goes with the screen that it belongs to
       await top.dismiss();
-      top = await this.modals.getTop();
+      top = await modalController.getTop();
     }
     if (top) return top.dismiss(result, role);
     return (await this.nav.pop()) || this.nav.navigateRoot('/app/tabs/tickets');
   }
 
   private async present<Result>(component: Type<unknown>, inputs: object): Promise<Result | undefined> {
-    const below = (await this.modals.getTop()) ?? document.querySelector<HTMLElement>('ion-router-outlet');
-    const modal = await this.modals.create({
+    const below =
+      (await modalController.getTop()) ?? document.querySelector<HTMLElement>('ion-router-outlet');
+    const modal = await modalController.create({
+      delegate: this.delegate.create(this.environment, this.injector, 'modal'),
       component,
       componentProps: inputs,
       presentingElement: below ?? undefined,

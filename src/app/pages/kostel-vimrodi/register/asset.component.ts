@@ -2,6 +2,8 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '../../../providers/api-service/ask';
+import { sameId } from '../../../providers/api-service/same-id';
+import { Loaded } from '../../../providers/loaded';
 import { pointOf } from '../../../providers/point';
 import { RecordFormComponent } from '../../../town/record-form/record-form.component';
 import { Values, rowsOf } from '../../../ui/fields/fields';
@@ -45,11 +47,20 @@ export class AssetComponent {
 
   readonly register = input.required<OpenRegister>();
   readonly asset = input.required<Asset>();
+  /** Where it was opened. */
+  readonly list = input.required<Loaded<Asset[]>>();
   /** The road that it was opened from; from a work it is only looked at. */
   readonly road = input<Road>();
 
-  /** With what was saved since. */
-  protected readonly shown = linkedSignal(() => this.asset());
+  /** As the list has it since it was loaded again, or with what was saved until then. */
+  protected readonly shown = linkedSignal(() => {
+    const { id } = this.register().its;
+    return (
+      this.list()
+        .value()
+        .find((asset) => sameId(asset[id], this.asset()[id])) ?? this.asset()
+    );
+  });
 
   protected readonly rows = computed((): LabelRow[] => {
     const { its, ulb, svm } = this.register();
@@ -81,11 +92,14 @@ export class AssetComponent {
     const { lists } = this.register();
     const changed: Values | undefined = await this.modals.open(RecordFormComponent, { of, lists });
     if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
+    // It may have been saved although no reply came.
+    this.list().again?.();
   }
 
-  protected repair(road: Road) {
+  protected async repair(road: Road) {
     const of = repairing(this.register(), road, this.shown());
-    return this.modals.open(RecordFormComponent, { of });
+    await this.modals.open(RecordFormComponent, { of });
+    this.list().again?.();
   }
 
   protected async delete() {

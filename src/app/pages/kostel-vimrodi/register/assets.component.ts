@@ -87,7 +87,8 @@ export class AssetsComponent implements OnInit {
   }
 
   protected async open(asset: Asset) {
-    await this.modals.open(AssetComponent, { register: this.register(), road: this.road(), asset });
+    const opened = { register: this.register(), road: this.road(), asset, list: this.assets };
+    await this.modals.open(AssetComponent, opened);
     await this.load();
   }
 }

@@ -1,4 +1,4 @@
-import { Component, OnInit, computed, inject, input } from '@angular/core';
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Ask } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
@@ -33,8 +33,8 @@ export class CapitalWorkComponent implements OnInit {
   readonly of = input.required<Register>();
 
   protected readonly lists = new Loaded<Choices>({});
-  private roads: Road[] = [];
-  protected readonly form = computed(() => planning(this.of(), () => this.roads));
+  private readonly roads = signal<readonly Road[]>([]);
+  protected readonly form = computed(() => planning(this.of(), this.roads));
 
   ngOnInit() {
     const its = this.of();
@@ -43,8 +43,8 @@ export class CapitalWorkComponent implements OnInit {
       post: ownerOf({ its, svm }),
       ms: 4000,
       as: (roads) => {
-        this.roads = roads ?? [];
-        return { rd_id: this.roads.map((road) => ({ id: road.rd_id, name: road.rd_nm })) };
+        this.roads.set(roads ?? []);
+        return { rd_id: this.roads().map((road) => ({ id: road.rd_id, name: road.rd_nm })) };
       },
     });
   }

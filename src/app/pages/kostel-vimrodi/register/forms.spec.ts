@@ -9,7 +9,8 @@ import { adding, changing, deletion, planning, repairing } from './forms';
 import { OpenRegister, Register } from './register';
 import { Road } from './register.records';
 
-const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12 };
+/** Like a larger work on it, it has measures of its own: they aren't those of a new asset. */
+const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
 
 /** Ends of a line as they are recorded, and as they are sent. */
@@ -248,6 +249,16 @@ describe('registers', () => {
       ];
       expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
     });
+
+  it('a larger work never goes out without the road that was chosen', () => {
+    const cases: [Road[], work: object, why?: string][] = [
+      [[], { rd_id: '7' }, 'The roads are not loaded yet.'],
+      [[ROAD], { rd_id: '7' }],
+      [[], {}],
+    ];
+    for (const [roads, work, why] of cases)
+      expect(planning(DRAINS, () => roads).missing!({ ...work })).toBe(why);
+  });
 
   it('a new street light needs a photo before what is written on it', () => {
     const { missing } = adding({ its: STREET_LIGHTS, lists: new Loaded({}) }, ROAD);

@@ -1,15 +1,14 @@
 import { route } from '../../../providers/api-service/route';
 import { sameId } from '../../../providers/api-service/same-id';
 import type { RecordForm } from '../../../town/record-form/record-form';
-import { Choices, Field, Values, isTicked, rowsOf } from '../../../ui/fields/fields';
+import { Choices, Values, isTicked, rowsOf } from '../../../ui/fields/fields';
 import { Names, OpenRegister, Register, ownerOf } from './register';
-import { Asset, Road } from './register.records';
+import { Asset, Road, Work } from './register.records';
+import { DESCRIPTION } from './shapes';
 
 const ADDED = 0;
 const CHANGED = 1;
 const REPAIRED = 2;
-
-const DESCRIPTION: Field = { key: 'cmnt_txt', label: 'Description', kind: 'lines' };
 
 /** An asset's record under the names that the server has for it in that request. */
 function sentAs(its: Register, use: 0 | 1 | 2, asset: Values): Values {
@@ -37,13 +36,13 @@ export function choicesOf({ its: { list }, lists }: OpenRegister, asset: Asset):
 
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');
 
-/** A new asset on a road. Each photo brings its place. */
-export function adding(register: OpenRegister, road: Pick<Road, 'rd_id' | 'count'>): RecordForm {
+/** A new asset on a road, or on that of a work. Each photo brings its place. */
+export function adding(register: OpenRegister, { rd_id, count }: Road | Work): RecordForm {
   const { its } = register;
   const { required = {} } = its;
-  const known = { ...its.begins, ...road, ...ownerOf(register) };
+  const known = { ...its.begins, rd_id, count, ...ownerOf(register) };
   return {
-    name: `add ${its.rte} ${road.rd_id}`,
+    name: `add ${its.rte} ${rd_id}`,
     heading: its.says.add,
     button: its.says.add,
     record: its.begins,
@@ -109,7 +108,7 @@ export function repairing(register: OpenRegister, road: Road, asset: Asset): Rec
 /** A larger work on one of the roads, which goes along as it was listed. */
 export function planning(its: Register, roads: () => readonly Road[]): RecordForm {
   const { fields, photos, begins, flags = {} } = its.work;
-  const keys = [...fields, DESCRIPTION].map(({ key, kind }) => [key, kind === 'box' ? 'false' : '']);
+  const keys = fields.map(({ key, kind }) => [key, kind === 'box' ? 'false' : '']);
   const empty = Object.fromEntries([['rd_id', ''], ...keys, ...photos.map(({ photo }) => [photo, ''])]);
   const roadOf = ({ rd_id }: Values) => roads().find((road) => sameId(road.rd_id, rd_id));
   return {
@@ -120,12 +119,9 @@ export function planning(its: Register, roads: () => readonly Road[]): RecordFor
       const houses = roadOf(work)?.count;
       return houses == null ? [] : [['Number of houses connected', houses]];
     },
-    fields: [
-      { key: 'rd_id', label: 'Road', placeholder: 'Select road', kind: 'choice' },
-      ...fields,
-      DESCRIPTION,
-    ],
+    fields: [{ key: 'rd_id', label: 'Road', placeholder: 'Select road', kind: 'choice' }, ...fields],
     photos,
+    missing: (work) => (work['rd_id'] && !roadOf(work) ? 'The roads are not loaded yet.' : undefined),
     request: (entered) => {
       const work = {
         ...empty,

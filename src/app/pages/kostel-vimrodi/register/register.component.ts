@@ -98,7 +98,7 @@ export class RegisterComponent {
     const { all, Inprogress, Repaired } = this.byState();
     return {
       all: `All [${all.length}]`,
-      Inprogress: `Inprogress [${Inprogress.length}]`,
+      Inprogress: `${this.of().going ?? 'Inprogress'} [${Inprogress.length}]`,
       Repaired: `Repaired [${Repaired.length}]`,
     };
   });

@@ -36,6 +36,8 @@ export interface Register {
   having: string;
   /** what stands on a work before the number of its assets */
   workCount: string;
+  /** what works are called that aren't done, if not "Inprogress" */
+  going?: string;
   /** the figure that is set where works are shown; without it they always are */
   worksIf?: string;
   /** the key of an asset's id */

@@ -57,6 +57,8 @@ export const AFTER: readonly PhotoSlot[] = [
   { caption: 'Final Short View', photo: 'fnl_shrt_img_url_tx' },
 ];
 
+export const DESCRIPTION: Field = { key: 'cmnt_txt', label: 'Description', kind: 'lines' };
+
 export const ALONG: readonly Field[] = [
   { key: 'strt_lnd', label: 'Start land mark' },
   { key: 'end_lnd', label: 'End land mark' },

@@ -52,6 +52,7 @@ export class WorkPhotosComponent {
     const after = { ...before, ...taken };
     this.work.set(after);
     const change = changeOf(before, after, pair);
-    if (change) await this.ask.send('wrkMnt/tckt', change, { failed: 'err', refused: 'err', ms: 4000 });
+    // The photos are saved: what becomes of the log is no reason to send them again.
+    if (change) this.ask.post('wrkMnt/tckt', change, { refused: 'err', ms: 4000 });
   }
 }

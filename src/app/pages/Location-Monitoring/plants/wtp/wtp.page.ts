@@ -11,7 +11,7 @@ import { route } from '../../../../providers/api-service/route';
 import { isSet } from '../../../../providers/api-service/same-id';
 import { Entry } from '../../../../providers/entry';
 import { Loaded } from '../../../../providers/loaded';
-import { Screens, opened } from '../../../../providers/screens';
+import { Screens, chosenHere, opened } from '../../../../providers/screens';
 import { PhotoPreviewComponent } from '../../../../town/photos/photo-preview.component';
 import { Photos } from '../../../../town/photos/photos';
 import { localDay } from '../../../../ui/days';
@@ -65,11 +65,13 @@ export class WTPPage {
   private readonly opened = opened<RunOf>();
   protected readonly task = computed(() => this.opened()?.wf);
   private readonly day = computed(() => this.opened()?.date ?? turned(localDay()));
-  private run?: RunningTask;
+  private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
 
-  protected readonly sheet = new Loaded<WTPParameterGroup[]>([]);
+  protected readonly sheet = chosenHere(() => new Loaded<WTPParameterGroup[]>([]));
   protected readonly groups = computed(() =>
-    this.sheet.value().map((group, i) => ({ hours: group.hr_rge_nm, lines: linesOf(group, i) })),
+    this.sheet()
+      .value()
+      .map((group, i) => ({ hours: group.hr_rge_nm, lines: linesOf(group, i) })),
   );
   /** The unfolded groups, and those that the user is done with. */
   protected readonly unfolded = linkedSignal({
@@ -114,11 +116,11 @@ export class WTPPage {
 
   /** Sends the sheet. It can be sent again until the run is complete as well. */
   protected async submit() {
-    const run = this.run!;
+    const run = this.run()!;
     const photos = await this.photos.settled();
     if (!photos) return;
     const date = turned(this.day());
-    const sheet = filledIn(this.sheet.value(), this.entered(), photos).map((group, i) => ({
+    const sheet = filledIn(this.sheet().value(), this.entered(), photos).map((group, i) => ({
       ...group,
       wflw_rn_id: run.wflw_rn_id,
       wflw_id: run.wflw_id,
@@ -138,11 +140,16 @@ export class WTPPage {
 
   /** Loads the sheet of the task's run, which begins now if there is none. */
   private async load() {
-    this.run = await this.runs.start(this.task()!, this.day());
-    if (this.run)
-      return this.ask.load(this.sheet, route`wf/tasks/wtp/${this.run.wflw_id}/${turned(this.day())}`);
-    this.sheet.again = () => this.load();
-    this.sheet.take(undefined);
+    const sheet = this.sheet();
+    const run = await this.runs.start(this.task()!, this.day());
+    if (sheet !== this.sheet()) return; // another task was opened meanwhile
+    this.run.set(run);
+    if (run) {
+      await this.ask.load(sheet, route`wf/tasks/wtp/${run.wflw_id}/${turned(this.day())}`);
+    } else {
+      sheet.again = () => this.load();
+      sheet.take(undefined);
+    }
   }
 
   private enough() {

@@ -47,7 +47,7 @@ export class WorkflowDetailsPage {
         url: imge_dscrn_tx,
         caption: [written(i_ts), wflw_img_lbl_nm].filter(Boolean).join(', '),
       })),
-      comment: stage.notes?.[0]?.wflw_rn_nte_tx,
+      comment: stage.notes?.find((note) => note.wflw_rn_nte_tx)?.wflw_rn_nte_tx,
     })),
   );
 

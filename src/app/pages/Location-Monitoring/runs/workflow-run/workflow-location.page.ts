@@ -9,7 +9,7 @@ import { PageComponent } from '../../../../ui/page/page.component';
 import { TextFieldComponent } from '../../../../ui/text-field/text-field.component';
 import { WorkflowTask } from '../../work.records';
 
-/** Adds the place where the user stands to a task. It closes once the server has answered. */
+/** Adds the place where the user stands to a task. It closes once the server has it. */
 @Component({
   selector: 'app-workflow-location',
   imports: [IonButton, PageComponent, TextFieldComponent],
@@ -53,7 +53,7 @@ export class WorkflowLocationPage {
         stgid: this.wf()?.wflw_id,
       };
       const failed = 'The location could not be added.';
-      await this.ask.send('wf/add/new-location/', body, { from: this.entry, failed });
+      if (!(await this.ask.send('wf/add/new-location/', body, { from: this.entry, failed }))) return;
     }
     await this.modals.close();
   }

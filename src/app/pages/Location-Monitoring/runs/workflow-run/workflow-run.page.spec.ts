@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { expectNoRequests, requestOf, settle, tap, until } from '../../../../../testing/server';
+import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '../../../../../testing/server';
 import { Messages } from '../../../../providers/api-service/messages';
 import { Screens } from '../../../../providers/screens';
 import { RunOf } from '../../work.records';
@@ -54,5 +54,28 @@ describe('WorkflowRunPage', () => {
     await until(() => requestOf('wf/7/complete').flush(reply()));
     await tap(button('OK'));
     await until(() => expect(left).toHaveBeenCalled());
+  });
+
+  it('shows the task that it was opened with last, whose run begins once', async () => {
+    await open(false);
+    const openAnew = async (wflw_id: number) => {
+      await TestBed.inject(Screens).open('/place');
+      await TestBed.inject(Screens).open('/run', { wf: { wflw_id, wflw_nm: `Task ${wflw_id}` } });
+      screen.componentInstance.ionViewWillEnter();
+      await screen.whenStable();
+      expect(screen.nativeElement.textContent).toContain(`Task ${wflw_id}`);
+      expect(button('Save')()).toBeUndefined();
+    };
+    await openAnew(4);
+    const begins = requestOf('wf/user/workflow-run', 'POST');
+    await openAnew(5);
+    requestOf('wf/user/workflow-run', 'POST').flush({ status: 500 });
+    await openAnew(4);
+    begins.flush(reply({ insertId: 8 }));
+    await until(() =>
+      expect(requestsOf(/current.workflow-run/).map(({ url }) => url)).toEqual([
+        expect.stringContaining('workflow-run/8/'),
+      ]),
+    );
   });
 });

@@ -10,7 +10,7 @@ import { route } from '../../../../providers/api-service/route';
 import { isSet } from '../../../../providers/api-service/same-id';
 import { Entry } from '../../../../providers/entry';
 import { Loaded } from '../../../../providers/loaded';
-import { Screens, opened } from '../../../../providers/screens';
+import { Screens, chosenHere, opened } from '../../../../providers/screens';
 import { Photos } from '../../../../town/photos/photos';
 import { statesOf } from '../../../../town/stages/stages';
 import { StagesComponent } from '../../../../town/stages/stages.component';
@@ -58,9 +58,9 @@ export class WorkflowRunPage {
   protected readonly list = `${SANITARY}/wflw`;
   private readonly opened = opened<RunOf>();
   protected readonly day = computed(() => this.opened()?.date ?? '');
-  private readonly run = signal<RunningTask | undefined>(undefined);
+  private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
   /** It has its run as soon as the stages of that are there. */
-  protected readonly task = computed(() => (this.begun.value().length && this.run()) || this.opened()?.wf);
+  protected readonly task = computed(() => (this.begun().value().length && this.run()) || this.opened()?.wf);
   protected readonly heading = computed(
     () => this.opened()?.ctgry?.fnce_ctgry_nm || this.task()?.wflw_nm || 'Task',
   );
@@ -70,12 +70,11 @@ export class WorkflowRunPage {
   ]);
 
   /** The task's stages stand in for those of its run until they come. */
-  private readonly planned = new Loaded<WorkflowStage[]>([]);
-  private readonly begun = new Loaded<WorkflowStage[]>([]);
-  protected readonly loaded = computed(() => {
-    const isOnItsWay = this.begun.state() === 'loading' && !this.begun.value().length;
-    return isOnItsWay && this.planned.value().length ? this.planned : this.begun;
-  });
+  private readonly planned = chosenHere(() => new Loaded<WorkflowStage[]>([]));
+  private readonly begun = chosenHere(() => new Loaded<WorkflowStage[]>([]));
+  protected readonly loaded = computed(() =>
+    this.begun().isComing() && !this.planned().isEmpty() ? this.planned() : this.begun(),
+  );
   protected readonly stages = computed(() => this.loaded().value().map(shown));
   private readonly next = computed(() => statesOf(this.stages()).indexOf('open'));
   protected readonly current = linkedSignal(() => this.next());
@@ -86,7 +85,7 @@ export class WorkflowRunPage {
 
   /** Only the last stage tells whether places may be added. */
   protected readonly mayGrow = computed(() => {
-    const last = this.planned.value().at(-1);
+    const last = this.planned().value().at(-1);
     return isSet(last?.nw_stge_in) && last?.eff_dt != null;
   });
 
@@ -121,7 +120,7 @@ export class WorkflowRunPage {
     const task = this.task();
     if (!task) return;
     if (!isSet(task.today_wrk_start_in))
-      this.ask.load(this.planned, route`wf/stages/${task.wflw_id}/${this.day()}`);
+      this.ask.load(this.planned(), route`wf/stages/${task.wflw_id}/${this.day()}`);
     this.load();
   }
 
@@ -134,7 +133,7 @@ export class WorkflowRunPage {
     this.messages.toast(why, 3000);
     if (!taken || why || !(await this.send(stage, savingOf(stage, task, taken, this.comment())))) return;
 
-    this.ask.drop(this.begun); // it may not know of this one yet
+    this.ask.drop(this.begun()); // it may not know of this one yet
     this.change((it) => (it.stge_id === stage.stge_id ? { ...it, stge_cmpltn: true } : it));
     this.current.set(this.next());
     if (this.isDone()) {
@@ -163,33 +162,40 @@ export class WorkflowRunPage {
 
   /** Loads the run's stages; it begins now if there is none. */
   private async load() {
+    const begun = this.begun();
     const run = await this.runs.start(this.opened()!.wf, this.day());
+    if (begun !== this.begun()) return; // another task was opened meanwhile
     if (run) {
       this.run.set(run);
-      await this.ask.load(this.begun, stagesOf(run));
+      await this.ask.load(begun, stagesOf(run));
     } else {
-      this.begun.again = () => this.load();
-      this.begun.take(undefined);
+      begun.again = () => this.load();
+      begun.take(undefined);
     }
   }
 
   /** True once the server has it, also when only its reply was lost. */
   private async send(stage: WorkflowStage, [path, body]: ReturnType<typeof savingOf>): Promise<boolean> {
-    if (this.entry.unsure() && (await this.hasArrived(stage))) return true;
+    if (this.entry.unsure()) {
+      const arrived = await this.hasArrived(stage);
+      if (arrived) return true;
+      this.entry.unsure.set(arrived === undefined);
+    }
     const failed = 'The stage could not be saved.';
     if (await this.ask.send(path, body, { from: this.entry, failed })) return true;
-    return this.entry.unsure() && this.hasArrived(stage);
+    return this.entry.unsure() && !!(await this.hasArrived(stage));
   }
 
-  private async hasArrived({ stge_id, wflw_rn_stge_id }: WorkflowStage): Promise<boolean> {
+  /** Undefined when nobody can tell. */
+  private async hasArrived({ stge_id, wflw_rn_stge_id }: WorkflowStage): Promise<boolean | undefined> {
     if (wflw_rn_stge_id) {
       await this.load(); // it was there before: the user sees whether it has changed
-      return false;
+      return undefined;
     }
     const stages = await this.ask.get<WorkflowStage[]>(stagesOf(this.run()!), { cover: true });
-    const saved = stages?.find((it) => it.stge_id === stge_id)?.wflw_rn_stge_id;
+    const saved = stages && stages.some((it) => it.stge_id === stge_id && it.wflw_rn_stge_id);
     if (saved) this.entry.close();
-    return !!saved;
+    return saved ?? undefined;
   }
 
   /** Deletes a photo that the server has. */
@@ -208,7 +214,7 @@ export class WorkflowRunPage {
   }
 
   private change(how: (stage: WorkflowStage) => WorkflowStage) {
-    this.begun.value.update((all) => all.map(how));
-    this.runs.keep(this.begun.value());
+    this.begun().value.update((all) => all.map(how));
+    this.runs.keep(this.begun().value());
   }
 }
