@@ -106,6 +106,16 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
   });
 });
 
+test('however many types of roads there are, each can be read', async ({ page }) => {
+  const types = Array.from({ length: 9 }, (_, i) => ({ rd_typ_id: i, rd_typ_nm: 'Water Bound Macadam' }));
+  await page.route('**/roads/type/list', (route) => route.fulfill({ json: { status: 200, data: types } }));
+  await signIn(page, 'engineer');
+  await page.goto('/potholes/PotholesDetails');
+  const last = page.locator('ion-segment-button', { hasText: 'Macadam' }).last();
+  await expect(last).toBeVisible();
+  expect((await last.boundingBox())!.height).toBeLessThan(60);
+});
+
 /** The three figures of each place, and what they come to. */
 async function drains(page: Page) {
   const rows = await page.locator('app-drill-down button.row').allInnerTexts();
