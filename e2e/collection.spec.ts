@@ -69,6 +69,12 @@ test('an apartment is added where the user stands, with its doors', async ({ pag
   await press(page, 'Select Doors');
   const doors = page.getByRole('checkbox');
   await doors.nth(1).click();
+  await page.route('**/zelt/gates/*/1', (route) => route.abort(), { times: 1 });
+  await page.reload();
+  await press(page, 'Select Doors');
+  await expect(page.getByRole('button', { name: 'Add to Apartment' })).toBeDisabled();
+  await press(page, 'Try Again');
+  await expect(doors.nth(1)).toBeChecked();
   await page.getByRole('searchbox').fill('HH5010002');
   await expect(doors).toHaveCount(1);
   await doors.click();
@@ -96,6 +102,15 @@ test('a door gets its tag, and the next one opens with an empty field', async ({
   await press(page, /HH5010017/);
   await expect(tag).toHaveValue('');
   await press(page, 'Close');
+
+  await page.locator('ion-menu-button').click();
+  const menu = page.locator('ion-menu');
+  if (!(await menu.getByText('Apartments').isVisible())) await menu.getByText('Collection').click();
+  await menu.getByText('Apartments').click();
+  await expect(page.getByText('Lotus Residency')).toBeVisible();
+  const doorsAgain = page.waitForRequest('**/zelt/gates/5010/1');
+  await page.goBack();
+  await doorsAgain;
 
   await page.route('**/zelt/gates/**', (route) => route.abort());
   await press(page, /^Select Cluster/);

@@ -38,16 +38,35 @@ test('assessments get their road, one alone and two together', async ({ page }) 
 
   await page.getByText('Assements Not Having Roads').click();
   await expect(page.getByText('1-Assesment number')).toBeVisible();
-  await expect(async () => {
-    await rows.last().scrollIntoViewIfNeeded();
-    await expect(page.getByText('46-Assesment number')).toBeVisible({ timeout: 500 });
-  }).toPass();
+  const flickToTheEnd = () =>
+    expect(async () => {
+      await page.mouse.wheel(0, 5000);
+      await expect(page.locator('app-show-more')).toHaveCount(0, { timeout: 300 });
+    }).toPass();
+  await flickToTheEnd();
+  await expect(page.getByText('46-Assesment number')).toBeVisible();
+
+  await press(page, 'Assign Single Assesment');
+  await page.route('**/assesmentsdta', (route) => route.abort(), { times: 1 });
+  await rows.last().click();
+  await choose(page, 'Ring Road');
+  await expect(page.getByText('The assessments could not be loaded.')).toBeVisible();
+  await flickToTheEnd();
+  await expect(page.getByRole('listitem').last()).toHaveAttribute('aria-setsize', '46');
 });
 
 test('a road gets a gate, the gate its assessments, and loses them again', async ({ page }) => {
   await page.goto('/roadgatemapping');
   await page.getByText('1- Market Street').click();
   await expect(page.getByText('No Gates for current road')).toBeVisible();
+  await page.route(
+    '**/addgte',
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
   for (const gate of ['Gate-1', 'Gate-2']) {
     await press(page, 'Add Gate');
     await expect(page.getByText(`Do you want to add ${gate} for road Market Street`)).toBeVisible();
@@ -69,6 +88,7 @@ test('a road gets a gate, the gate its assessments, and loses them again', async
   await press(page, /^Remove \d+/);
   await press(page, 'Okay');
   await expect(page.getByText('No Assesments for current Gate')).toBeVisible();
+  await page.route('**/crntrddta', (route) => route.abort(), { times: 1 });
   await press(page, 'Close');
   await press(page, 'Remove Gate');
   await press(page, 'Okay');

@@ -57,6 +57,12 @@ const SCREENS: [address: string, account: AccountName | '-', seen: string, more?
   ['/app/tabs/attendance/attendanceDtls', 'secretary', 'Padma Rao'],
   ['/app/tabs/attendance/attendanceDtls', 'secretary', 'Attendance overall Month', { taps: ['Padma Rao'] }],
   ['/app/tabs/attendance/employeattendance', 'secretary', 'Monthly Checkin Details'],
+  [
+    '/app/tabs/attendance/employeattendance',
+    'secretary',
+    'Leave',
+    { record: { frmr_dtls: { emple_id: 10001 } } },
+  ],
   ['/app/tabs/attendance/svmattendance', 'commissioner', 'Station Road-4'],
   ['/app/tabs/attendance/svmattendance', 'commissioner', 'Old Fort-9', { record: ATTENDANCE_CARD }],
   ['/app/tabs/attendance/svmattendance', 'state', 'Ostrav East'],

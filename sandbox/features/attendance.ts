@@ -3,6 +3,7 @@ import { getDaysInMonth } from 'date-fns/getDaysInMonth';
 import type {
   AttendanceCountRow,
   AttendanceGroupRow,
+  EmployeeAttendanceSummary,
   MonthAttendanceDay,
   SecretaryCounts,
   SvmEmployeeRow,
@@ -127,13 +128,24 @@ const setWeekOff =
   ({ body }: Call<SvmEmployeeRow & { date: string }>) =>
     void changed.set(`${body.emp_id} ${body.date}`, isOff);
 
-function month({ params }: Call): MonthAttendanceDay[] {
-  const person = people.find(({ id }) => String(id) === params['id'])!;
-  return Array.from({ length: getDaysInMonth(new Date()) }, (_, i) => {
-    const day = new Date(new Date().setDate(i + 1));
-    const cvrd_sts_in = Number(stateOf(person, written(day)) === 'in');
-    return { day_dt: i + 1, dt_nm: format(day, 'dd-MM-yyyy'), cvrd_sts_in };
-  });
+const daysOfMonth = () =>
+  Array.from({ length: getDaysInMonth(new Date()) }, (_, i) => new Date(new Date().setDate(i + 1)));
+
+const personOf = ({ params }: Call) => people.find(({ id }) => String(id) === params['id'])!;
+
+function month(call: Call): MonthAttendanceDay[] {
+  const person = personOf(call);
+  return daysOfMonth().map((day) => ({
+    day_dt: day.getDate(),
+    dt_nm: format(day, 'dd-MM-yyyy'),
+    cvrd_sts_in: Number(stateOf(person, written(day)) === 'in'),
+  }));
+}
+
+function employee(call: Call): EmployeeAttendanceSummary {
+  const person = personOf(call);
+  const days = Object.groupBy(daysOfMonth().map(written), (day) => stateOf(person, day));
+  return { atndnce: days.in, leaves: days.off, today: { chk_in_img_url_tx: '/uploads/person.svg' } };
 }
 
 /** The user's secretariats; for the state its districts, or the towns of one. */
@@ -244,6 +256,7 @@ export default (api: Api) =>
     .post('kruv/attendnace/svmWise/:day', workerPlaces)
     .get('kruv/attendnace/svmEmployeesList/:day/:code', workers)
     .get('kruv/attendnace/phWorkerMonthAttendance/:id', month)
+    .get('admin/app/employee/daily-attendance/:id', employee)
     .post('kruv/attendnace/granrweekoff', setWeekOff(true))
     .post('kruv/attendnace/ungranrweekoff', setWeekOff(false))
     .post('admin/app/svmattendance/counts', (call) =>

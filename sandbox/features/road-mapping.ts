@@ -43,7 +43,7 @@ const ASSESSMENTS = [...Map.groupBy(ROADS, ({ svm_id }) => svm_id)].flatMap(([sv
       svm_id,
       sno: i + 1,
       asmnt_id: svm_id * 100 + i,
-      asmnt_nu: `10${svm_id}0${1000 + i * 7}`,
+      asmnt_nu: Number(`10${svm_id}0${1000 + i * 7}`),
       dr_nu: i % 9 ? `${3 + (i % 6)}-${12 + i}` : null,
       ownr_nm: OWNERS[i % OWNERS.length],
       mbl_nu: `90000${20_000 + i * 31}`,

@@ -67,12 +67,13 @@ describe('Entry', () => {
   it('knows after a restart that it may have arrived', async () => {
     const it = open();
     await ready(it);
-    it.entry.unsure.set(true);
+    const sent = TestBed.inject(Ask).send('a', {}, { from: it.entry });
     await keeps(2);
     const again = open();
     await until(() => expect([again.remarks(), again.entry.unsure()]).toEqual(['typed', true]));
-    again.entry.close();
-    await keeps(0);
+    requestOf('a', 'POST').flush({ status: 500 });
+    await sent;
+    await keeps(1);
   });
 
   it('takes what is loaded, except where the user was faster', async () => {

@@ -100,6 +100,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     for (const name of [...this.names, UNSURE]) this.store.remove(this.key(name));
   }
 
+  /** On its way, or answered. Should the app be closed before a reply comes, it may have arrived. */
+  underway(isUnderway: boolean) {
+    if (isUnderway) this.store.set(this.key(UNSURE), true);
+    else if (!this.unsure()) this.store.remove(this.key(UNSURE));
+  }
+
   /** Empties the form, for the next entry. */
   begin() {
     for (const [name, value] of Object.entries(this.before())) write(this.parts[name], value);

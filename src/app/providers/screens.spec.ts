@@ -1,9 +1,11 @@
 import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
-import { Router, provideRouter } from '@angular/router';
+import { NavigationCancel, Router, provideRouter } from '@angular/router';
+import { Subject, filter, firstValueFrom } from 'rxjs';
 import { until } from '../../testing/server';
 import { Session } from './api-service/session';
-import { Screens, chosenHere } from './screens';
+import { Cover } from './cover';
+import { Screens, chosenHere, mayLeave } from './screens';
 
 it('brings back the record of a screen, until it is opened anew or somebody else logs in', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
@@ -27,6 +29,20 @@ it('brings back the record of a screen, until it is opened anew or somebody else
   expect(record()).toBeUndefined();
 });
 
+it('brings the record back after the page was loaded anew', async () => {
+  const load = () => {
+    TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
+    return TestBed.inject(Screens);
+  };
+  await load().open('/app/list', { svm: 501 });
+  await TestBed.inject(Screens).open('/ticket?id=7');
+
+  TestBed.resetTestingModule();
+  const screens = load();
+  await screens.navigateBack('/app/list');
+  expect(screens.recordOf('/app/list')).toEqual({ svm: 501 });
+});
+
 it('finds a choice again on the way back, and begins anew with each opening', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
   const screens = TestBed.inject(Screens);
@@ -45,4 +61,25 @@ it('finds a choice again on the way back, and begins anew with each opening', as
   await screens.open('/ticket?id=7');
   await screens.open('/app/list');
   expect(card()).toBe(1);
+});
+
+it('stays on a screen while the user waits for what they have tapped there', async () => {
+  const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];
+  router.resetConfig([{ path: '', canActivateChild: [mayLeave], children: [{ path: '**', children: [] }] }]);
+  router.initialNavigation();
+  await screens.open('/app/list');
+  await screens.open('/app/details');
+
+  const reply = new Subject<void>();
+  const waits = TestBed.inject(Cover).over(() => firstValueFrom(reply));
+  const refused = firstValueFrom(router.events.pipe(filter((it) => it instanceof NavigationCancel)));
+  TestBed.inject(Location).back();
+  await refused;
+  await screens.navigateBack('/app/list');
+  expect(router.url).toBe('/app/details');
+
+  reply.next();
+  await waits;
+  await screens.navigateBack('/app/list');
+  expect(router.url).toBe('/app/list');
 });

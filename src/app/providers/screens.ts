@@ -5,6 +5,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { Session } from './api-service/session';
 import { backFromModal } from './close-modals';
+import { Cover } from './cover';
 import type { Entry } from './entry';
 
 type Options = Parameters<NavController['navigateForward']>[1];
@@ -22,11 +23,25 @@ const pathOf = (url: string | UrlTree | unknown[]) => {
   return `/${path}`.replace(/^\/+/, '/');
 };
 
+/** A browser that loads the page anew keeps what its screens were opened with, as long as there is room. */
+const kept = {
+  of: (path: string): Handed | undefined =>
+    JSON.parse(sessionStorage.getItem(`opened ${path}`) ?? 'null') ?? undefined,
+  set(path: string, handed: Handed) {
+    try {
+      sessionStorage.setItem(`opened ${path}`, JSON.stringify(handed));
+    } catch {
+      sessionStorage.removeItem(`opened ${path}`);
+    }
+  },
+};
+
 const TAB = /^\/app\/tabs\/([^/?]+)/;
 
 /** The way from one screen to the next. The record that a screen is opened with comes back with the way back. */
 @Injectable({ providedIn: 'root' })
 export class Screens extends NavController {
+  private readonly cover = inject(Cover);
   private readonly session: Session;
   private readonly routes: Router;
   /** By the screen's path. */
@@ -52,6 +67,7 @@ export class Screens extends NavController {
       const isBack = trigger === 'popstate' || this['direction'] === 'back';
       const opening = (isBack && this.handed().get(path)?.opening) || id;
       this.handed.update((all) => new Map(all).set(path, { ...state, opening }));
+      kept.set(path, state);
     });
   }
 
@@ -66,7 +82,8 @@ export class Screens extends NavController {
   }
 
   override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
-    return super.navigateBack(url, { state: this.handed().get(pathOf(url)), ...options });
+    const path = pathOf(url);
+    return super.navigateBack(url, { state: this.handed().get(path) ?? kept.of(path), ...options });
   }
 
   /** What a path was opened with in this login. */
@@ -82,6 +99,8 @@ export class Screens extends NavController {
   /** Whether the screen in sight may be left; one that only goes below the next one stays as it is. */
   async mayLeave(next: string): Promise<boolean> {
     const isBack = this.routes.currentNavigation()?.trigger === 'popstate';
+    // Like a tap, the way back waits for what a tap has begun: it ends on this screen.
+    if (this.cover.on() && (isBack || this['direction'] === 'back')) return false;
     // A modal has no address of its own.
     if (isBack && (await backFromModal())) return false;
     const tab = TAB.exec(this.routes.url)?.[1];

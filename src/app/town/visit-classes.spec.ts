@@ -13,6 +13,7 @@ describe('visitClasses', () => {
     [day(0, undefined, ''), ['notVisited']],
     [day(0, undefined, 'On leave'), ['exception']],
     [day(3, undefined, 'Half day'), ['visited', 'exception']],
+    [{ ...day(1), fst_v_ts: 'NULL' }, ['visited']],
     [day(1, '06:29:59'), ['visited', 'beforeEarly']],
     [day(1, '06:30:00'), ['visited', 'afterEarly']],
     [day(1, '09:59:00'), ['visited', 'afterEarly']],

@@ -1,3 +1,4 @@
+import { isValid } from 'date-fns/isValid';
 import { isRole } from '../providers/api-service/roles';
 
 /** One commissioner's field visits of a day. */
@@ -34,16 +35,14 @@ const LABELS: Record<VisitClass, string> = {
   afterLate: 'After 10:00 AM',
 };
 
-export const isTownCommissioner = (row: CommissionerVisitRow) => isRole('townCommissioner', row);
-export const isZonalCommissioner = (row: CommissionerVisitRow) => isRole('zonalCommissioner', row);
-
 /** The figures that count a commissioner's day. */
 export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception): VisitClass[] {
   const classes: VisitClass[] = ['all'];
   if (row.visits > 0) classes.push('visited');
   else if (!isAway) classes.push('notVisited');
   if (isAway) classes.push('exception');
-  if (row.fst_v_ts) classes.push(timeClass(new Date(row.fst_v_ts.replace(' ', 'T'))));
+  const first = new Date(row.fst_v_ts?.replace(' ', 'T') ?? '');
+  if (isValid(first)) classes.push(timeClass(first));
   return classes;
 }
 
@@ -53,7 +52,8 @@ export function visitFigures<Row extends CommissionerVisitRow>(
   classesOf = (row: Row) => visitClasses(row),
 ): { of: VisitClass; label: string; value: number | string }[] {
   const classes = rows.flatMap(classesOf);
-  const commissioners = `${rows.filter(isTownCommissioner).length}/${rows.filter(isZonalCommissioner).length}`;
+  const count = (role: Parameters<typeof isRole>[0]) => rows.filter((row) => isRole(role, row)).length;
+  const commissioners = `${count('townCommissioner')}/${count('zonalCommissioner')}`;
   return VISIT_CLASSES.map((of) => ({
     of,
     label: LABELS[of],

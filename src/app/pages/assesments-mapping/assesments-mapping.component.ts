@@ -59,8 +59,8 @@ export class AssesmentsMappingComponent {
   protected readonly lacking = chosenHere(() => false);
 
   protected readonly rows = new Loaded<AssessmentMappingRow[]>([]);
-  /** Where the next page begins; undefined when there is none. */
-  protected readonly next = signal<number | undefined>(undefined);
+  /** Whether the server has no more of them. */
+  protected readonly isWhole = signal(false);
   protected readonly isAdding = signal(false);
   protected readonly shown = computed(() => matching(this.rows.value(), this.search()));
 
@@ -78,34 +78,33 @@ export class AssesmentsMappingComponent {
   protected readonly ticked = signal<readonly number[] | undefined>(undefined);
 
   ionViewWillEnter() {
-    this.load();
+    return this.load();
   }
 
   /** What isn't in the list any more isn't ticked either. */
-  protected async load() {
+  protected load() {
     if (this.ticked()) this.ticked.set([]);
-    this.next.set(undefined);
+    this.isWhole.set(false);
     this.ask.load(this.counts, 'wrkMnt/dashboard/assesmentsdta/cnts', { post: { svm_id: this.svm_id() } });
-    await this.ask.load(this.rows, 'wrkMnt/dashboard/assesmentsdta', {
+    return this.ask.load(this.rows, 'wrkMnt/dashboard/assesmentsdta', {
       post: this.query(0),
       failed: 'The assessments could not be loaded.',
     });
-    if (this.rows.value().length) this.next.set(PAGE);
   }
 
   protected async loadMore() {
-    const from = this.next();
-    if (!from || this.isAdding()) return;
+    if (this.isAdding()) return;
+    const pages = Math.ceil(this.rows.value().length / PAGE);
     this.isAdding.set(true);
     const page = await this.ask.post<AssessmentMappingRow[]>(
       'wrkMnt/dashboard/assesmentsdta',
-      this.query(from),
+      this.query(pages * PAGE),
       { latest: this.rows, failed: 'The assessments could not be loaded.' },
     );
     this.isAdding.set(false);
-    if (page === undefined || this.next() !== from) return;
+    if (page === undefined) return;
     this.rows.value.update((rows) => [...rows, ...(page ?? [])]);
-    this.next.set(page?.length ? from + PAGE : undefined);
+    this.isWhole.set(!page?.length);
   }
 
   protected tap({ asmnt_id, asmnt_nu }: AssessmentMappingRow) {
@@ -128,11 +127,11 @@ export class AssesmentsMappingComponent {
       { svm_id: this.svm_id() },
       { cover: true, failed: 'The roads could not be loaded.' },
     );
-    if (!roads) return;
+    if (roads === undefined) return;
     const chosen: string[] | undefined = await this.modals.open(ChoicesComponent, {
       heading: 'Road-Assesment Mapping',
       about,
-      choices: roads.map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc })),
+      choices: (roads ?? []).map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc })),
     });
     const question = 'Do you want to update road for assesment number?';
     if (!chosen || !(await this.messages.confirm('Confirm!', question, 'Okay'))) return;

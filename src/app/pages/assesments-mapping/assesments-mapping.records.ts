@@ -4,7 +4,7 @@ export interface AssessmentMappingRow {
   sno: number;
   asmnt_id: number;
   /** number */
-  asmnt_nu: string;
+  asmnt_nu: string | number;
   /** door */
   dr_nu?: string | number | null;
   /** owner, and the owner's phone */

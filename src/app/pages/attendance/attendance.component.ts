@@ -74,7 +74,7 @@ export class AttendanceComponent {
   protected readonly REMOVE = REMOVE;
 
   protected readonly svmdata = computed(() => this.given()?.svmdata);
-  protected readonly code = computed(() => this.svmdata()?.svm_qdrn_cd ?? this.svm.code());
+  protected readonly code = computed(() => (this.svmdata() ?? this.svm.svm())?.svm_qdrn_cd);
   protected readonly back = isRole('attendanceKeeper', this.session.role())
     ? '/app/tabs/tickets'
     : '/app/tabs/attendance';

@@ -53,7 +53,7 @@ export interface MonthAttendanceDay {
   /** as it is shown */
   day_dt: string | number;
   /** DD-MM-YYYY */
-  dt_nm: string;
+  dt_nm?: string | null;
   /** 1: attended */
   cvrd_sts_in: number | string;
 }
@@ -111,4 +111,18 @@ export interface SvmStaffRow {
   EMP_NAME: string;
   IN_TIME: string | null;
   OUT_TIME: string | null;
+}
+
+/** One employee's days, and the photos of today. */
+export interface EmployeeAttendanceSummary {
+  /** days of attendance and of leave */
+  atndnce?: string[];
+  leaves?: string[];
+  today?: CheckInPhotos | null;
+}
+
+/** Taken on coming and on going: paths at the server. */
+export interface CheckInPhotos {
+  chk_in_img_url_tx?: string | null;
+  chk_out_img_url_tx?: string | null;
 }

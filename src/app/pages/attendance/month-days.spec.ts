@@ -5,6 +5,7 @@ it.each([
   ['missed in an earlier month', '30-11-2026', 0, 'Not Attended'],
   ['missed today', '05-12-2026', '0', 'Not Attended'],
   ['still to come', '06-12-2026', 0, undefined],
+  ['not dated', null, 0, undefined],
   ['still to come, in the next year', '01-01-2027', 0, undefined],
 ])('marks a day that was %s', (_, dt_nm, cvrd_sts_in, mark) => {
   vi.useFakeTimers({ now: new Date('2026-12-05T00:10') });

@@ -8,8 +8,8 @@ export const NOT_ATTENDED: Mark = { label: 'Not Attended', sign: '✗', tone: 'd
 /** A worker's month: nobody has missed a day that is still to come. */
 export function monthDays(days: readonly MonthAttendanceDay[]): MarkedDay[] {
   return days.map(({ day_dt, dt_nm, cvrd_sts_in }) => {
-    const isDue = dt_nm.split('-').reverse().join('-') <= localDay();
-    const missed = isDue && Number(cvrd_sts_in) === 0 ? NOT_ATTENDED : undefined;
-    return { text: String(day_dt), mark: Number(cvrd_sts_in) === 1 ? ATTENDED : missed };
+    const date = dt_nm?.split('-').reverse().join('-');
+    const missed = date && date <= localDay() && Number(cvrd_sts_in) === 0 ? NOT_ATTENDED : undefined;
+    return { text: String(day_dt ?? ''), mark: Number(cvrd_sts_in) === 1 ? ATTENDED : missed };
   });
 }

@@ -1,15 +1,18 @@
 import { SvmItem } from '../../providers/api-service/session.records';
 
+/** Written as a number or as its digits. */
+export type Count = number | string | null | undefined;
+
 /** Gates of a secretariat: those that the collection has reached, and all. */
 export interface GateCoverageCounts {
   svm_nm?: string;
-  tot_gtes?: number;
+  tot_gtes?: Count;
   /** of households */
-  res_gts?: number;
-  res_cvrd?: number;
+  res_gts?: Count;
+  res_cvrd?: Count;
   /** of shops and offices */
-  com_gts?: number;
-  com_cvrd?: number;
+  com_gts?: Count;
+  com_cvrd?: Count;
 }
 
 /** What screens about gates are opened with: the dashboard's card with its figures, or a secretariat. */
@@ -21,7 +24,7 @@ export interface GatesOf {
 export interface CollectionStreet {
   strt_id: number;
   strt_nm: string;
-  gates: CollectionGate[];
+  gates?: CollectionGate[] | null;
 }
 
 export interface CollectionGate {
@@ -31,7 +34,7 @@ export interface CollectionGate {
   /** household, shop, … */
   gte_ctgry_nm: string;
   /** number of its tag */
-  rfid_tge_nu: string;
+  rfid_tge_nu?: string | null;
   /** households behind it, and people */
   hse_hlds_ct: number;
   ppltn_ct: number;

@@ -18,7 +18,7 @@ import { RoadGate, RoadGateSummary } from './road-gates.records';
   template: `
     <app-page heading="Road-Gate Mapping" [subheading]="road().rd_nm">
       <app-label-rows [rows]="about()" />
-      @if (gates.state() === 'ready') {
+      @if (!gates.isEmpty() || gates.state() === 'ready') {
         <div class="buttons">
           <ion-button (click)="add()">Add Gate</ion-button>
           @if (gates.value().length) {
@@ -84,7 +84,6 @@ export class GatesComponent implements OnInit {
     const question = `Do you want to ${what}  ${name} for road ${gate.rd_nm}`;
     if (!(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
     const changed = await this.ask.send(`wrkMnt/dashboard/${what === 'add' ? 'addgte' : 'rmvgte'}`, gate, {
-      from: this,
       done: what === 'add' ? 'Gate successfully added' : 'Gate successfully removed',
       failed: `The gate could not be ${what === 'add' ? 'added' : 'removed'}.`,
       unsure: () => this.load(),
@@ -97,6 +96,8 @@ export class GatesComponent implements OnInit {
     const [gate] = this.gates.value();
     const options = { cover: true, failed: 'The last gate could not be found.' };
     const found = await this.ask.post<RoadGate[]>('wrkMnt/dashboard/getmaxgteid', gate, options);
+    // Somebody else has removed them all.
+    if (found !== undefined && !found?.length) await this.load();
     return found?.[0];
   }
 

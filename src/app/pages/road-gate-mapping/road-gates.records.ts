@@ -26,7 +26,7 @@ export interface RoadGate {
 export interface GateAssessment {
   asmnt_id?: number | null;
   /** number */
-  asmnt_nu?: string;
+  asmnt_nu?: string | number;
   gate_id: number;
   rd_id: number;
   rd_nm: string;
@@ -36,5 +36,5 @@ export interface GateAssessment {
 /** An assessment on the gate's road that can be given to it. */
 export interface RoadAssessmentOption {
   asmnt_id: number;
-  asmnt_nu: string;
+  asmnt_nu: string | number;
 }

@@ -150,15 +150,18 @@ export class Ask {
     const online = navigator.onLine;
     const send = (signal?: AbortSignal) =>
       this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, onProgress });
+    const entry = from instanceof Entry ? from : undefined;
+    entry?.underway(true);
     const reply = await this.hear(cover ? this.covering.over(send) : send()).catch(() => undefined);
     if (!reply && online) {
       this.unsure.add(from);
-      if (from instanceof Entry) from.unsure.set(true);
+      entry?.unsure.set(true);
       options.unsure?.();
       const doubt = 'It may have been saved all the same: look before you send it again.';
       this.tell(`${failed} ${doubt}`.trim(), { ms: 8000 });
       return undefined;
     }
+    entry?.underway(false);
     if (reply?.status !== 200) {
       this.tell(reply ? reasonOf(reply, options) : failed, options);
       return undefined;
@@ -168,7 +171,7 @@ export class Ask {
       return undefined;
     }
     this.unsure.delete(from);
-    if (from instanceof Entry) from.close();
+    entry?.close();
     this.messages.toast(options.done, options.ms ?? 3000);
     return { data: reply.data as T };
   }

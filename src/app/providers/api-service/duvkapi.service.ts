@@ -19,7 +19,7 @@ export interface GateMonth {
 
 /**
  * The collection system: gates with their tags in the micro-pockets of a town, and what scans, tracks and
- * weighs. Gives whole replies; undefined when none came.
+ * weighs. What is read comes as the whole reply, undefined when there is none; a change tells how it ended.
  */
 @Injectable({ providedIn: 'root' })
 export class DUVKApiService {

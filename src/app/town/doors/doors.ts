@@ -18,7 +18,7 @@ export interface GateItem {
   cntct_nm: string;
   cntct_mble_nu: string;
   /** number of its tag, or "Not Mapped" */
-  zelt_tge_nu: string;
+  zelt_tge_nu?: string | null;
   svm_nm: string;
   /** name of the cluster */
   tu_nm: string;

@@ -51,6 +51,8 @@ export class AreaTableComponent<T extends object> {
   readonly search = input('');
   /** The place that these rows lie in, when there is a way back from it. */
   readonly within = input('');
+  /** what the button is called that leads out of there */
+  readonly out = input('reset');
   /** These rows lead no further. */
   readonly last = input(false, { transform: booleanAttribute });
 

@@ -15,7 +15,8 @@ addIcons({ checkmark });
 
 export interface Choice {
   id: string;
-  name: string;
+  /** numbers come as they are */
+  name: string | number | null | undefined;
 }
 
 /** The open list of a select. Closes with the ids that were chosen. */
@@ -48,7 +49,7 @@ export class ChoicesComponent {
   protected readonly ids = linkedSignal(() => new Set(this.chosen()));
   protected readonly shown = computed(() => {
     const wanted = this.search().trim().toLowerCase();
-    return this.choices().filter(({ name }) => name.toLowerCase().includes(wanted));
+    return this.choices().filter(({ name }) => `${name ?? ''}`.toLowerCase().includes(wanted));
   });
 
   protected choose(id: string) {

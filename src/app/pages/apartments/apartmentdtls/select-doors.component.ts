@@ -51,7 +51,9 @@ import { DoorComponent } from './door.component';
       </app-load-state>
       <ion-footer>
         <ion-toolbar>
-          <ion-button expand="block" (click)="addToApartment()">Add to Apartment</ion-button>
+          <ion-button expand="block" [disabled]="doors.isEmpty()" (click)="addToApartment()"
+            >Add to Apartment</ion-button
+          >
         </ion-toolbar>
       </ion-footer>
     </app-page>

@@ -10,6 +10,7 @@ import { localDay } from '../../../ui/days';
 import { Figure } from '../../../ui/figure-cards/figure-cards.component';
 import { PageComponent } from '../../../ui/page/page.component';
 import { AttendanceCountRow, AttendanceGroupRow, SecretariatDay } from '../attendance.records';
+import { sum } from '../sum';
 
 const withShare = (label: string, percent?: number) => (percent == null ? label : `${label} (${percent}%)`);
 
@@ -55,7 +56,7 @@ export class AttendanceDtlsComponent {
   protected readonly counts = new Loaded<AttendanceCountRow[] | undefined>(undefined);
   protected readonly figures = computed((): Figure[] => {
     const counts = this.counts.value();
-    const total = { label: 'Total', value: counts?.reduce((sum, { tot_emp }) => sum + Number(tot_emp), 0) };
+    const total = { label: 'Total', value: counts && sum(...counts.map(({ tot_emp }) => tot_emp)) };
     const [now]: Partial<AttendanceCountRow>[] = counts ?? [{}];
     if (!now) return [total];
     return [

@@ -1,72 +1,77 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { calendarOutline, camera } from 'ionicons/icons';
+import { calendarOutline, camera, trash } from 'ionicons/icons';
+import { environment } from '../../../../environments/environment';
+import { Ask } from '../../../providers/api-service/ask';
 import { Messages } from '../../../providers/api-service/messages';
+import { route } from '../../../providers/api-service/route';
+import { Loaded } from '../../../providers/loaded';
+import { opened } from '../../../providers/screens';
 import { localDay, writtenDay } from '../../../ui/days';
+import { PhotoDirective } from '../../../ui/image-preview/photo.directive';
+import { Mark } from '../../../ui/month/marked-days.component';
 import { MonthCalendarComponent } from '../../../ui/month/month-calendar.component';
 import { PageComponent } from '../../../ui/page/page.component';
+import { CheckInPhotos, EmployeeAttendanceSummary } from '../attendance.records';
+import { ATTENDED } from '../month-days';
 
-addIcons({ calendarOutline, camera });
+addIcons({ calendarOutline, camera, trash });
 
-/** The day's photos on coming and going, and the month. Photos are taken at the designated locations only. */
+const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
+
+const TILES: { name: string; key: keyof CheckInPhotos }[] = [
+  { name: 'Check In', key: 'chk_in_img_url_tx' },
+  { name: 'Check Out', key: 'chk_out_img_url_tx' },
+];
+
+/**
+ * The day's photos on coming and going, and the month, of the employee that it is opened for. Photos are
+ * taken at the designated locations only.
+ */
 @Component({
   selector: 'app-employeattendance',
-  imports: [IonButton, IonIcon, MonthCalendarComponent, PageComponent],
-  template: `
-    <app-page menu heading="Selfie">
-      <span end class="day">
-        <ion-icon name="calendar-outline" aria-hidden="true" />
-        {{ today }}
-      </span>
-      <div class="tiles">
-        @for (name of ['Check In', 'Check Out']; track name) {
-          <div>
-            <button type="button" class="app-choice" (click)="openUploadOptns()">
-              <span class="app-label required">{{ name }}</span>
-              <ion-icon name="camera" aria-hidden="true" />
-            </button>
-            <ion-button expand="block" [attr.aria-label]="'Save ' + name" (click)="save()">Save</ion-button>
-          </div>
-        }
-      </div>
-      <h2 class="app-heading">Monthly Checkin Details</h2>
-      <app-month-calendar earliest="2022-01" [marks]="{}" [legend]="[]" />
-    </app-page>
-  `,
-  styles: `
-    .day {
-      display: flex;
-      align-items: center;
-      gap: 8px;
-      margin-inline-end: 16px;
-    }
-    .tiles {
-      display: grid;
-      grid-template-columns: 1fr 1fr;
-      gap: 12px;
-      margin: 16px;
-    }
-    .app-choice {
-      width: 100%;
-      justify-content: center;
-    }
-    h2 {
-      text-align: center;
-    }
-    app-month-calendar {
-      margin: 0 16px 16px;
-    }
-  `,
+  imports: [IonButton, IonIcon, MonthCalendarComponent, PageComponent, PhotoDirective],
+  templateUrl: './employeattendance.component.html',
+  styleUrl: './employeattendance.component.css',
 })
 export class EmployeattendanceComponent {
+  private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
+  private readonly opened = opened<{ frmr_dtls?: { emple_id: number } }>();
 
   protected readonly today = writtenDay(localDay());
+  protected readonly origin = environment.origin;
+  protected readonly tiles = TILES;
+
+  protected readonly attendance = new Loaded<EmployeeAttendanceSummary>({});
+  protected readonly photos = computed(() => this.attendance.value().today ?? {});
+  protected readonly marks = computed(() => {
+    const { atndnce = [], leaves = [] } = this.attendance.value();
+    const marked = (days: string[], mark: Mark) => days.map((day) => [writtenDay(day, 'yyyy-MM-dd'), mark]);
+    return Object.fromEntries([...marked(atndnce, ATTENDED), ...marked(leaves, LEAVE)]) as Record<
+      string,
+      Mark
+    >;
+  });
+  protected readonly legend = computed(() => (Object.keys(this.marks()).length ? [ATTENDED, LEAVE] : []));
+
+  ionViewWillEnter() {
+    const id = this.opened()?.frmr_dtls?.emple_id;
+    if (!id) return;
+    this.ask.load(this.attendance, route`admin/app/employee/daily-attendance/${id}`, {
+      failed: 'The attendance could not be loaded.',
+    });
+  }
 
   protected openUploadOptns() {
     return this.messages.tell('Out of location', 'You can chekin only your designated locations ');
+  }
+
+  /** Only from the screen: the server keeps it. */
+  protected remove(key: keyof CheckInPhotos) {
+    this.attendance.value.update((all) => ({ ...all, today: { ...all.today, [key]: null } }));
   }
 
   protected save() {

@@ -11,7 +11,7 @@ import { SecretaryCounts, SvmGroupRow, SvmStaffRow } from '../attendance.records
 
 const STAFF: AreaColumn<SvmStaffRow>[] = [
   ['Employee Name', 'EMP_NAME'],
-  ['Employee ID', 'EMP_ID'],
+  ['Employee ID', ({ EMP_ID }) => EMP_ID],
   ['In-Time', ({ IN_TIME }) => IN_TIME],
   ['Out-Time', ({ OUT_TIME }) => OUT_TIME],
 ];
@@ -23,7 +23,7 @@ const STAFF: AreaColumn<SvmStaffRow>[] = [
   template: `
     <app-page heading="Attendance of Secretariats" back="/app/tabs/tickets" [(search)]="search">
       <app-day-figures
-        heading="Attendance"
+        heading="Secretary attendance"
         [daysAgo]="1"
         [of]="summary"
         [figures]="figures()"
@@ -74,11 +74,11 @@ export class SvmAttendanceComponent {
   protected readonly summary = new Loaded<SecretaryCounts[] | undefined>(undefined);
   protected readonly figures = computed((): Figure[] => {
     const summary = this.summary.value();
-    const { scrtry_ttl = 0, scrtry_prsnt = 0, scrtry_absnt = 0 } = summary?.[0] ?? {};
+    const { scrtry_ttl, scrtry_prsnt, scrtry_absnt } = summary?.[0] ?? {};
     return [
-      { label: 'Total Employees', value: summary && scrtry_ttl },
-      { label: 'Present', value: summary && scrtry_prsnt },
-      { label: 'Absent', value: summary && scrtry_absnt },
+      { label: 'Total Employees', value: summary && (scrtry_ttl || 0) },
+      { label: 'Present', value: summary && (scrtry_prsnt || 0) },
+      { label: 'Absent', value: summary && (scrtry_absnt || 0) },
     ];
   });
 

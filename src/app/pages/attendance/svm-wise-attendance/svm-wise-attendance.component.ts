@@ -8,10 +8,11 @@ import { localDay } from '../../../ui/days';
 import { Figure } from '../../../ui/figure-cards/figure-cards.component';
 import { PageComponent } from '../../../ui/page/page.component';
 import { SvmWiseAttendance, SvmWiseCounts, SvmWiseRow } from '../attendance.records';
+import { sum } from '../sum';
 import { levelOf, nameOf, percentOf } from './svm-wise';
 
-const total = (of: SvmWiseCounts) => of.TOT_SEC_EMP_CNT + of.TOT_SEC_VV_CNT;
-const present = (of: SvmWiseCounts) => of.TOT_SEC_EMP_IN + of.TOT_VOL_IN;
+const total = (of: SvmWiseCounts) => sum(of.TOT_SEC_EMP_CNT, of.TOT_SEC_VV_CNT);
+const present = (of: SvmWiseCounts) => sum(of.TOT_SEC_EMP_IN, of.TOT_VOL_IN);
 
 /** Staff and volunteers of the secretariats on one day. It begins with the figures of the dashboard's card. */
 @Component({

@@ -1,4 +1,4 @@
-import { GateCoverageCounts } from '../collection.records';
+import { Count, GateCoverageCounts } from '../collection.records';
 
 /** Gates of one kind. */
 export interface Coverage {
@@ -9,7 +9,8 @@ export interface Coverage {
   counts: string;
 }
 
-function part(label: string, covered = 0, total = 0, blank = ''): Coverage {
+function part(label: string, reached: Count, all: Count, blank = ''): Coverage {
+  const [covered, total] = [reached, all].map((count) => Number(count ?? 0));
   const percent = (covered / total) * 100;
   return {
     label,

@@ -35,6 +35,7 @@ addIcons({ addCircle });
       }
       <app-area-table
         number="S.No"
+        out="Reset"
         [within]="line()"
         [columns]="columns()"
         [of]="rows"

@@ -4,28 +4,11 @@ import { addIcons } from 'ionicons';
 import { walk } from 'ionicons/icons';
 import { Loaded } from '../../../providers/loaded';
 import { Screens } from '../../../providers/screens';
-import {
-  CommissionerVisitRow,
-  VISIT_CLASSES,
-  isTownCommissioner,
-  isZonalCommissioner,
-  visitClasses,
-} from '../../../town/visit-classes';
+import { CommissionerVisitRow, visitFigures } from '../../../town/visit-classes';
 import { CardPartComponent } from '../../../ui/card-part/card-part.component';
 import { Figure, FigureCardsComponent } from '../../../ui/figure-cards/figure-cards.component';
 
 addIcons({ walk });
-
-/** In the order of the visit classes. */
-const LABELS = [
-  'Total ULBs/\u200bZones',
-  'Visited',
-  'Not Visited',
-  'Leave / Exception',
-  'Before 6:30 AM',
-  'After 6:30 AM',
-  'After 10:00 AM',
-];
 
 /** Today's field visits of the commissioners. Each figure leads to those it counts. */
 @Component({
@@ -51,16 +34,13 @@ export class FieldVisitsComponent {
 
   readonly visits = input.required<Loaded<CommissionerVisitRow[]>>();
 
-  protected readonly figures = computed(() => {
-    const rows = this.visits().value();
-    const classes = rows.flatMap((row) => visitClasses(row));
-    const commissioners = `${rows.filter(isTownCommissioner).length}/${rows.filter(isZonalCommissioner).length}`;
-    return VISIT_CLASSES.map((wanted, i): Figure => ({
-      label: LABELS[i],
-      value: wanted === 'all' ? commissioners : classes.filter((one) => one === wanted).length,
+  protected readonly figures = computed(() =>
+    visitFigures(this.visits().value()).map(({ label, value }, i): Figure => ({
+      label,
+      value,
       tap: () => this.gotoFieldVisit(i + 1),
-    }));
-  });
+    })),
+  );
 
   protected gotoFieldVisit(card?: number) {
     this.screens.openRoot('/app/tabs/commisioners/field/visit/state-wise', { card });

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
@@ -6,6 +6,7 @@ import { chevronForward } from 'ionicons/icons';
 import { Ask } from '../../../providers/api-service/ask';
 import { Session } from '../../../providers/api-service/session';
 import { Loaded } from '../../../providers/loaded';
+import { chosenHere } from '../../../providers/screens';
 import { ClusterItem, GateItem, clustersOf, doorsOfCluster } from '../../../town/doors/doors';
 import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
@@ -40,11 +41,12 @@ export class DoorToDoorMappingComponent {
   protected readonly workplace = inject(Session).workplace;
 
   protected readonly clusters = new Loaded<ClusterItem[]>([]);
-  protected readonly cluster = signal<ClusterItem | null>(null);
+  protected readonly cluster = chosenHere<ClusterItem | null>(() => null);
   protected readonly doors = new Loaded<GateItem[]>([]);
 
   ionViewWillEnter() {
-    return this.ask.load(this.clusters, clustersOf(this.workplace()?.svm_id));
+    this.ask.load(this.clusters, clustersOf(this.workplace()?.svm_id));
+    return this.show(this.cluster());
   }
 
   protected show(cluster: ClusterItem | null) {
