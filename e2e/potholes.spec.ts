@@ -86,9 +86,15 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
     await expect(figure(road, 'Identified')).toHaveText('2');
     await expect(figure(road, 'Completed')).toHaveText('1');
 
+    await press(page, 'Click here to certify the below potholes');
+    const alert = page.getByText(/number of potholes are identified/);
+    await expect(alert).toBeVisible();
+    await page.goBack();
+    await expect(alert).toHaveCount(0);
+
     const sent = page.waitForRequest('**/crtfypthle');
     await press(page, 'Click here to certify the below potholes');
-    const question = await page.getByText(/number of potholes are identified/).innerText();
+    const question = await alert.innerText();
     await press(page, 'Yes');
     const certified = (await sent).postDataJSON().data.pthle_id;
     expect(certified.length).toBeGreaterThan(2);
@@ -98,6 +104,16 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
     await press(page, 'Click here to certify the below potholes');
     await expect(page.getByText(/ 0 number of potholes are identified/)).toBeVisible();
   });
+});
+
+test('however many types of roads there are, each can be read', async ({ page }) => {
+  const types = Array.from({ length: 9 }, (_, i) => ({ rd_typ_id: i, rd_typ_nm: 'Water Bound Macadam' }));
+  await page.route('**/roads/type/list', (route) => route.fulfill({ json: { status: 200, data: types } }));
+  await signIn(page, 'engineer');
+  await page.goto('/potholes/PotholesDetails');
+  const last = page.locator('ion-segment-button', { hasText: 'Macadam' }).last();
+  await expect(last).toBeVisible();
+  expect((await last.boundingBox())!.height).toBeLessThan(60);
 });
 
 /** The three figures of each place, and what they come to. */
@@ -116,7 +132,12 @@ for (const [account, places] of [
     await page.goto('/kostelvimrodi');
     const cards = page.locator('app-kostel-vimrodi app-count-card');
     await expect(cards).toHaveCount(12);
-    const all = await cards.filter({ hasText: 'Drains' }).first().locator('strong').first().innerText();
+    const sumOfDrains = cards
+      .filter({ hasText: /^Drains/ })
+      .locator('strong')
+      .first();
+    await expect(sumOfDrains).toHaveText(/\d/);
+    const all = await sumOfDrains.innerText();
 
     await cards.filter({ hasText: /^Drains/ }).click();
     const rows = page.locator('app-drill-down button.row');

@@ -14,7 +14,8 @@ let isClosing = false;
 /** Has the user's way back close what is open above the screen; false when nothing is. */
 export async function backFromModal(): Promise<boolean> {
   const sheet = document.querySelector<HTMLIonActionSheetElement>('ion-action-sheet');
-  const top = sheet ?? (await modalController.getTop());
+  const question = () => document.querySelector<HTMLIonAlertElement>('ion-alert');
+  const top = sheet ?? (await modalController.getTop()) ?? question();
   if (top && !isClosing) {
     isClosing = true; // a second step back doesn't ask a second time
     top.dismiss(undefined, 'cancel').finally(() => (isClosing = false));

@@ -2,10 +2,11 @@ import { RecordForm } from '../../town/record-form/record-form';
 import { Field, Values } from '../../ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
 
+const NOTE = 'All inputs in meters';
 const MEASURES: Field[] = [
-  { key: 'pthle_lngth_ct', label: 'Length', kind: 'number', placeholder: 'in meters' },
-  { key: 'pthle_wdth_ct', label: 'Width', kind: 'number', placeholder: 'in meters' },
-  { key: 'pthle_dpth_ct', label: 'Depth', kind: 'number', placeholder: 'in meters' },
+  { key: 'pthle_lngth_ct', label: 'Length', kind: 'number', required: 'Enter Length' },
+  { key: 'pthle_wdth_ct', label: 'Width', kind: 'number', required: 'Enter Width' },
+  { key: 'pthle_dpth_ct', label: 'Depth', kind: 'number', required: 'Enter Depth' },
 ];
 
 /** A new pothole on a road. It lies where the last photo of it was taken. */
@@ -13,6 +14,7 @@ export const declaring = ({ rd_id, ulb_id, svm_id, rd_nm }: SurveyRow): RecordFo
   name: `pothole on road ${rd_id}`,
   heading: rd_nm ?? 'Road Repair Works',
   button: 'Add Road Repair Work',
+  note: NOTE,
   fields: MEASURES,
   photos: [
     { caption: 'Long View', photo: 'lng_vw_img_txt', lat: 'lat', lng: 'lng' },
@@ -36,6 +38,7 @@ export function changing(pothole: PotholeRecord): RecordForm {
     name: `pothole ${pthle_id}`,
     heading: `Road Repair Works ID : ${pthle_id}`,
     button: 'Save',
+    note: NOTE,
     record: { pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng },
     fields: MEASURES,
     places: [{ name: 'Location', lat: 'lat', lng: 'lng' }],

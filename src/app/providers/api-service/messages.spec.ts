@@ -12,10 +12,12 @@ it('shows each outcome in place of the one before, and none twice', async () => 
   await until(() => expect(shown()).toEqual(['Update available!', 'Not loaded']));
 });
 
-it('asks once, however often it is tapped', async () => {
+it('asks once, however often it is tapped, in place of the outcome before', async () => {
   const messages = TestBed.inject(Messages);
+  messages.toast('Not saved', 9000);
   const answers = [messages.confirm('Week off', 'Grant it?'), messages.confirm('Week off', 'Grant it?')];
   expect(await answers[1]).toBeUndefined();
+  await until(() => expect(document.querySelector('ion-toast')).toBeNull());
   await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
   expect(await answers[0]).toBe(true);
   expect(document.querySelector('ion-alert')).toBeNull();

@@ -55,9 +55,8 @@ export class Messages {
     return toast;
   }
 
-  /** A text that stays until its one button is pressed, in place of the outcome before it. */
+  /** A text that stays until its one button is pressed. */
   async tell(header: string, message: string, button = 'Ok') {
-    (await this.shown)?.dismiss();
     await this.alert({
       header,
       message,
@@ -82,11 +81,15 @@ export class Messages {
     return role === 'confirm' || (role === 'cancel' ? false : undefined);
   }
 
-  /** Gives the role of the button that closed it. A second tap doesn't show it a second time. */
+  /**
+   * Gives the role of the button that closed it. It takes the place of the outcome before it; a second tap
+   * doesn't show it a second time.
+   */
   private async alert(options: AlertOptions): Promise<string | undefined> {
     const text = `${options.header}\n${options.message}`;
     if (this.asked.has(text)) return undefined;
     this.asked.add(text);
+    this.shown?.then((toast) => toast?.dismiss());
     const alert = await alertController.create(options);
     await alert.present();
     const { role } = await alert.onDidDismiss();

@@ -70,6 +70,9 @@ export class AreaTableComponent<T extends object> {
 
   protected readonly rowOf = ({ row }: { row: T }) => row;
 
+  /** May go on in the next line after a stroke, not within a word. */
+  protected readonly foldable = (heading: string) => heading.replaceAll('/', '/\u200b');
+
   protected readonly linesOf = (row: T) => this.parts()?.(row) ?? [row];
 
   protected write(row: T, [, of]: AreaColumn<T>, missing = '0') {

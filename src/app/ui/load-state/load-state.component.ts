@@ -22,7 +22,7 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
       }
       <ng-content />
       @if (shown()?.length === 0) {
-        <app-empty-state text="Nothing found" />
+        <app-empty-state [text]="none()" />
       }
     } @else if (of().isComing()) {
       <div class="rows" aria-busy="true" aria-label="Loading">
@@ -60,7 +60,8 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
 export class LoadStateComponent {
   readonly of = input.required<Loaded<unknown>>();
   readonly empty = input('Nothing found');
-  /** What a search has left of it. */
+  /** What a search or a segment has left of it, and what is said when that is nothing. */
   readonly shown = input<readonly unknown[]>();
+  readonly none = input('Nothing found');
   readonly failed = input('This could not be loaded.');
 }

@@ -7,6 +7,7 @@ type Tone = 'success' | 'warning' | 'danger' | 'info' | 'plain';
 const TONES: Record<string, Tone> = {
   closed: 'success',
   repaired: 'success',
+  completed: 'success',
   'within sla': 'success',
   low: 'success',
   're-opened': 'warning',

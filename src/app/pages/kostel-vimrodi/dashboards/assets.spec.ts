@@ -20,12 +20,12 @@ const cases: [why: string, rows: InfraListRow[], sums: string[], first: (string 
     ['2 KMs', '0 KMs', '0 KMs'],
     ['2.00', '0.00', '0.00'],
   ],
-  ['nothing is 0', [], ['0 Nos', '0 Nos', '0 Nos'], []],
+  ['nothing is 0, in the unit of its kind', [], ['0 KMs', '0 KMs', '0 KMs'], []],
 ];
 
 it.each(cases)('%s', (_, rows, sums, first) => {
   const { card, columns } = assetFigures(rows, 'drains', 'Drains');
-  expect(card.figures.map(({ value }) => value)).toEqual(sums);
+  expect(card?.figures.map(({ value }) => value)).toEqual(sums);
   expect(
     rows.slice(0, 1).flatMap((row) => columns.map(([, of]) => (of as (row: InfraListRow) => unknown)(row))),
   ).toEqual(first);

@@ -9,10 +9,10 @@ const PARTS = [
   ['o_lngth', 'o_ct'],
 ] as const;
 
-/** Figures of one kind of asset. The last row that has any tells whether they are lengths. */
+/** Figures of one kind of asset. The last row that has any tells whether they are lengths; lights are counted. */
 export function assetFigures(rows: readonly InfraListRow[], rte: string, txt: string): Figures<InfraListRow> {
   const last = rows.findLast((row) => row.tot_lngth != null || row.tot_ct != null);
-  const isLength = last?.tot_lngth != null;
+  const isLength = last ? last.tot_lngth != null : rte !== 'streetlights';
   const figures = PARTS.map(
     ([length, number]) =>
       (row: InfraListRow) =>

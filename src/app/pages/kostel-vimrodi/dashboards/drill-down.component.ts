@@ -74,9 +74,10 @@ export class DrillDownComponent<Row extends PlaceRow, Data> {
 
   protected readonly figures = new Loaded<Figures<Row> | undefined>(undefined);
   protected readonly columns = computed((): AreaColumn<Row>[] => [
-    this.town().ulb_id
-      ? ['Secretariat', ({ ulb_nm, svm_nm }) => `${ulb_nm} -> ${svm_nm}`]
-      : ['ULB', 'ulb_nm'],
+    [
+      this.town().ulb_id ? 'Secretariat' : 'ULB',
+      ({ ulb_nm, svm_nm }) => [ulb_nm, svm_nm].filter(Boolean).join(' -> '),
+    ],
     ...(this.figures.value()?.columns ?? []),
   ]);
 
@@ -98,17 +99,17 @@ export class DrillDownComponent<Row extends PlaceRow, Data> {
     const [ulb_id, show, sorting] = [this.town().ulb_id, this.show(), this.sorting()];
     return this.ask.load<Figures<Row> | undefined, Data>(this.figures, rte, {
       post: { ulb_id, ...asks, show, sorting },
-      as: (data) => read(data ?? ({} as Data)),
+      as: read,
       failed: 'The figures could not be loaded.',
       ms: 4000,
     });
   }
 
   protected open(row: Row) {
-    const ulb = this.town();
-    if (!ulb.ulb_id) return this.choose(row);
+    // By the row itself: a quick second tap still meets the towns.
+    if (!row.svm_id) return this.choose(row);
     const { opens, record } = this.of();
-    return this.screens.open(opens, { ulb, svm: row, ...record });
+    return this.screens.open(opens, { ulb: this.town(), svm: row, ...record });
   }
 
   protected choose({ ulb_id, ulb_nm }: Town) {

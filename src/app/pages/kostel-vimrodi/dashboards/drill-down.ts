@@ -14,15 +14,16 @@ export interface DrillDown<Row extends PlaceRow = PlaceRow, Data = unknown> {
   having: string;
   /** whether the user can have the places sorted */
   sorts?: boolean;
-  read: (data: Data) => Figures<Row>;
+  /** A reply may come without data. */
+  read: (data: Data | null) => Figures<Row>;
   /** where a secretariat leads, and what goes along */
   opens: string;
   record?: object;
 }
 
 export interface Figures<Row extends PlaceRow> {
-  /** of all rows together */
-  card: CountCard;
+  /** of all rows together, where the server has them */
+  card?: CountCard;
   rows: readonly Row[];
   /** beside the place's name */
   columns: readonly AreaColumn<Row>[];

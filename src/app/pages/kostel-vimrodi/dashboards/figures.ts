@@ -11,7 +11,7 @@ export const km = (sum: Sum) => `${count(sum)} KM`;
 export const total = (sums: readonly Sum[]) =>
   Number(sums.reduce<number>((all, sum) => all + (Number(sum) || 0), 0).toFixed(2));
 
-/** Those of a row that have a label here, in this order. */
+/** Those of a row that have a label here, in this order; a dash until the row has come. */
 export const figuresOf = (
   labels: Readonly<Record<string, string>>,
   row: object | undefined,
@@ -19,7 +19,7 @@ export const figuresOf = (
 ): Figure[] =>
   Object.entries(labels).map(([key, label]) => ({
     label,
-    value: written((row as Record<string, Sum> | undefined)?.[key]),
+    value: row ? written((row as Record<string, Sum>)[key]) : '–',
   }));
 
 /** Potholes: all of them, those on the town's own roads, those on others. */

@@ -8,13 +8,19 @@ import { Session } from '../../../providers/api-service/session';
 import { SvmInUse } from '../../../providers/api-service/svm-in-use';
 import { Loaded } from '../../../providers/loaded';
 import { Screens } from '../../../providers/screens';
-import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { PageComponent } from '../../../ui/page/page.component';
 import { CountCard, CountCardComponent } from './count-card.component';
 import { AmenityCounts, ProgrammeCounts } from './dashboards.records';
 import { POTHOLES, count, figuresOf, km } from './figures';
 
 addIcons({ refresh });
+
+/** Title, picture, where their number stands, and their own screen. */
+const PLACES = [
+  ['Water Bodies', 'river', 'waterBodies', 'ttl_wtr_bdy_cnt', '/water-bodies'],
+  ['Public Wells', 'well', 'publicWells', 'ttl_pblc_wl_cnt', '/public-wells'],
+  ['Parks', 'park', 'parks', 'ttl_prk_cnt', '/parks'],
+] as const;
 
 /** Title, picture, what the roads' own screen asks for, and the lengths by their fields. */
 const ROADS = [
@@ -42,21 +48,20 @@ const ASSETS = [
   ['Street Lighting', 'streetlights', 'lght_ct', 'Street Lights'],
 ] as const;
 
-/** The roads, what is wrong with them, and what stands along them. Each card leads to what it counts. */
+/**
+ * The roads, what is wrong with them, and what stands along them. Each card leads to what it counts, also
+ * while its figures haven't come.
+ */
 @Component({
   selector: 'app-kostel-vimrodi',
-  imports: [CountCardComponent, IonButton, IonIcon, LoadStateComponent, PageComponent],
+  imports: [CountCardComponent, IonButton, IonIcon, PageComponent],
   template: `
     <app-page menu heading="Roads and Assets">
       <ion-button end aria-label="Refresh" (click)="ionViewWillEnter()">
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
-      @for (part of parts; track $index) {
-        <app-load-state [of]="part.of">
-          @for (card of part.cards(); track card.title) {
-            <app-count-card [of]="card" />
-          }
-        </app-load-state>
+      @for (card of cards(); track card.title) {
+        <app-count-card [of]="card" />
       }
     </app-page>
   `,
@@ -69,24 +74,19 @@ export class KostelVimrodiComponent {
 
   private readonly amenities = new Loaded<AmenityCounts | undefined>(undefined);
   private readonly places = computed((): CountCard[] => {
-    const { waterBodies, publicWells, parks } = this.amenities.value() ?? {};
-    const all = [
-      ['Water Bodies', 'river', waterBodies?.ttl_wtr_bdy_cnt, '/water-bodies'],
-      ['Public Wells', 'well', publicWells?.ttl_pblc_wl_cnt, '/public-wells'],
-      ['Parks', 'park', parks?.ttl_prk_cnt, '/parks'],
-    ] as const;
-    return all.map(([title, picture, value, address]) => ({
+    const sums = this.amenities.value();
+    return PLACES.map(([title, picture, part, total, address]) => ({
       title,
       picture,
-      figures: [{ label: 'Total', value: count(value) }],
+      figures: figuresOf({ [total]: 'Total' }, sums && (sums[part] ?? {})),
       open: () => this.screens.open(address),
     }));
   });
 
   private readonly counts = new Loaded<ProgrammeCounts | undefined>(undefined);
   private readonly roads = computed((): CountCard[] => {
-    const sets = this.counts.value() ?? [];
-    const [potholes, roads, assets] = [0, 1, 5].map((place) => sets[place]?.at(0));
+    const sets = this.counts.value();
+    const [potholes, roads, assets] = [0, 1, 5].map((place) => sets && (sets[place]?.[0] ?? {}));
     return [
       ...ROADS.map(([title, picture, road, lengths]) => ({
         title,
@@ -100,7 +100,7 @@ export class KostelVimrodiComponent {
         figures: figuresOf(POTHOLES, potholes),
         open: () => this.openPotholes(),
       },
-      ...(assets ? ASSETS : []).map(([title, rte, all, txt = title]) => ({
+      ...(sets && !sets[5]?.length ? [] : ASSETS).map(([title, rte, all, txt = title]) => ({
         title,
         picture: rte,
         figures: figuresOf(
@@ -113,21 +113,20 @@ export class KostelVimrodiComponent {
     ];
   });
 
-  protected readonly parts = [
-    { of: this.amenities, cards: this.places },
-    { of: this.counts, cards: this.roads },
-  ];
+  protected readonly cards = computed(() => [...this.places(), ...this.roads()]);
 
   ionViewWillEnter() {
     const failed = 'The figures could not be loaded.';
     const { ulb_id } = this.workplace() ?? {};
     this.ask.load<ProgrammeCounts | undefined, ProgrammeCounts>(this.counts, 'wrkMnt/dashboard/counts', {
       post: {},
+      as: (sets) => sets ?? [],
       failed,
       ms: 4000,
     });
-    this.ask.load(this.amenities, 'wrkMnt/counts/dashboard', {
+    this.ask.load<AmenityCounts | undefined, AmenityCounts>(this.amenities, 'wrkMnt/counts/dashboard', {
       post: { ulb_id, svm_id: this.inUse.id() },
+      as: (sums) => sums ?? {},
       failed,
       ms: 4000,
     });

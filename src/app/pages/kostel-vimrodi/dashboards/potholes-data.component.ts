@@ -15,17 +15,21 @@ const DRILL: DrillDown<PotholeDataRow, PotholeSets> = {
   rte: 'wrkMnt/roads/data',
   having: 'Show only data with Potholes/RRWs',
   sorts: true,
-  read: ([card, rows = [], towns = []]) => ({
-    card: { title: 'Potholes/RRWs', picture: 'pothole', figures: figuresOf(POTHOLES, card?.[0]) },
-    rows,
-    towns,
-    columns: [
-      ['Total Roads', 'rd_ct'],
-      ['Total Potholes/RRWs', 'pthle_ct'],
-      ['Completed', 'completed'],
-      ['Pending', 'pending'],
-    ],
-  }),
+  read: (sets) => {
+    const [sums, rows, towns] = sets ?? [];
+    const sum = sums?.[0];
+    return {
+      card: sum && { title: 'Potholes/RRWs', picture: 'pothole', figures: figuresOf(POTHOLES, sum) },
+      rows: rows ?? [],
+      towns: towns ?? [],
+      columns: [
+        ['Total Roads', 'rd_ct'],
+        ['Total Potholes/RRWs', 'pthle_ct'],
+        ['Completed', 'completed'],
+        ['Pending', 'pending'],
+      ],
+    };
+  },
   opens: '/potholes/PotholesDetails',
 };
 

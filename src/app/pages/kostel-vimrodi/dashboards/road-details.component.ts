@@ -31,25 +31,29 @@ export class RoadDetailsComponent extends ProgrammeScreen {
       rte: 'wrkMnt/roads/details',
       asks: { road },
       having: 'Show only data with Road Repair Works',
-      read: ({ results: [types = [], , towns = []] = [], groupres: rows = [] }) => ({
-        card: {
-          title: `${road ?? ''} Roads`.trim(),
-          picture: 'road',
-          figures: [
-            { label: '[ Total ]', value: `${total(types.map((type) => type.total)).toFixed(2)} KM` },
-            ...types.map((type) => ({ label: `${type.rd_typ_nm} Roads`, value: `${count(type.total)}KM` })),
+      read: (sets) => {
+        const [lengths, , towns] = sets?.results ?? [];
+        const types = lengths ?? [];
+        return {
+          card: {
+            title: `${road ?? ''} Roads`.trim(),
+            picture: 'road',
+            figures: [
+              { label: '[ Total ]', value: `${total(types.map((type) => type.total)).toFixed(2)} KM` },
+              ...types.map((type) => ({ label: `${type.rd_typ_nm} Roads`, value: `${count(type.total)}KM` })),
+            ],
+          },
+          rows: sets?.groupres ?? [],
+          towns: towns ?? [],
+          columns: [
+            ['Road Type', ({ rd_typ_nm }) => rd_typ_nm || 'No data', 'words'],
+            ['Roads', 'rd_ct'],
+            ['Road length (KM)', 'rd_lnth'],
+            ['Road Repair Works', 'pthle_ct'],
           ],
-        },
-        rows,
-        towns,
-        columns: [
-          ['Road Type', ({ rd_typ_nm }) => rd_typ_nm || 'No data', 'words'],
-          ['Roads', 'rd_ct'],
-          ['Road length (KM)', 'rd_lnth'],
-          ['Road Repair Works', 'pthle_ct'],
-        ],
-        parts: ({ details = [], ...place }) => details.map((type) => ({ ...place, ...type })),
-      }),
+          parts: ({ details, ...place }) => (details ?? []).map((type) => ({ ...place, ...type })),
+        };
+      },
       opens: '/potholes/PotholesDetails',
     };
   });

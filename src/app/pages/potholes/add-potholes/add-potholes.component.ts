@@ -24,11 +24,6 @@ import { PotholeRecord, SurveyRow } from '../potholes.records';
 import { reviewsOf } from '../reviews';
 import { PotholeComponent } from './pothole.component';
 
-const EMPTY: Record<string, string> = {
-  Approved: 'No Approved Road Repair Works',
-  Rejected: 'No Rejected Road Repair Works',
-};
-
 /**
  * The potholes of a road, or of a work. The ward's engineer declares them until all are there, and then
  * approves the road, so that works may begin.
@@ -77,12 +72,13 @@ export class AddPotholesComponent {
   );
   private readonly listed = computed(() => this.reviews()[this.review()]);
   protected readonly shown = computed(() => matching(this.listed(), this.search()));
-  protected readonly empty = computed(
-    () => !this.listed().length && (EMPTY[this.review()] ?? 'No Road Repair Works reported'),
+  /** Only "Approved" stands there without any. */
+  protected readonly none = computed(() =>
+    this.listed().length ? 'Nothing found' : 'No Approved Road Repair Works',
   );
 
   protected readonly approving = signal(false);
-  protected readonly agreed = signal(false);
+  protected readonly agreed = chosenHere(() => false);
 
   protected readonly sameId = sameId;
   protected readonly written = (time?: string) => writtenDay(time, 'MMM d, y, h:mm:ss a');

@@ -29,7 +29,6 @@ import { PHOTOS, mayReplace } from './pothole-photos';
     .sizes {
       display: flex;
       flex-wrap: wrap;
-      justify-content: space-between;
       gap: 0 16px;
       font-weight: 600;
     }

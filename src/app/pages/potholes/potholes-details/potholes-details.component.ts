@@ -92,7 +92,7 @@ export class PotholesDetailsComponent {
 
   protected readonly segments = computed(() => {
     const types = this.types.value();
-    const all = types.reduce((sum, { rd_ct }) => sum + (rd_ct ?? 0), 0);
+    const all = types.reduce((sum, { rd_ct }) => sum + (Number(rd_ct) || 0), 0);
     return [
       { id: '', name: `All [${all}]` },
       ...types.map((it) => ({ id: String(it.rd_typ_id), name: `${it.rd_typ_nm} [${it.rd_ct ?? 0}]` })),
