@@ -119,7 +119,9 @@ export class CommisionerFldVstComponent {
   private async hasArrived([photo]: string[]): Promise<boolean> {
     if (!this.entry.unsure()) return false;
     await this.cover.over(() => this.getPrvsVisits());
-    return this.visits.value().some(({ attachments }) => attachments?.includes(photo));
+    const arrived = this.visits.value().some(({ attachments }) => attachments?.includes(photo));
+    if (arrived) this.entry.close();
+    return arrived;
   }
 
   private load() {

@@ -71,6 +71,17 @@ describe('Photos', () => {
     expect(await saving).toEqual(['/a.jpg']);
   });
 
+  it('has a form wait for the photo that the phone still makes ready', async () => {
+    photos = make({ inline: true });
+    let ready!: (photo: string) => void;
+    camera.mockReturnValueOnce(new Promise((resolve) => (ready = resolve)));
+    photos.take('camera');
+    const saving = urls();
+    await settle();
+    ready('data:a');
+    expect(await saving).toEqual(['data:a']);
+  });
+
   it('takes one photo of each name, and no more than allowed under all names together', async () => {
     photos = make({ limit: 2, inline: true });
     expect(await take('a', 'Before')).toBe(true);

@@ -43,6 +43,8 @@ export class Photos {
 
   private readonly list = signal<readonly Photo[]>([]);
   readonly all = this.list.asReadonly();
+  /** Over once every photo is in the list: a phone needs a moment to make one ready. */
+  private coming: Promise<unknown> = Promise.resolve();
   readonly full = computed(() => {
     const { limit } = this.options;
     return this.list().length >= ((typeof limit === 'function' ? limit() : limit) ?? Infinity);
@@ -56,7 +58,13 @@ export class Photos {
   }
 
   /** Asks the user for one photo; false when there is none, and they know why. */
-  async take(source: PhotoSource, slot = ''): Promise<boolean> {
+  take(source: PhotoSource, slot = ''): Promise<boolean> {
+    const taken = this.takeOne(source, slot);
+    this.coming = Promise.all([this.coming, taken]);
+    return taken;
+  }
+
+  private async takeOne(source: PhotoSource, slot: string): Promise<boolean> {
     const { fenced, located, inline, off } = this.options;
     const refuse = fenced?.() === false ? undefined : this.options.refuse;
     const at = refuse && (await this.cover.over(() => this.location.getLocationCoordinates({ off })));
@@ -95,11 +103,14 @@ export class Photos {
   }
 
   /**
-   * Waits for what is still being uploaded. Gives what a record carries, in the order of the photos; or
+   * Waits for what is still being taken or uploaded. Gives what a record carries, in the order of the photos; or
    * undefined when one of them isn't there, and the user has been told.
    */
   async settled() {
-    await this.cover.over(() => Promise.all(this.list().map((it) => it.settled())));
+    await this.cover.over(async () => {
+      await this.coming;
+      await Promise.all(this.list().map((it) => it.settled()));
+    });
     const photos = this.list().flatMap((it) => {
       const { url, slot, taken, at } = it.data();
       return url ? [{ url, slot, taken, at }] : [];

@@ -30,6 +30,12 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
       height: 48px;
       color: var(--ion-color-primary);
     }
+    p {
+      margin: 0;
+      padding: 8px 12px;
+      border-radius: var(--app-radius);
+      background: var(--app-paper);
+    }
     @keyframes appear {
       from {
         opacity: 0;
