@@ -27,6 +27,8 @@ test('a commissioner records a visit, finds it again by its day and on the map, 
   expect(visits).toBe(1);
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Next street');
+  await page.reload();
+  await expect(page.getByText('What you entered is back.', { exact: true })).toBeVisible();
   await press(page, 'Submit Visit'); // another one: nothing to ask about
   await expect.poll(() => visits).toBe(2);
   await expect(page.getByLabel('Comments')).toHaveValue('');
