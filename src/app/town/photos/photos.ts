@@ -60,7 +60,7 @@ export class Photos {
   /** Asks the user for one photo; false when there is none, and they know why. */
   take(source: PhotoSource, slot = ''): Promise<boolean> {
     const taken = this.takeOne(source, slot);
-    this.coming = Promise.all([this.coming, taken]);
+    this.coming = Promise.allSettled([this.coming, taken]);
     return taken;
   }
 
@@ -107,15 +107,16 @@ export class Photos {
    * undefined when one of them isn't there, and the user has been told.
    */
   async settled() {
-    await this.cover.over(async () => {
+    const waited = await this.cover.over(async () => {
       await this.coming;
       await Promise.all(this.list().map((it) => it.settled()));
+      return true;
     });
     const photos = this.list().flatMap((it) => {
       const { url, slot, taken, at } = it.data();
       return url ? [{ url, slot, taken, at }] : [];
     });
-    if (photos.length === this.list().length) return photos;
+    if (waited && photos.length === this.list().length) return photos;
     this.messages.toast('A photo is not uploaded yet. Try again or remove it.', 4000);
     return undefined;
   }
