@@ -32,7 +32,7 @@ import { SurveyRoad } from '../potholes.records';
         <button
           *appPaged="let road of shown(); track 'rd_id'; height: 60"
           type="button"
-          class="row"
+          class="app-row"
           [class.approved]="isSet(road.wrk_aprvd_in)"
           (click)="modals.close(road)"
         >
