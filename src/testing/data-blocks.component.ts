@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { AreaColumn, AreaTableComponent } from '../app/ui/area-table/area-table.component';
 import { Loaded } from '../app/providers/loaded';
 import { DayFiguresComponent } from '../app/ui/day-figures/day-figures.component';
@@ -18,6 +17,7 @@ import { MonthPopupComponent } from '../app/ui/month/month-popup.component';
 import { SegmentsComponent } from '../app/ui/segments/segments.component';
 import { ShowMoreComponent } from '../app/ui/show-more/show-more.component';
 import { writtenSum } from '../app/ui/sums';
+import { TextFieldComponent } from '../app/ui/text-field/text-field.component';
 
 interface Staff {
   ulb_nm: string;
@@ -40,7 +40,7 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
     DayPickerComponent,
     FieldsComponent,
     IonButton,
-    IonSearchbar,
+    TextFieldComponent,
     LabelRowsComponent,
     MonthCalendarComponent,
     SegmentsComponent,
@@ -84,7 +84,7 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
     <ion-button class="app-next" fill="outline" expand="block" (click)="openMonth()">One month</ion-button>
 
     <h2 class="app-heading">AreaTable</h2>
-    <ion-searchbar (ionInput)="search.set($event.detail.value ?? '')" />
+    <app-text-field type="search" label="Search" [(value)]="search" />
     <app-area-table
       [heading]="town() ? 'Sachivalayam wise Attendance' : 'ULB wise Attendance'"
       [within]="town() && 'ULB : ' + town()"

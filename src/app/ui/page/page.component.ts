@@ -19,7 +19,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonMenuButton } from '@ionic/angular/ion-menu-button';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -29,6 +28,7 @@ import { Cover } from '../../providers/cover';
 import { Entry } from '../../providers/entry';
 import { Screens } from '../../providers/screens';
 import { Modals } from './modals';
+import { TextFieldComponent } from '../text-field/text-field.component';
 
 addIcons({ arrowBack, search });
 
@@ -49,7 +49,7 @@ const APP = document.title;
     IonHeader,
     IonIcon,
     IonMenuButton,
-    IonSearchbar,
+    TextFieldComponent,
     IonTitle,
     IonToolbar,
     TranslatePipe,
@@ -83,13 +83,13 @@ export class PageComponent {
 
   protected readonly searches = computed(() => this.search() !== undefined);
   protected readonly searching = signal(false);
-  private readonly box = viewChild<unknown, ElementRef<HTMLIonSearchbarElement>>('box', { read: ElementRef });
+  private readonly box = viewChild<TextFieldComponent>('box');
   private readonly content = viewChild.required(IonContent);
   private leaving = false;
 
   constructor() {
     const frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    effect(async () => (await this.box()?.nativeElement.getInputElement())?.focus());
+    effect(() => this.box()?.focus());
     if (this.isModal) {
       afterRenderEffect(() => {
         const modal = frame.closest('ion-modal');

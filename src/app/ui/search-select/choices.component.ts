@@ -2,7 +2,6 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { checkmark } from 'ionicons/icons';
@@ -10,6 +9,7 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { PageComponent } from '../page/page.component';
 import { Modals } from '../page/modals';
 import { PagedDirective } from '../paged-list/paged-list.component';
+import { TextFieldComponent } from '../text-field/text-field.component';
 
 addIcons({ checkmark });
 
@@ -27,7 +27,7 @@ export interface Choice {
     IonButton,
     IonFooter,
     IonIcon,
-    IonSearchbar,
+    TextFieldComponent,
     IonToolbar,
     PageComponent,
     PagedDirective,

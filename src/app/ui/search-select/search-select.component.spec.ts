@@ -37,8 +37,13 @@ describe('SearchSelect', () => {
     const [one, several] = fixture.nativeElement.querySelectorAll('button');
 
     one.click();
-    const input = new CustomEvent('ionInput', { detail: { value: ' LAKE' } });
-    await until(() => modal().querySelector('ion-searchbar')!.dispatchEvent(input));
+    const box = await until(() => {
+      const found = modal().querySelector('input');
+      expect(found).toBeTruthy();
+      return found!;
+    });
+    box.value = ' LAKE';
+    box.dispatchEvent(new Event('input'));
     const names = () => rows().map(({ textContent }) => textContent.trim());
     await until(() => expect(names()).toEqual(['Lake View', 'Lake Road']));
     await choose('Lake Road');

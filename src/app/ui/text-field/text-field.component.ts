@@ -1,7 +1,11 @@
 import { Component, ElementRef, booleanAttribute, input, model, output, viewChild } from '@angular/core';
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { closeCircle, search } from 'ionicons/icons';
 import { FieldErrorComponent } from '../field-error/field-error.component';
+
+addIcons({ closeCircle, search });
 
 /** One line to fill in, for `[formField]` or `[(value)]`. Says what is wrong with it once it was left. */
 @Component({
@@ -18,7 +22,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   /** Shows the label above, for texts that are there already; else it stands in the empty line. */
   readonly above = input(false, { transform: booleanAttribute });
   readonly icon = input<string>();
-  readonly type = input<'text' | 'password' | 'email' | 'tel'>('text');
+  readonly type = input<'text' | 'password' | 'email' | 'tel' | 'search'>('text');
   /** Takes digits only, from the phone's number keys. */
   readonly digits = input(false, { transform: booleanAttribute });
   /** Takes a number, which may have a point. */

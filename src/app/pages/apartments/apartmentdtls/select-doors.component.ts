@@ -2,7 +2,6 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '../../../providers/api-service/ask';
 import { Entry } from '../../../providers/entry';
@@ -15,6 +14,7 @@ import { PageComponent } from '../../../ui/page/page.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { ApartmentItem } from '../apartments.records';
 import { DoorComponent } from './door.component';
+import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 
 /** Picks the doors of an apartment building among those of its cluster. */
 @Component({
@@ -24,7 +24,7 @@ import { DoorComponent } from './door.component';
     IonButton,
     IonCheckbox,
     IonFooter,
-    IonSearchbar,
+    TextFieldComponent,
     IonToolbar,
     LoadStateComponent,
     PageComponent,
@@ -33,11 +33,7 @@ import { DoorComponent } from './door.component';
   template: `
     <app-page heading="Select Doors" [entry]="entry">
       <ion-toolbar>
-        <ion-searchbar
-          placeholder="Search Door"
-          [value]="search()"
-          (ionInput)="search.set($event.detail.value ?? '')"
-        />
+        <app-text-field type="search" label="Search Door" [(value)]="search" />
       </ion-toolbar>
       <app-load-state [of]="doors" [shown]="shown()">
         <ion-checkbox

@@ -3,7 +3,6 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonItemDivider } from '@ionic/angular/ion-item-divider';
 import { IonItemGroup } from '@ionic/angular/ion-item-group';
 import { IonLabel } from '@ionic/angular/ion-label';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '../../../providers/api-service/ask';
 import { route } from '../../../providers/api-service/route';
@@ -17,6 +16,7 @@ import { matching, matchingGroups } from '../../../ui/matching';
 import { Modals } from '../../../ui/page/modals';
 import { PageComponent } from '../../../ui/page/page.component';
 import { TicketCategory, TicketSubCategory, WorkCategory } from '../grievances.records';
+import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 
 /** The first step of raising a ticket: what it is about decides which form follows. */
 @Component({
@@ -27,7 +27,7 @@ import { TicketCategory, TicketSubCategory, WorkCategory } from '../grievances.r
     IonItemDivider,
     IonItemGroup,
     IonLabel,
-    IonSearchbar,
+    TextFieldComponent,
     IonToolbar,
     LoadStateComponent,
     PageComponent,

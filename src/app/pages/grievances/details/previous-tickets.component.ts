@@ -1,5 +1,4 @@
 import { Component, OnInit, computed, inject, input, output, signal } from '@angular/core';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '../../../providers/api-service/ask';
 import { Loaded } from '../../../providers/loaded';
@@ -8,19 +7,16 @@ import { LoadStateComponent } from '../../../ui/load-state/load-state.component'
 import { matching } from '../../../ui/matching';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
 import { TicketDetails } from '../grievances.records';
+import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 
 /** What else the same citizen has reported, and what became of it. */
 @Component({
   selector: 'app-previous-tickets',
-  imports: [IonSearchbar, LoadStateComponent, StatusBadgeComponent, TranslatePipe],
+  imports: [TextFieldComponent, LoadStateComponent, StatusBadgeComponent, TranslatePipe],
   template: `
     <app-load-state [of]="tickets" [shown]="shown()" empty="No Tickets">
       @if (tickets.value().length) {
-        <ion-searchbar
-          aria-label="Search"
-          [value]="search()"
-          (ionInput)="search.set($event.detail.value ?? '')"
-        />
+        <app-text-field type="search" label="Search" [(value)]="search" />
       }
       @for (ticket of shown(); track ticket.tckt_id) {
         <button type="button" (click)="opened.emit(ticket)">

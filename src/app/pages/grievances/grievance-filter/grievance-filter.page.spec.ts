@@ -68,7 +68,9 @@ describe('GrievanceFilterPage', () => {
   it('keeps what a search hides', async () => {
     await open();
     await tap('Garbage');
-    find('ion-searchbar')[0].dispatchEvent(new CustomEvent('ionInput', { detail: { value: 'smell' } }));
+    const box = find('input[type=search]')[0] as HTMLInputElement;
+    box.value = 'smell';
+    box.dispatchEvent(new Event('input'));
     await until(() => expect(find('ion-checkbox')).toHaveLength(2));
     await tap('Smell');
     expect(apply()).toMatchObject({ tckt_sb_ctgry_id: [1, 4] });

@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonItem } from '@ionic/angular/ion-item';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { Ask } from '../../../providers/api-service/ask';
 import { Messages } from '../../../providers/api-service/messages';
 import { route } from '../../../providers/api-service/route';
@@ -19,6 +18,7 @@ import { PageComponent } from '../../../ui/page/page.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '../../../ui/search-select/search-select.component';
 import { TicketCategory, TicketSource, TicketSubCategory } from '../grievances.records';
+import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 
 type Ids = readonly (number | string)[];
 
@@ -31,7 +31,7 @@ type Ids = readonly (number | string)[];
     IonCheckbox,
     IonFooter,
     IonItem,
-    IonSearchbar,
+    TextFieldComponent,
     LoadStateComponent,
     PageComponent,
     PagedDirective,

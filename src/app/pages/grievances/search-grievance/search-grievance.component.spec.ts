@@ -10,7 +10,9 @@ describe('SearchGrievanceComponent', () => {
   const send = (selector: string, event: string, value: string) =>
     screen.nativeElement.querySelector(selector).dispatchEvent(new CustomEvent(event, { detail: { value } }));
   const search = async (typed: string) => {
-    send('ion-searchbar', 'ionInput', typed);
+    const box = screen.nativeElement.querySelector('input');
+    box.value = typed;
+    box.dispatchEvent(new Event('input'));
     screen.nativeElement.querySelector('.box ion-button').click();
     await screen.whenStable();
   };
@@ -24,12 +26,13 @@ describe('SearchGrievanceComponent', () => {
     ['ctzn_ph', ' 9000000011 ', '9000000011'],
     ['ctzn_ph', '900000001', null],
     ['ctzn_ph', '+919000000011', null],
-    ['ctzn_ph', '90000 00011', null],
+    ['ctzn_ph', '90000 00011', '9000000011'],
     ['tckt_id', ' 0042 ', '0042'],
     ['tckt_id', '42a', null],
     ['tckt_id', ' ', null],
   ])('looks by %s for "%s"', async (type, typed, sent) => {
     send('ion-segment', 'ionChange', type);
+    await screen.whenStable();
     await search(typed);
     if (sent) {
       expect(requestOf(SEARCH, 'POST').data).toEqual({ tckt_id: '', ctzn_ph: '', [type]: sent });

@@ -2,7 +2,6 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { call, search, ticket } from 'ionicons/icons';
@@ -11,6 +10,7 @@ import { TicketRow } from '../../../town/tickets/tickets.records';
 import { TicketRowComponent } from '../../../town/tickets/ticket-row.component';
 import { PageComponent } from '../../../ui/page/page.component';
 import { SegmentsComponent } from '../../../ui/segments/segments.component';
+import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 
 addIcons({ call, search, ticket });
 
@@ -29,7 +29,7 @@ const TYPES = {
     IonButton,
     IonIcon,
     IonProgressBar,
-    IonSearchbar,
+    TextFieldComponent,
     IonToolbar,
     PageComponent,
     SegmentsComponent,

@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFab } from '@ionic/angular/ion-fab';
 import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '../../../providers/api-service/ask';
 import { Loaded } from '../../../providers/loaded';
@@ -23,6 +22,7 @@ import { TicketListComponent } from '../../../town/tickets/ticket-list.component
 import { GrievancePlace } from '../../../town/tickets/tickets.records';
 import { PlaceCounts, Ulb } from '../grievances.records';
 import { TicketFilter } from '../grievance-filter/ticket-filter';
+import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 
 /** The grievances of a town by secretariat, or of all towns; a commissioner's own tickets beside them. */
 @Component({
@@ -33,7 +33,7 @@ import { TicketFilter } from '../grievance-filter/ticket-filter';
     IonFab,
     IonFabButton,
     IonIcon,
-    IonSearchbar,
+    TextFieldComponent,
     IonToolbar,
     LoadStateComponent,
     PageComponent,

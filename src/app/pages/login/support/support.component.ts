@@ -1,6 +1,5 @@
 import { Component, OnInit, computed, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { addIcons } from 'ionicons';
 import { call } from 'ionicons/icons';
 import { Ask } from '../../../providers/api-service/ask';
@@ -9,13 +8,14 @@ import { EmptyStateComponent } from '../../../ui/empty-state/empty-state.compone
 import { LoadStateComponent } from '../../../ui/load-state/load-state.component';
 import { PageComponent } from '../../../ui/page/page.component';
 import { DistrictSupportContact } from './support.records';
+import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 
 addIcons({ call });
 
 /** Who helps in which district, one tap away from a call. A modal, open to everyone. */
 @Component({
   selector: 'app-support',
-  imports: [EmptyStateComponent, IonIcon, IonSearchbar, LoadStateComponent, PageComponent],
+  imports: [EmptyStateComponent, IonIcon, TextFieldComponent, LoadStateComponent, PageComponent],
   templateUrl: './support.component.html',
   styleUrl: './support.component.css',
 })

@@ -1,5 +1,4 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '../../../providers/api-service/ask';
 import { isSet, sameId } from '../../../providers/api-service/same-id';
@@ -11,12 +10,13 @@ import { PageComponent } from '../../../ui/page/page.component';
 import { PagedDirective } from '../../../ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '../../../ui/status-badge/status-badge.component';
 import { SurveyRoad } from '../potholes.records';
+import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 
 /** Hands back one of the secretariat's roads. */
 @Component({
   selector: 'app-road-picker',
   imports: [
-    IonSearchbar,
+    TextFieldComponent,
     IonToolbar,
     LoadStateComponent,
     PageComponent,
@@ -26,7 +26,7 @@ import { SurveyRoad } from '../potholes.records';
   template: `
     <app-page heading="Select Road" close="Cancel">
       <ion-toolbar>
-        <ion-searchbar [value]="search()" (ionInput)="search.set($event.detail.value ?? '')" />
+        <app-text-field type="search" label="Search" [(value)]="search" />
       </ion-toolbar>
       <app-load-state [of]="roads" [shown]="shown()" empty="No other roads">
         <button

@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '../../../providers/api-service/ask';
 import { Loaded } from '../../../providers/loaded';
@@ -20,6 +19,7 @@ import { TicketCardsComponent } from '../../../town/tickets/ticket-cards.compone
 import { TicketListComponent } from '../../../town/tickets/ticket-list.component';
 import { TripRecord, VehicleRecord, VehiclesAndTrips } from '../vts.records';
 import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component';
+import { TextFieldComponent } from '../../../ui/text-field/text-field.component';
 
 /** The vehicles and trips of the user's secretariat, and the tickets that were escalated about them. */
 @Component({
@@ -28,7 +28,7 @@ import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component
     EscalateVehicleComponent,
     IonButton,
     IonCard,
-    IonSearchbar,
+    TextFieldComponent,
     IonToolbar,
     LabelRowsComponent,
     LoadStateComponent,
