@@ -82,7 +82,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
 
   await test.step('as many are certified as the question counts', async () => {
     await page.locator('ion-segment-button', { hasText: 'WBM [1]' }).click();
-    const road = page.locator('app-potholes-details button.row', { hasText: 'Canal Bund Road' });
+    const road = page.locator('app-potholes-details button.app-row', { hasText: 'Canal Bund Road' });
     await expect(figure(road, 'Identified')).toHaveText('2');
     await expect(figure(road, 'Completed')).toHaveText('1');
 

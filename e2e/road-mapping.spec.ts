@@ -16,7 +16,7 @@ test.beforeEach(({ page }) => signIn(page, 'engineer'));
 
 test('assessments get their road, one alone and two together', async ({ page }) => {
   await page.goto('/assesmentsmapping');
-  const rows = page.locator('app-assesments-mapping button.row');
+  const rows = page.locator('app-assesments-mapping button.app-row');
   const lacking = page.locator('.figure', { hasText: 'not having roads' }).locator('strong');
   await page.getByText('Assements Not Having Roads').click();
   await expect(lacking).toHaveText('16');

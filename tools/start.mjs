@@ -1,8 +1,11 @@
 import { spawn } from 'node:child_process';
 import { APP_PORT, SERVER_PORT } from './ports.mjs';
 
+/** When a file of the stand-in changes. */
+const RESTARTING = ['--watch-path=sandbox', '--watch-preserve-output'];
+
 const children = [
-  spawn('node', ['sandbox/server.ts', String(SERVER_PORT)], { stdio: 'inherit' }),
+  spawn('node', [...RESTARTING, 'sandbox/server.ts', String(SERVER_PORT)], { stdio: 'inherit' }),
   spawn('ng', ['serve', '--port', String(APP_PORT)], { stdio: ['ignore', 'pipe', 'inherit'] }),
 ];
 const stop = (code) => {

@@ -3,8 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { PopoverController } from '@ionic/angular/popover-controller';
@@ -57,16 +55,16 @@ const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated',
 
 @Component({
   selector: 'app-blocks-modal',
-  imports: [IonItem, IonLabel, PageComponent, PagedDirective, StatusBadgeComponent],
+  imports: [PageComponent, PagedDirective, StatusBadgeComponent],
   template: `
     <app-page heading="5,000 rows">
-      <ion-item *appPaged="let row of rows; track 'id'; height: 72">
-        <ion-label>
-          <h2>#{{ row.id }}</h2>
-          <p>Overflowing bin, Lake Road</p>
-        </ion-label>
-        <app-status-badge slot="end" [name]="row.status" />
-      </ion-item>
+      <button *appPaged="let row of rows; track 'id'; height: 84" type="button" class="app-row">
+        <span class="head">
+          <strong>#{{ row.id }}</strong>
+          <app-status-badge [name]="row.status" />
+        </span>
+        <small>Overflowing bin, Lake Road</small>
+      </button>
     </app-page>
   `,
 })

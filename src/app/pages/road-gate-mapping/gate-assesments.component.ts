@@ -26,7 +26,7 @@ addIcons({ removeCircle });
       <app-load-state [of]="assessments" empty="No Assesments for current Gate">
         <h2 class="app-heading">Mapped Assesments:</h2>
         @for (it of assessments.value(); track it.asmnt_id) {
-          <div class="row line">
+          <div class="app-row line">
             <span>
               {{ $index + 1 }}. Assesment Number : {{ it.asmnt_nu }} -{{ $first ? 'Primary' : 'Secondary' }}
               Assesment

@@ -29,7 +29,7 @@ import { RoadGate, RoadGateSummary } from './road-gates.records';
       <app-load-state [of]="gates" empty="No Gates for current road">
         <h2 class="app-heading">Mapped Gates:</h2>
         @for (gate of gates.value(); track gate.gate_id) {
-          <button type="button" class="row" (click)="open(gate)">
+          <button type="button" class="app-row" (click)="open(gate)">
             <span>
               {{ $index + 1 }}. Gate Name (Assesments mapped):
               <strong>{{ gate.gate_nm }} ({{ gate.asmntcnt }})</strong>

@@ -20,7 +20,7 @@ import { RoadGateSummary } from './road-gates.records';
         <button
           *appPaged="let road of shown(); track 'rd_id'; height: 116"
           type="button"
-          class="row"
+          class="app-row"
           (click)="open(road)"
         >
           <strong>{{ road.sno }}- {{ road.rd_nm }}</strong>

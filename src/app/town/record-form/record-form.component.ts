@@ -36,6 +36,10 @@ import { RecordForm } from './record-form';
   ],
   templateUrl: './record-form.component.html',
   styles: `
+    /* At an address of its own it stands inside the screen. */
+    :host:not(.ion-page) {
+      display: contents;
+    }
     app-area-map {
       height: 35vh;
       margin-bottom: 8px;

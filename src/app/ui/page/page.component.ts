@@ -38,7 +38,7 @@ const APP = document.title;
 /**
  * The frame of every screen, also of one that opens over another: its heading, the way back, a search. A
  * toolbar goes below the heading, an `ion-footer` below the content; what is marked `end` stands beside the
- * heading.
+ * heading. A block that brings it along for several screens is `display: contents`, else the screen has no height.
  */
 @Component({
   selector: 'app-page',

@@ -3,7 +3,10 @@ import { ImagePreviewComponent, PreviewPhoto } from '../image-preview/image-prev
 import { PhotoDirective } from '../image-preview/photo.directive';
 import { Modals } from '../page/modals';
 
-/** Photos of a record side by side. A tap enlarges one; the others can be swiped to. */
+/** A photo as a record has it, or has none. */
+type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | undefined };
+
+/** The photos that a record has, side by side. A tap enlarges one; the others can be swiped to. */
 @Component({
   selector: 'app-photo-strip',
   imports: [PhotoDirective],
@@ -54,7 +57,9 @@ import { Modals } from '../page/modals';
 export class PhotoStripComponent {
   private readonly modals = inject(Modals);
 
-  readonly photos = input.required<readonly PreviewPhoto[]>();
+  readonly photos = input.required({
+    transform: (photos: readonly RecordPhoto[]) => photos.filter((it): it is PreviewPhoto => !!it.url),
+  });
 
   protected enlarge(start: number) {
     return this.modals.open(ImagePreviewComponent, { photos: this.photos(), start });

@@ -35,11 +35,6 @@ const APARTMENT: Field[] = [
       </app-load-state>
     </app-page>
   `,
-  styles: `
-    app-fields {
-      padding: 16px;
-    }
-  `,
 })
 export class AddApartmentComponent {
   private readonly ask = inject(Ask);

@@ -36,11 +36,6 @@ const COUNTS: Field[] = [
       >
     </app-page>
   `,
-  styles: `
-    app-fields {
-      padding: 16px;
-    }
-  `,
 })
 export class AddSegregationComponent {
   private readonly ask = inject(Ask);

@@ -81,10 +81,10 @@ export class AssetComponent {
     }),
   );
   protected readonly photos = computed(() =>
-    this.register().its.ends.flatMap(({ name, photo }) => {
-      const url = this.shown()[photo] as string;
-      return url ? [{ url, caption: `${name} Image uploaded on ${this.shown().i_ts}`.trim() }] : [];
-    }),
+    this.register().its.ends.map(({ name, photo }) => ({
+      url: this.shown()[photo] as string,
+      caption: `${name} Image uploaded on ${this.shown().i_ts}`.trim(),
+    })),
   );
 
   protected async edit() {

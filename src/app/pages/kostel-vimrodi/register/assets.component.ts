@@ -26,7 +26,7 @@ import { Asset, Road, Work } from './register.records';
       <button
         *appPaged="let it of shown(); track 'id'; height: 110"
         type="button"
-        class="row"
+        class="app-row"
         (click)="open(it.asset)"
       >
         <span class="head">

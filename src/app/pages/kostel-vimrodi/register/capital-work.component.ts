@@ -17,8 +17,7 @@ import { Road } from './register.records';
   imports: [RecordFormComponent],
   template: `<app-record-form [of]="form()" [lists]="lists" [back]="back" />`,
   styles: `
-    :host,
-    app-record-form {
+    :host {
       display: contents;
     }
   `,

@@ -30,10 +30,7 @@ export class WorkPhotosComponent {
   readonly work = model.required<Work>();
 
   protected readonly photos = computed(() =>
-    [...BEFORE, ...AFTER].flatMap(({ caption, photo }) => {
-      const url = this.work()[photo] as string;
-      return url ? [{ caption, url }] : [];
-    }),
+    [...BEFORE, ...AFTER].map(({ caption, photo }) => ({ caption, url: this.work()[photo] as string })),
   );
   protected readonly isComplete = computed(() => AFTER.every(({ photo }) => this.work()[photo]));
   protected readonly isWaiting = computed(() => sameId(this.work().wrk_sts_id, WAITS_FOR_PHOTOS));

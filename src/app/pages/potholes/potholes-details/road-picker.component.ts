@@ -32,7 +32,7 @@ import { TextFieldComponent } from '../../../ui/text-field/text-field.component'
         <button
           *appPaged="let road of shown(); track 'rd_id'; height: 60"
           type="button"
-          class="row"
+          class="app-row"
           [class.approved]="isSet(road.wrk_aprvd_in)"
           (click)="modals.close(road)"
         >

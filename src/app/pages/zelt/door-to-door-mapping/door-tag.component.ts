@@ -22,11 +22,6 @@ const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 
       <ion-button class="app-next" expand="block" (click)="upload(fields.complete())">Submit</ion-button>
     </app-page>
   `,
-  styles: `
-    app-fields {
-      padding: 16px;
-    }
-  `,
 })
 export class DoorTagComponent {
   private readonly ask = inject(Ask);

@@ -48,7 +48,6 @@ type State = keyof typeof STATES;
     StatusBadgeComponent,
   ],
   templateUrl: './category-details.page.html',
-  styleUrl: './category-details.page.css',
 })
 export class CategoryDetailsPage {
   private readonly ask = inject(Ask);

@@ -26,8 +26,6 @@ import { LocationDetails, PlaceOf, PreviousReport, TaskDay } from '../places.rec
 import { TaskCardComponent } from '../task-card/task-card.component';
 import { EscalateTaskComponent } from './escalate-task.component';
 
-const photosOf = (urls: (string | undefined)[]) => urls.flatMap((url) => (url ? [{ url }] : []));
-
 /** One place: what is known of it, its work day by day, where it lies, and what was reported from there. */
 @Component({
   selector: 'app-workflow-run-details',
@@ -73,7 +71,7 @@ export class WorkflowRunDetailsPage {
     ]),
   );
   protected readonly photos = computed(() =>
-    photosOf(this.CtgryDtls.value().flatMap(({ images = [] }) => images.map((it) => it.atch_url_tx))),
+    this.CtgryDtls.value().flatMap(({ images = [] }) => images.map(({ atch_url_tx: url }) => ({ url }))),
   );
 
   protected readonly TaskDetails = new Loaded<TaskDay[]>([]);
@@ -85,7 +83,7 @@ export class WorkflowRunDetailsPage {
   protected readonly reports = computed(() =>
     this.PrvRprtDtls.value().map(({ images = [], wflw_rn_nte_tx, ...report }) => ({
       ...report,
-      photos: photosOf(images.map(({ imge_dscrn_tx }) => imge_dscrn_tx)),
+      photos: images.map(({ imge_dscrn_tx: url }) => ({ url })),
       comment: [['Comments', wflw_rn_nte_tx]] as LabelRow[],
     })),
   );

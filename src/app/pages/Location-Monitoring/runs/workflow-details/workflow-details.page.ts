@@ -43,8 +43,8 @@ export class WorkflowDetailsPage {
         ['Start time', written(stage.act_strt_ts)],
         ['End time', written(stage.act_end_ts)],
       ] as LabelRow[],
-      photos: (stage.images ?? []).map(({ imge_dscrn_tx = '', i_ts, wflw_img_lbl_nm }) => ({
-        url: imge_dscrn_tx,
+      photos: (stage.images ?? []).map(({ imge_dscrn_tx: url, i_ts, wflw_img_lbl_nm }) => ({
+        url,
         caption: [written(i_ts), wflw_img_lbl_nm].filter(Boolean).join(', '),
       })),
       comment: stage.notes?.find((note) => note.wflw_rn_nte_tx)?.wflw_rn_nte_tx,
