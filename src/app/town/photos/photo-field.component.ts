@@ -1,5 +1,6 @@
 import { Component, booleanAttribute, computed, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from 'ionicons';
 import { cameraOutline } from 'ionicons/icons';
 import { SheetComponent } from '../../ui/sheet/sheet.component';
@@ -13,14 +14,18 @@ addIcons({ cameraOutline });
 /** The photos of a form and a way to add one, until there are as many as there may be. */
 @Component({
   selector: 'app-photo-field',
-  imports: [IonIcon, PhotoPreviewComponent, PhotoSourcesComponent, SheetComponent],
+  imports: [IonIcon, IonSpinner, PhotoPreviewComponent, PhotoSourcesComponent, SheetComponent],
   template: `
     @for (tile of tiles(); track tile.photo ?? tile.slot) {
       @if (tile.photo) {
         <app-photo-preview [of]="of()" [photo]="tile.photo" [timed]="timed()" />
       } @else if (!of().full()) {
         <button type="button" (click)="add(tile.slot)">
-          <ion-icon name="camera-outline" aria-hidden="true" />
+          @if (of().coming() === tile.slot) {
+            <ion-spinner aria-hidden="true" />
+          } @else {
+            <ion-icon name="camera-outline" aria-hidden="true" />
+          }
           {{ tile.slot || 'Add photo' }}
         </button>
       }
@@ -57,6 +62,10 @@ addIcons({ cameraOutline });
     }
     ion-icon {
       font-size: 32px;
+    }
+    ion-spinner {
+      width: 32px;
+      height: 32px;
     }
     app-sheet {
       display: contents;

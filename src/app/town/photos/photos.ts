@@ -44,7 +44,9 @@ export class Photos {
   private readonly list = signal<readonly Photo[]>([]);
   readonly all = this.list.asReadonly();
   /** Over once every photo is in the list: a phone needs a moment to make one ready. */
-  private coming: Promise<unknown> = Promise.resolve();
+  private allIn: Promise<unknown> = Promise.resolve();
+  /** The name of the photo that is being taken or made ready. */
+  readonly coming = signal<string | undefined>(undefined);
   readonly full = computed(() => {
     const { limit } = this.options;
     return this.list().length >= ((typeof limit === 'function' ? limit() : limit) ?? Infinity);
@@ -59,8 +61,9 @@ export class Photos {
 
   /** Asks the user for one photo; false when there is none, and they know why. */
   take(source: PhotoSource, slot = ''): Promise<boolean> {
-    const taken = this.takeOne(source, slot);
-    this.coming = Promise.allSettled([this.coming, taken]);
+    this.coming.set(slot);
+    const taken = this.takeOne(source, slot).finally(() => this.coming.set(undefined));
+    this.allIn = Promise.allSettled([this.allIn, taken]);
     return taken;
   }
 
@@ -108,7 +111,7 @@ export class Photos {
    */
   async settled() {
     const waited = await this.cover.over(async () => {
-      await this.coming;
+      await this.allIn;
       await Promise.all(this.list().map((it) => it.settled()));
       return true;
     });
