@@ -36,7 +36,7 @@ export async function barriers(page: Page): Promise<string[]> {
 
 type Content = HTMLElement & { getScrollElement(): Promise<HTMLElement> };
 
-/** What doesn't fit: a '…' when the screen is wider than the phone, and the texts that are cut off. */
+/** What doesn't fit: '…' for a screen wider than the phone or without room for its content, and texts cut off. */
 export function misfits(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
     const inSight = (it: Element) =>
@@ -67,7 +67,8 @@ export function misfits(page: Page): Promise<string[]> {
     const contents = [...document.querySelectorAll<Content>('ion-content')].filter(inSight);
     const scrolled = await Promise.all(contents.map((it) => it.getScrollElement()));
     const isWide = [document.documentElement, ...scrolled].some((it) => it.scrollWidth > it.clientWidth);
-    const found = new Set(isWide ? ['…'] : []);
+    const isFlat = scrolled.some((it) => it.clientHeight < 100);
+    const found = new Set(isWide || isFlat ? ['…'] : []);
     const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
     while (texts.nextNode()) {
       const text = texts.currentNode as Text;
