@@ -100,7 +100,7 @@ export interface Figure {
     }
     .label {
       max-width: 100%;
-      font-size: clamp(min(0.75rem, 12.5px), 17.5cqi, 0.8125rem);
+      font-size: clamp(min(0.75rem, 12.5px), 15.5cqi, 0.8125rem);
       font-weight: 400;
       color: var(--app-ink-soft);
       white-space: pre-line;
