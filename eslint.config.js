@@ -1,18 +1,46 @@
+import { posix } from 'node:path';
 import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
 
-/** Imports go one way: pages -> town -> ui -> providers. */
-const mayNotImport = (files, folders, why) => ({
-  files,
-  rules: {
-    'no-restricted-imports': [
-      'error',
-      {
-        patterns: [{ group: folders.flatMap((folder) => [`**/${folder}`, `**/${folder}/**`]), message: why }],
-      },
-    ],
+const APP = `${import.meta.dirname}/src/app/`;
+const FLOORS = ['pages', 'town', 'ui', 'providers'];
+/** What ui/ would reach the server with. */
+const SERVER = /^providers\/api-service\/(ask|http\.service)$/;
+
+/** The feature that a file belongs to, `roads/potholes`; what lies beside features serves the whole room. */
+const featureOf = (path) => /^pages\/([^/]+\/[^/]+)\//.exec(path)?.[1];
+
+/** Why a file of the app may not import another one, both as paths below src/app. */
+function whyNot(from, to) {
+  const [its, floor] = [from, to].map((path) => FLOORS.indexOf(path.split('/')[0]));
+  if (its < 0 || floor < 0) return undefined;
+  if (floor < its) return `${FLOORS[its]}/ stands below ${FLOORS[floor]}/.`;
+  if (FLOORS[its] === 'ui' && SERVER.test(to)) return 'ui/ knows only how things look and are used.';
+  const [own, other] = [featureOf(from), featureOf(to)];
+  if (own && other && own !== other) {
+    return 'A feature reaches another one by its address. What two share moves down: into their room, town/ or ui/.';
+  }
+  return undefined;
+}
+
+/** Imports go one way: pages -> town -> ui -> providers; what is far away is named from the root. */
+const house = {
+  meta: { type: 'problem', schema: [] },
+  create({ filename, report }) {
+    if (!filename.startsWith(APP)) return {};
+    const from = filename.slice(APP.length);
+    const check = ({ source }) => {
+      if (typeof source?.value !== 'string') return;
+      const { value } = source;
+      const isNear = value.startsWith('.');
+      if (!isNear && !value.startsWith('@app/')) return;
+      const to = isNear ? posix.join(posix.dirname(from), value) : value.slice('@app/'.length);
+      const message = value.startsWith('../../') ? 'Name it from the root: @app/…' : whyNot(from, to);
+      if (message) report({ node: source, message });
+    };
+    return { ImportDeclaration: check, ImportExpression: check, ExportNamedDeclaration: check };
   },
-});
+};
 
 /**
  * One import a part of the UI kit, from its own path: the kit's index would carry every part that any
@@ -43,8 +71,9 @@ export default tseslint.config(
       ...angular.configs.tsRecommended,
     ],
     processor: angular.processInlineTemplates,
-    plugins: { app: { rules: { 'kit-by-parts': kitByParts } } },
+    plugins: { app: { rules: { house, 'kit-by-parts': kitByParts } } },
     rules: {
+      'app/house': 'error',
       'app/kit-by-parts': 'error',
       '@typescript-eslint/no-restricted-imports': [
         'error',
@@ -79,11 +108,4 @@ export default tseslint.config(
     files: ['**/*.html'],
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
   },
-  mayNotImport(['src/app/providers/**/*.ts'], ['ui', 'town', 'pages'], 'providers/ stands below all others.'),
-  mayNotImport(
-    ['src/app/ui/**/*.ts'],
-    ['town', 'pages', 'api-service/ask', 'api-service/http.service'],
-    'ui/ knows only how things look and are used.',
-  ),
-  mayNotImport(['src/app/town/**/*.ts'], ['pages'], 'town/ knows no feature.'),
 );

@@ -1,9 +1,4 @@
-import type {
-  MenuItem,
-  PositionItem,
-  SvmItem,
-  UserRecord,
-} from '../src/app/providers/api-service/session.records.ts';
+import type { MenuItem, PositionItem, SvmItem, UserRecord } from '@app/providers/api-service/session.records';
 import { features, inOrder } from './feature.ts';
 
 /** One person who can log in. */

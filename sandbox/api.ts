@@ -1,5 +1,5 @@
 import type { Hono } from 'hono';
-import type { UserRecord } from '../src/app/providers/api-service/session.records.ts';
+import type { UserRecord } from '@app/providers/api-service/session.records';
 import { accountOf } from './accounts.ts';
 import type { Account } from './accounts.ts';
 import { keepPhoto } from './photos.ts';

@@ -1,5 +1,5 @@
 import { readdirSync } from 'node:fs';
-import type { WorkOption } from '../src/app/pages/work-dashboard/work-dashboard.records.ts';
+import type { WorkOption } from '@app/pages/start/dashboard/work-dashboard.records';
 import type { RoleName } from './accounts.ts';
 import type { Api, Call } from './api.ts';
 

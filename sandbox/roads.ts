@@ -1,5 +1,5 @@
-import type { PotholeRecord, SurveyRoad } from '../src/app/pages/potholes/potholes.records.ts';
-import type { UserRecord } from '../src/app/providers/api-service/session.records.ts';
+import type { PotholeRecord, SurveyRoad } from '@app/pages/roads/potholes/potholes.records';
+import type { UserRecord } from '@app/providers/api-service/session.records';
 import { ALL_SECRETARIATS } from './accounts.ts';
 import { register } from './register.ts';
 

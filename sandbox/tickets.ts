@@ -1,6 +1,6 @@
-import type { UserRecord } from '../src/app/providers/api-service/session.records.ts';
-import type { GrievanceOptionCounts } from '../src/app/pages/work-dashboard/work-dashboard.records.ts';
-import type { EscalationUsers, NewTicket } from '../src/app/town/tickets/tickets.records.ts';
+import type { UserRecord } from '@app/providers/api-service/session.records';
+import type { GrievanceOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
+import type { EscalationUsers, NewTicket } from '@app/town/tickets/tickets.records';
 import type {
   ConstructionDetails,
   TicketCategory,
@@ -9,7 +9,7 @@ import type {
   TicketHistoryItem,
   TicketSource,
   TicketSubCategory,
-} from '../src/app/pages/grievances/grievances.records.ts';
+} from '@app/pages/grievances/tickets/grievances.records';
 import {
   ACCOUNTS,
   ALL_SECRETARIATS,

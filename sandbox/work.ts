@@ -1,13 +1,9 @@
 import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
-import type { WTPParameterGroup } from '../src/app/pages/Location-Monitoring/plants/wtp/wtp.records.ts';
-import type {
-  StagePhoto,
-  WorkflowStage,
-  WorkflowTask,
-} from '../src/app/pages/Location-Monitoring/work.records.ts';
-import type { SvmItem, UserRecord } from '../src/app/providers/api-service/session.records.ts';
-import type { Point } from '../src/app/providers/point.ts';
+import type { WTPParameterGroup } from '@app/pages/daily-work/plants/wtp/wtp.records';
+import type { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
+import type { SvmItem, UserRecord } from '@app/providers/api-service/session.records';
+import type { Point } from '@app/providers/point';
 import { SECRETARIATS, secretariatOf } from './accounts.ts';
 import { Refusal } from './api.ts';
 

@@ -1,8 +1,8 @@
 import { bootstrapApplication } from '@angular/platform-browser';
 import { setAssetPath as setKitPath } from '@ionic/core/components';
 import { setAssetPath as setIconPath } from 'ionicons/components';
-import { AppComponent } from './app/app.component';
-import { appConfig } from './app/app.config';
+import { AppComponent } from '@app/app.component';
+import { appConfig } from '@app/app.config';
 import { environment } from './environments/environment';
 
 /** The app talks to itself and to the servers among its settings, and shows nobody else's pictures. */

@@ -11,11 +11,11 @@ import type {
   SvmStaffRow,
   SvmWiseAttendance,
   SvmWiseRow,
-} from '../../src/app/pages/attendance/attendance.records.ts';
+} from '@app/pages/people/attendance/attendance.records';
 import type {
   DesignationAttendanceRow,
   SecretaryAttendanceCounts,
-} from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+} from '@app/pages/start/dashboard/work-dashboard.records';
 import { ALL_SECRETARIATS, SANITATION, TOWN } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';

@@ -1,4 +1,4 @@
-import type { BlackSpotOptionCounts } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+import type { BlackSpotOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import { SANITATION } from '../accounts.ts';
 import type { Card, MenuEntry } from '../feature.ts';
 

@@ -1,4 +1,4 @@
-import type { CanteenOptionCounts } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+import type { CanteenOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import { SANITATION } from '../accounts.ts';
 import type { Card } from '../feature.ts';
 import { grievances } from '../tickets.ts';

@@ -1,15 +1,15 @@
 import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
-import type { ApartmentItem } from '../../src/app/pages/apartments/apartments.records.ts';
+import type { ApartmentItem } from '@app/pages/property/apartments/apartments.records';
 import type {
   CollectionStreet,
   GateCoverageCounts,
   GateDayCoverage,
   WasteSegregationEntry,
   WasteSegregationRow,
-} from '../../src/app/pages/door-to-door-collection/collection.records.ts';
-import type { SvmSegregationOptionCounts } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
-import type { ClusterItem, GateItem } from '../../src/app/town/doors/doors.ts';
+} from '@app/pages/waste/collection/collection.records';
+import type { SvmSegregationOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
+import type { ClusterItem, GateItem } from '@app/town/doors/doors';
 import { ALL_SECRETARIATS, SANITATION, TOWNS, secretariatOf } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';

@@ -2,7 +2,7 @@ import type {
   DepartmentRow,
   WorkCategory,
   WorkOption,
-} from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+} from '@app/pages/start/dashboard/work-dashboard.records';
 import { ENGINEERING, PLANNING, SANITATION, SECRETARIATS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import { features, inOrder } from '../feature.ts';

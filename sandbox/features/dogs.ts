@@ -1,4 +1,4 @@
-import type { AbcOptionCounts } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+import type { AbcOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import { SANITATION } from '../accounts.ts';
 import type { Card } from '../feature.ts';
 

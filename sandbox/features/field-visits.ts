@@ -4,7 +4,7 @@ import type {
   FieldVisit,
   UnavailableVisit,
   VisitCategory,
-} from '../../src/app/pages/commisioner-fld-vst/field-visits.records.ts';
+} from '@app/pages/people/field-visits/field-visits.records';
 import { TOWN } from '../accounts.ts';
 import type { Api } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';

@@ -1,4 +1,4 @@
-import type { GateDay, GateStaffDay } from '../../src/app/pages/home/home.records.ts';
+import type { GateDay, GateStaffDay } from '@app/pages/start/counts/home.records';
 import type { Api } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 

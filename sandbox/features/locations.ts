@@ -1,4 +1,4 @@
-import type { PotholeOptionSummary } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+import type { PotholeOptionSummary } from '@app/pages/start/dashboard/work-dashboard.records';
 import { ENGINEERING } from '../accounts.ts';
 import type { Card, FiguresCall } from '../feature.ts';
 

@@ -1,7 +1,4 @@
-import type {
-  BlackSpotNotice,
-  NotificationItem,
-} from '../../src/app/pages/notifications/notifications.records.ts';
+import type { BlackSpotNotice, NotificationItem } from '@app/pages/start/notifications/notifications.records';
 import { SECRETARIATS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';

@@ -4,7 +4,7 @@ import type {
   RoadTypeCount,
   SurveyRoad,
   SurveyRow,
-} from '../../src/app/pages/potholes/potholes.records.ts';
+} from '@app/pages/roads/potholes/potholes.records';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';

@@ -1,5 +1,5 @@
-import type { DistrictSupportContact } from '../../src/app/pages/login/support/support.records.ts';
-import type { UserProfileRow } from '../../src/app/pages/profile/profile.records.ts';
+import type { DistrictSupportContact } from '@app/pages/start/login/support/support.records';
+import type { UserProfileRow } from '@app/pages/start/profile/profile.records';
 import { CODE } from '../accounts.ts';
 import type { Account } from '../accounts.ts';
 import { Refusal } from '../api.ts';

@@ -1,4 +1,4 @@
-import type { Asset, Work, WorkStep } from '../../src/app/pages/kostel-vimrodi/register/register.records.ts';
+import type { Asset, Work, WorkStep } from '@app/pages/roads/assets/register/register.records';
 import { ACCOUNTS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';

@@ -7,7 +7,7 @@ import type {
   ProgrammeCounts,
   RoadDataGroup,
   RoadTypeRow,
-} from '../../src/app/pages/kostel-vimrodi/dashboards/dashboards.records.ts';
+} from '@app/pages/roads/assets/dashboards/dashboards.records';
 import { TOWNS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';

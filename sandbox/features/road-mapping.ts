@@ -1,5 +1,5 @@
-import type { AssessmentMappingRow } from '../../src/app/pages/assesments-mapping/assesments-mapping.records.ts';
-import type { RoadGate, RoadGateSummary } from '../../src/app/pages/road-gate-mapping/road-gates.records.ts';
+import type { AssessmentMappingRow } from '@app/pages/roads/assessments/assesments-mapping.records';
+import type { RoadGate, RoadGateSummary } from '@app/pages/roads/gates/road-gates.records';
 import type { Api, Call } from '../api.ts';
 import { Refusal } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';

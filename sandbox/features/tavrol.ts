@@ -1,4 +1,4 @@
-import type { ConstructionRecord } from '../../src/app/pages/tavrol/tavrol.records.ts';
+import type { ConstructionRecord } from '@app/pages/property/building-records/tavrol.records';
 import type { Api } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 

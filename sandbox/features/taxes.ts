@@ -1,4 +1,4 @@
-import type { TaxOptionCounts } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+import type { TaxOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import { PLANNING } from '../accounts.ts';
 import type { Card, FiguresCall } from '../feature.ts';
 

@@ -1,11 +1,11 @@
 import { format } from 'date-fns/format';
-import type { PlaceCounts } from '../../src/app/pages/grievances/grievances.records.ts';
-import type { OverallCounts } from '../../src/app/pages/home/home.records.ts';
+import type { PlaceCounts } from '@app/pages/grievances/tickets/grievances.records';
+import type { OverallCounts } from '@app/pages/start/counts/home.records';
 import type {
   ConstructionOptionCounts,
   GrievanceTile,
-} from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
-import type { TicketCounts } from '../../src/app/town/tickets/tickets.records.ts';
+} from '@app/pages/start/dashboard/work-dashboard.records';
+import type { TicketCounts } from '@app/town/tickets/tickets.records';
 import { ALL_SECRETARIATS, ENGINEERING, PLANNING, TOWNS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import type { Card, MenuEntry } from '../feature.ts';

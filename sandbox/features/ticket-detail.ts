@@ -1,7 +1,4 @@
-import type {
-  ConstructionDetails,
-  TicketFeedback,
-} from '../../src/app/pages/grievances/grievances.records.ts';
+import type { ConstructionDetails, TicketFeedback } from '@app/pages/grievances/tickets/grievances.records';
 import { TOWN } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';

@@ -1,5 +1,5 @@
-import type { TripRecord, VehicleRecord } from '../../src/app/pages/vts/vts.records.ts';
-import type { VehicleOptionCounts } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+import type { TripRecord, VehicleRecord } from '@app/pages/waste/vehicles/vts.records';
+import type { VehicleOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import { SANITATION, SECRETARIATS } from '../accounts.ts';
 import type { Api } from '../api.ts';
 import type { Card } from '../feature.ts';

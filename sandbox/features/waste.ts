@@ -1,4 +1,4 @@
-import type { WasteTypeRow } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+import type { WasteTypeRow } from '@app/pages/start/dashboard/work-dashboard.records';
 import { SANITATION } from '../accounts.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
 

@@ -3,7 +3,6 @@ import { subDays } from 'date-fns/subDays';
 import type {
   CategoryTaskCount,
   CategoryTaskStatus,
-  FunctionCategory,
   GeoCodedLocation,
   LocationDetails,
   LocationGroup,
@@ -12,7 +11,8 @@ import type {
   TaskAssignments,
   TaskDay,
   WorkflowAssignment,
-} from '../../src/app/pages/Location-Monitoring/places/places.records.ts';
+} from '@app/pages/daily-work/places/places.records';
+import type { FunctionCategory } from '@app/pages/daily-work/work.records';
 import { SECRETARIATS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';

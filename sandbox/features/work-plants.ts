@@ -1,8 +1,5 @@
-import type {
-  WTPParameter,
-  WTPParameterGroup,
-} from '../../src/app/pages/Location-Monitoring/plants/wtp/wtp.records.ts';
-import { distance } from '../../src/app/providers/point.ts';
+import type { WTPParameter, WTPParameterGroup } from '@app/pages/daily-work/plants/wtp/wtp.records';
+import { distance } from '@app/providers/point';
 import { SECRETARIATS } from '../accounts.ts';
 import type { Api } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';

@@ -5,8 +5,8 @@ import type {
   TaskDayCounts,
   WorkflowStage,
   WorkflowTask,
-} from '../../src/app/pages/Location-Monitoring/work.records.ts';
-import type { ConstructionOptionCounts } from '../../src/app/pages/work-dashboard/work-dashboard.records.ts';
+} from '@app/pages/daily-work/work.records';
+import type { ConstructionOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import { SANITATION } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';

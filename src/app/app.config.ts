@@ -10,7 +10,7 @@ import { provideServiceWorker } from '@angular/service-worker';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { NavController } from '@ionic/angular/nav-controller';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
-import { environment } from '../environments/environment';
+import { environment } from '@environment';
 import { routes } from './app.routes';
 import { notLoaded } from './providers/not-available';
 import { TranslationFiles } from './providers/translate-config.service';

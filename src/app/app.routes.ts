@@ -1,7 +1,8 @@
 import { Routes } from '@angular/router';
-import { workshop } from '../environments/environment';
-import { routes as login } from './pages/login/login.routes';
-import { routes as tabs } from './pages/tabs-page/tabs.routes';
+import { workshop } from '@environment';
+import { feature } from './feature';
+import { routes as login } from './pages/start/login/login.routes';
+import { routes as tabs } from './tabs.routes';
 import { behindLogin, toFirstScreen } from './providers/needs-session';
 import { notAvailable } from './providers/not-available';
 
@@ -13,54 +14,42 @@ export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: toFirstScreen },
   ...behindLogin([
     { path: 'app/tabs', children: tabs },
-    {
-      path: 'grievance',
-      loadChildren: () => import('./pages/grievances/grievances.routes').then((m) => m.routes),
-    },
-    {
-      path: 'map',
-      loadChildren: () => import('./pages/map/map.routes').then((m) => m.routes),
-    },
-    {
-      path: 'apartments',
-      loadChildren: () => import('./pages/apartments/apartments.routes').then((m) => m.routes),
-    },
-    {
-      path: 'zelt',
-      loadChildren: () => import('./pages/zelt/zelt.routes').then((m) => m.routes),
-    },
-    {
-      path: 'potholes',
-      loadChildren: () => import('./pages/potholes/potholes.routes').then((m) => m.routes),
-    },
-    {
-      path: 'assesmentsmapping',
-      loadComponent: () =>
-        import('./pages/assesments-mapping/assesments-mapping.component').then(
-          (m) => m.AssesmentsMappingComponent,
-        ),
-    },
-    {
-      path: 'roadgatemapping',
-      loadComponent: () =>
-        import('./pages/road-gate-mapping/road-gate-mapping.component').then(
-          (m) => m.RoadGateMappingComponent,
-        ),
-    },
+    feature('grievance', () => import('./pages/grievances/tickets/grievances.routes')),
+    feature('map', () => import('./pages/start/live-location/map.routes')),
+    feature('potholes', () => import('./pages/roads/potholes/potholes.routes')),
+    feature('assesmentsmapping', () => import('./pages/roads/assessments/assesments-mapping.routes')),
+    feature('roadgatemapping', () => import('./pages/roads/gates/road-gate-mapping.routes')),
+    feature('apartments', () => import('./pages/property/apartments/apartments.routes')),
+    feature('assessments', () => import('./pages/property/assessments/assessments.routes')),
+    feature('planning', () => import('./pages/property/requests/requests.routes')),
+    feature('zelt', () => import('./pages/waste/door-tags/zelt.routes')),
+    feature('BlackSpotMonitoring', () => import('./pages/waste/black-spots/black-spots.routes')),
+    feature('wastemanagment', () => import('./pages/waste/plants/plants.routes')),
+    feature('monuments', () => import('./pages/waste/monuments/monuments.routes')),
+    feature('bulkwaste', () => import('./pages/waste/bulk-generators/bulk-generators.routes')),
+    feature('dustbin', () => import('./pages/waste/dustbins/dustbins.routes')),
+    feature('strom-water-drains', () => import('./pages/water-green/storm-drains/storm-drains.routes')),
+    feature('green-coverage', () => import('./pages/water-green/trees/trees.routes')),
+    feature('parks', () => import('./pages/water-green/parks/parks.routes')),
+    feature('public-wells', () => import('./pages/water-green/wells/wells.routes')),
+    feature('water-bodies', () => import('./pages/water-green/water-bodies/water-bodies.routes')),
+    feature('water-service', () => import('./pages/water-green/supply/supply.routes')),
+    feature('dog-birth-control', () => import('./pages/welfare/dogs/dogs.routes')),
   ]),
   ...login,
-  { path: '', loadChildren: () => import('./pages/general/general.routes').then((m) => m.routes) },
+  feature('', () => import('./pages/start/general/general.routes')),
   ...workshop,
   ...behindLogin([
     {
       // Its screens open one another without their prefix. Whatever else begins like that stands above.
       matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),
-      loadChildren: () => import('./pages/kostel-vimrodi/kostelvimrodi.routes').then((m) => m.routes),
+      loadChildren: () => import('./pages/roads/assets/kostelvimrodi.routes').then((m) => m.routes),
     },
     {
       path: '**',
       canActivate: [notAvailable],
-      loadComponent: () => import('./pages/not-available/not-available.page').then((m) => m.NotAvailablePage),
+      loadComponent: () =>
+        import('./pages/start/not-available/not-available.page').then((m) => m.NotAvailablePage),
     },
   ]),
 ];

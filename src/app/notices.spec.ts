@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { until } from '../testing/server';
+import { until } from '@testing/server';
 import { Notices } from './notices';
 import { Session } from './providers/api-service/session';
 import { DevicePush } from './providers/device/push';

@@ -33,7 +33,7 @@ export class Notices {
   private async openInbox() {
     const [{ Modals }, { PushNotificationsComponent }] = await Promise.all([
       import('./ui/page/modals'),
-      import('./pages/notifications/push-notifications.component'),
+      import('./pages/start/notifications/push-notifications.component'),
     ]);
     await this.injector.get(Modals).open(PushNotificationsComponent);
   }

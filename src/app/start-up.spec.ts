@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideServiceWorker } from '@angular/service-worker';
-import { expectNoRequests, requestOf, settle } from '../testing/server';
+import { expectNoRequests, requestOf, settle } from '@testing/server';
 import { Session } from './providers/api-service/session';
 import { DeviceApp } from './providers/device/app';
 import { startUp } from './start-up';

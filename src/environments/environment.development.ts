@@ -6,5 +6,5 @@ export const environment = { ...settings, production: false };
 
 /** Screens for developers: /blocks shows what screens are made of. */
 export const workshop: Routes = [
-  { path: 'blocks', loadComponent: () => import('../testing/blocks.page').then((m) => m.BlocksPage) },
+  { path: 'blocks', loadComponent: () => import('@testing/blocks.page').then((m) => m.BlocksPage) },
 ];

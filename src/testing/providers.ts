@@ -1,7 +1,7 @@
 import { provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
-import { Connection } from '../app/providers/device/connection';
-import { provideUiKit } from '../app/providers/ui-kit';
+import { Connection } from '@app/providers/device/connection';
+import { provideUiKit } from '@app/providers/ui-kit';
 import { TestConnection } from './server';
 
 /** What every test starts with: the app's frame without its server and screens. */

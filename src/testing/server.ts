@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Connection, Received, Sending } from '../app/providers/device/connection';
+import { Connection, Received, Sending } from '@app/providers/device/connection';
 import { environment } from '../environments/environment';
 
 /** A request that waits for its reply. */

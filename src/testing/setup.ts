@@ -1,5 +1,5 @@
 import { clear } from 'idb-keyval';
-import '../app/providers/overlay-parts';
+import '@app/providers/overlay-parts';
 import { environment } from '../environments/environment';
 
 vi.setConfig({

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { requestOf, tap, until } from '../../testing/server';
+import { requestOf, tap, until } from '@testing/server';
 import { Ask } from './api-service/ask';
 import { Session } from './api-service/session';
 import { KeyValueStore } from './device/key-value-store';

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { Subject } from 'rxjs';
-import { environment } from '../../environments/environment';
-import { requestOf, tap, until } from '../../testing/server';
+import { environment } from '@environment';
+import { requestOf, tap, until } from '@testing/server';
 import { Messages } from './api-service/messages';
 import { DeviceApp } from './device/app';
 import { DevicePosition, Fix, NoFix } from './device/position';

@@ -21,7 +21,7 @@ import {
   timeout,
   timer,
 } from 'rxjs';
-import { environment } from '../../environments/environment';
+import { environment } from '@environment';
 import { Ask } from './api-service/ask';
 import { Messages } from './api-service/messages';
 import { DeviceApp } from './device/app';

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { settle, tap, until } from '../../testing/server';
+import { settle, tap, until } from '@testing/server';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationService } from './location.service';
 

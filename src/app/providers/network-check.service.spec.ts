@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { until } from '../../testing/server';
+import { until } from '@testing/server';
 import { DeviceApp } from './device/app';
 import { DeviceNetwork } from './device/network';
 import { NetworkCheckService } from './network-check.service';

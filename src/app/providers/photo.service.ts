@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { addIcons } from 'ionicons';
 import { camera, image } from 'ionicons/icons';
-import { environment } from '../../environments/environment';
+import { environment } from '@environment';
 import { Messages } from './api-service/messages';
 import { DeviceCamera, whyNoPhoto } from './device/camera';
 import { PhotoSize } from './device/fit-photo';

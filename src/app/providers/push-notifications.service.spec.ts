@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { environment } from '../../environments/environment';
-import { expectNoRequests, requestOf, settle } from '../../testing/server';
+import { environment } from '@environment';
+import { expectNoRequests, requestOf, settle } from '@testing/server';
 import { Session } from './api-service/session';
 import { DeviceApp } from './device/app';
 import { DevicePush } from './device/push';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Subject, firstValueFrom } from 'rxjs';
-import { environment } from '../../environments/environment';
+import { environment } from '@environment';
 import { Ask } from './api-service/ask';
 import { Mark, UserRecord } from './api-service/session.records';
 import { Session } from './api-service/session';

@@ -2,7 +2,7 @@ import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
 import { NavigationCancel, Router, provideRouter } from '@angular/router';
 import { Subject, filter, firstValueFrom } from 'rxjs';
-import { until } from '../../testing/server';
+import { until } from '@testing/server';
 import { Session } from './api-service/session';
 import { Cover } from './cover';
 import { Screens, chosenHere, mayLeave } from './screens';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslateService, provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
-import { until } from '../../testing/server';
+import { until } from '@testing/server';
 import { TranslateConfigService, TranslationFiles } from './translate-config.service';
 
 describe('TranslateConfigService', () => {

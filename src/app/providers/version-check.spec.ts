@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { environment } from '../../environments/environment';
-import { expectNoRequests, requestOf, settle, tap, until } from '../../testing/server';
+import { environment } from '@environment';
+import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
 import { DeviceApp } from './device/app';
 import { Screens } from './screens';
 import { VersionCheck } from './version-check';

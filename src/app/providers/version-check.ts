@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { environment } from '../../environments/environment';
+import { environment } from '@environment';
 import { Ask } from './api-service/ask';
 import { Messages } from './api-service/messages';
 import { route } from './api-service/route';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { SwUpdate } from '@angular/service-worker';
 import { Subject } from 'rxjs';
-import { tap, until } from '../../testing/server';
+import { tap, until } from '@testing/server';
 import { WebFiles } from './web-files';
 
 describe('WebFiles', () => {

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { requestOf, settle, until } from '../../testing/server';
-import { Session } from '../providers/api-service/session';
+import { requestOf, settle, until } from '@testing/server';
+import { Session } from '@app/providers/api-service/session';
 import { SideMenuComponent } from './side-menu.component';
 
 beforeEach(() => document.body.insertAdjacentHTML('beforeend', '<div id="screen"></div>'));

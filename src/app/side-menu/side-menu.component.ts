@@ -25,16 +25,16 @@ import {
   personOutline,
   swapHorizontal,
 } from 'ionicons/icons';
-import { Ask } from '../providers/api-service/ask';
-import { decodeBase64 } from '../providers/api-service/base64';
-import { sameId } from '../providers/api-service/same-id';
-import { Session } from '../providers/api-service/session';
-import { MenuItem } from '../providers/api-service/session.records';
-import { SvmInUse } from '../providers/api-service/svm-in-use';
-import { Loaded } from '../providers/loaded';
-import { SignOut } from '../providers/sign-out';
-import { LoadStateComponent } from '../ui/load-state/load-state.component';
-import { Modals } from '../ui/page/modals';
+import { Ask } from '@app/providers/api-service/ask';
+import { decodeBase64 } from '@app/providers/api-service/base64';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { MenuItem } from '@app/providers/api-service/session.records';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { SignOut } from '@app/providers/sign-out';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
 
 addIcons({
   briefcaseOutline,
@@ -129,7 +129,7 @@ export class SideMenuComponent {
   }
 
   protected async openSupportModal() {
-    const { SupportComponent } = await import('../pages/login/support/support.component');
+    const { SupportComponent } = await import('@app/pages/start/login/support/support.component');
     await this.modals.open(SupportComponent);
   }
 

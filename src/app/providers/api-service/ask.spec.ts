@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { requestOf, requestsOf, settle, tap, until } from '../../../testing/server';
+import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Cover } from '../cover';
 import { Loaded } from '../loaded';
 import { Ask, SendOptions } from './ask';

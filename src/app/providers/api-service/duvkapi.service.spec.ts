@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { requestOf } from '../../../testing/server';
+import { requestOf } from '@testing/server';
 import { DUVKApiService } from './duvkapi.service';
 import { Session } from './session';
 

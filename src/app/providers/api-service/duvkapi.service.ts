@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { environment } from '../../../environments/environment';
+import { environment } from '@environment';
 import { Ask, ReadOptions } from './ask';
 import { Bare } from './http.service';
 import { route } from './route';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { requestOf, until } from '../../../testing/server';
+import { requestOf, until } from '@testing/server';
 import { HTTPService } from './http.service';
 import { Session } from './session';
 

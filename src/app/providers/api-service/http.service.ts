@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { environment } from '../../../environments/environment';
+import { environment } from '@environment';
 import { Connection, Received, Sending } from '../device/connection';
 import { SignOut } from '../sign-out';
 import { Session } from './session';

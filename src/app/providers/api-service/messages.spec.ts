@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { tap, until } from '../../../testing/server';
+import { tap, until } from '@testing/server';
 import { Messages } from './messages';
 
 it('shows each outcome in place of the one before, and none twice', async () => {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { App } from '@capacitor/app';
 import { Platform } from '@ionic/angular/platform';
-import { environment } from '../../../environments/environment';
+import { environment } from '@environment';
 
 /** The installed app: its version, and its comings and goings. */
 @Injectable({ providedIn: 'root' })

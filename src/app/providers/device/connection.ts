@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Capacitor, CapacitorHttp } from '@capacitor/core';
-import { environment } from '../../../environments/environment';
+import { environment } from '@environment';
 
 export interface Sending {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';

@@ -1,4 +1,4 @@
-import { route } from '../../providers/api-service/route';
+import { route } from '@app/providers/api-service/route';
 
 /** A part of a secretariat. */
 export interface ClusterItem {

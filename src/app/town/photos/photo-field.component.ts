@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from 'ionicons';
 import { cameraOutline } from 'ionicons/icons';
-import { SheetComponent } from '../../ui/sheet/sheet.component';
+import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { Photo } from './photo';
 import { PhotoPreviewComponent } from './photo-preview.component';
 import { PhotoSourcesComponent } from './photo-sources.component';

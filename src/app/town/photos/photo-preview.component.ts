@@ -3,9 +3,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { format } from 'date-fns/format';
 import { addIcons } from 'ionicons';
 import { close, refresh } from 'ionicons/icons';
-import { ImagePreviewComponent } from '../../ui/image-preview/image-preview.component';
-import { PhotoDirective } from '../../ui/image-preview/photo.directive';
-import { Modals } from '../../ui/page/modals';
+import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
+import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
+import { Modals } from '@app/ui/page/modals';
 import { Photo } from './photo';
 import { Photos } from './photos';
 

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Ask } from '../../providers/api-service/ask';
+import { Ask } from '@app/providers/api-service/ask';
 
 /** Stores photos at the server. */
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import { WritableSignal, computed, signal } from '@angular/core';
-import { Fix } from '../../providers/device/position';
+import { Fix } from '@app/providers/device/position';
 import { PhotoUpload } from './photo-upload';
 
 /** What is known of a photo. */

@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { TestConnection, TestRequest, settle } from '../../../testing/server';
-import { Messages } from '../../providers/api-service/messages';
-import { Cover } from '../../providers/cover';
-import { KeyValueStore } from '../../providers/device/key-value-store';
-import { LocationService } from '../../providers/location.service';
-import { PhotoService } from '../../providers/photo.service';
+import { TestConnection, TestRequest, settle } from '@testing/server';
+import { Messages } from '@app/providers/api-service/messages';
+import { Cover } from '@app/providers/cover';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { LocationService } from '@app/providers/location.service';
+import { PhotoService } from '@app/providers/photo.service';
 import { Photos } from './photos';
 
 describe('Photos', () => {

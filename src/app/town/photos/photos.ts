@@ -1,10 +1,10 @@
 import { computed, inject, signal } from '@angular/core';
-import { Messages } from '../../providers/api-service/messages';
-import { Cover } from '../../providers/cover';
-import { Fix } from '../../providers/device/position';
-import { PhotoSize } from '../../providers/device/fit-photo';
-import { LocationService } from '../../providers/location.service';
-import { PhotoService } from '../../providers/photo.service';
+import { Messages } from '@app/providers/api-service/messages';
+import { Cover } from '@app/providers/cover';
+import { Fix } from '@app/providers/device/position';
+import { PhotoSize } from '@app/providers/device/fit-photo';
+import { LocationService } from '@app/providers/location.service';
+import { PhotoService } from '@app/providers/photo.service';
 import { Photo, PhotoData } from './photo';
 import { PhotoUpload } from './photo-upload';
 

@@ -1,5 +1,5 @@
-import { Field, Values } from '../../ui/fields/fields';
-import { LabelRow } from '../../ui/label-rows/label-rows.component';
+import { Field, Values } from '@app/ui/fields/fields';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
 /** A photo that a form asks for. */
 export interface PhotoSlot {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { Ask, SendOptions } from '../../providers/api-service/ask';
-import { Messages } from '../../providers/api-service/messages';
-import { Loaded } from '../../providers/loaded';
+import { Ask, SendOptions } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { Loaded } from '@app/providers/loaded';
 import { NewTicket } from './tickets.records';
 
 /** Who will receive a ticket. */

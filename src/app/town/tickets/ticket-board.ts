@@ -1,11 +1,11 @@
 import { computed, inject, signal } from '@angular/core';
-import { Ask } from '../../providers/api-service/ask';
-import { Loaded } from '../../providers/loaded';
-import { isAt } from '../../providers/api-service/roles';
-import { Session } from '../../providers/api-service/session';
-import { chosenHere } from '../../providers/screens';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { isAt } from '@app/providers/api-service/roles';
+import { Session } from '@app/providers/api-service/session';
+import { chosenHere } from '@app/providers/screens';
 import { TicketCounts, TicketGroup } from './tickets.records';
-import { Figure } from '../../ui/figure-cards/figure-cards.component';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
 const ESCALATED = 11;
 const ALL = [ESCALATED, 1, 10, 8, 4];

@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { FigureCardsComponent } from '../../ui/figure-cards/figure-cards.component';
+import { FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { TicketBoard } from './ticket-board';
 
 /** The count cards of a board; the chosen one's tickets are listed. */

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { Session } from '../../providers/api-service/session';
-import { requestOf, requestsOf, until } from '../../../testing/server';
+import { Session } from '@app/providers/api-service/session';
+import { requestOf, requestsOf, until } from '@testing/server';
 import { TicketBoard } from './ticket-board';
 import { TicketCardsComponent } from './ticket-cards.component';
 import { TicketListComponent } from './ticket-list.component';

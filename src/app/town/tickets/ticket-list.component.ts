@@ -1,8 +1,8 @@
 import { Component, computed, effect, input, linkedSignal } from '@angular/core';
 import { TicketGroup, TicketRow } from './tickets.records';
-import { LoadStateComponent } from '../../ui/load-state/load-state.component';
-import { Matches, matchingGroups } from '../../ui/matching';
-import { PagedDirective } from '../../ui/paged-list/paged-list.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Matches, matchingGroups } from '@app/ui/matching';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { TicketBoard } from './ticket-board';
 import { TicketRowComponent } from './ticket-row.component';
 

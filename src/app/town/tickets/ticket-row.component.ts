@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { isSet } from '../../providers/api-service/same-id';
-import { Screens } from '../../providers/screens';
+import { isSet } from '@app/providers/api-service/same-id';
+import { Screens } from '@app/providers/screens';
 import { TicketRow } from './tickets.records';
-import { StatusBadgeComponent } from '../../ui/status-badge/status-badge.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 
 /** A ticket in a list. A tap opens it. */
 @Component({

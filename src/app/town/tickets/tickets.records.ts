@@ -1,4 +1,4 @@
-import { Mark } from '../../providers/api-service/session.records';
+import { Mark } from '@app/providers/api-service/session.records';
 
 /** A ticket as lists show it. */
 export interface TicketRow {

@@ -1,7 +1,7 @@
 import { Component, computed, input, signal, viewChildren } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { SearchSelectComponent } from '../../ui/search-select/search-select.component';
+import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { WardSvm } from './ward-svm';
 
 /** Asks for a ward and one of its secretariats. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { requestOf, until } from '../../../testing/server';
-import { Session } from '../../providers/api-service/session';
+import { requestOf, until } from '@testing/server';
+import { Session } from '@app/providers/api-service/session';
 import { WardSvm } from './ward-svm';
 import { WardSvmComponent } from './ward-svm.component';
 

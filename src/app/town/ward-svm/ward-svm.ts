@@ -1,13 +1,13 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
-import { Ask } from '../../providers/api-service/ask';
-import { isAt } from '../../providers/api-service/roles';
-import { route } from '../../providers/api-service/route';
-import { sameId } from '../../providers/api-service/same-id';
-import { Session } from '../../providers/api-service/session';
-import { SvmItem } from '../../providers/api-service/session.records';
-import { SvmInUse } from '../../providers/api-service/svm-in-use';
-import { Held } from '../../providers/entry';
-import { Loaded } from '../../providers/loaded';
+import { Ask } from '@app/providers/api-service/ask';
+import { isAt } from '@app/providers/api-service/roles';
+import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { SvmItem } from '@app/providers/api-service/session.records';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Held } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
 
 export interface Ward {
   wrd_id: number;

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { until } from '../../../testing/server';
+import { until } from '@testing/server';
 import { AreaColumn, AreaTableComponent } from './area-table.component';
 
 interface Town {

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { chevronForward, cloudOfflineOutline } from 'ionicons/icons';
-import { Loaded } from '../../providers/loaded';
+import { Loaded } from '@app/providers/loaded';
 
 addIcons({ chevronForward, cloudOfflineOutline });
 

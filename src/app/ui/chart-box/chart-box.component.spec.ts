@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { until } from '../../../testing/server';
+import { until } from '@testing/server';
 import { ChartBoxComponent, ChartSeries } from './chart-box.component';
 import { Chart } from './chart-library';
 

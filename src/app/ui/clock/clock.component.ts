@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { TimerService } from '../../providers/timer.service';
+import { TimerService } from '@app/providers/timer.service';
 
 /** The time, in its own component so that nothing around it is checked every second. */
 @Component({

@@ -4,7 +4,7 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { refresh } from 'ionicons/icons';
-import { Loaded } from '../../providers/loaded';
+import { Loaded } from '@app/providers/loaded';
 import { DayPickerComponent } from '../day-picker/day-picker.component';
 import { Figure, FigureCardsComponent } from '../figure-cards/figure-cards.component';
 

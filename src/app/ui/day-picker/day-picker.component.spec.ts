@@ -1,6 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { tap, until } from '../../../testing/server';
+import { tap, until } from '@testing/server';
 import { localDay, writtenDay } from '../days';
 import { DayPickerComponent } from './day-picker.component';
 

@@ -1,4 +1,4 @@
-import { isSet, sameId } from '../../providers/api-service/same-id';
+import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { writtenDay } from '../days';
 import { LabelRow } from '../label-rows/label-rows.component';
 

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { until } from '../../../testing/server';
+import { until } from '@testing/server';
 import { Modals } from '../page/modals';
 import { ImagePreviewComponent } from './image-preview.component';
 

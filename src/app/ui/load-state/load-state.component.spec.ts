@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Loaded } from '../../providers/loaded';
+import { Loaded } from '@app/providers/loaded';
 import { LoadStateComponent } from './load-state.component';
 
 describe('LoadStateComponent', () => {

@@ -12,8 +12,8 @@ import {
   signal,
 } from '@angular/core';
 import type { FeatureGroup, FitBoundsOptions, LatLng, Map, Popup, TileLayer } from 'leaflet';
-import { environment } from '../../../environments/environment';
-import { Point } from '../../providers/point';
+import { environment } from '@environment';
+import { Point } from '@app/providers/point';
 
 export type Leaflet = typeof import('leaflet');
 

@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { Point } from '../../providers/point';
+import { Point } from '@app/providers/point';
 import { AreaMapComponent } from './area-map.component';
 import { PinComponent } from './pin.component';
 

@@ -1,9 +1,9 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
-import { settle, tap, until } from '../../../testing/server';
-import { Entry } from '../../providers/entry';
-import { Screens } from '../../providers/screens';
+import { settle, tap, until } from '@testing/server';
+import { Entry } from '@app/providers/entry';
+import { Screens } from '@app/providers/screens';
 import { SheetComponent } from '../sheet/sheet.component';
 import { PageComponent } from './page.component';
 import { Modals } from './modals';

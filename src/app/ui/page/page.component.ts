@@ -24,9 +24,9 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { arrowBack, search } from 'ionicons/icons';
-import { Cover } from '../../providers/cover';
-import { Entry } from '../../providers/entry';
-import { Screens } from '../../providers/screens';
+import { Cover } from '@app/providers/cover';
+import { Entry } from '@app/providers/entry';
+import { Screens } from '@app/providers/screens';
 import { Modals } from './modals';
 import { TextFieldComponent } from '../text-field/text-field.component';
 

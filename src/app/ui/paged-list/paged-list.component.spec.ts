@@ -2,8 +2,8 @@ import { Component, Type, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { IonContent } from '@ionic/angular/ion-content';
 import { userEvent } from 'vitest/browser';
-import { settle, until } from '../../../testing/server';
-import { Loaded } from '../../providers/loaded';
+import { settle, until } from '@testing/server';
+import { Loaded } from '@app/providers/loaded';
 import { LoadStateComponent } from '../load-state/load-state.component';
 import { PagedDirective } from './paged-list.component';
 

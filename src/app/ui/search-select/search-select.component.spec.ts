@@ -1,7 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormField, form } from '@angular/forms/signals';
-import { tap, until } from '../../../testing/server';
+import { tap, until } from '@testing/server';
 import { SearchSelectComponent, SearchSelectManyComponent } from './search-select.component';
 
 interface Ward {

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { PageComponent } from '../../page/page.component';
+import { PageComponent } from '@app/ui/page/page.component';
 import { AreaMapComponent } from '../area-map.component';
 import { PinComponent } from '../pin.component';
 

@@ -1,0 +1,27 @@
+import type { Screen } from '../screen.ts';
+
+/** What the dashboard's card hands over. */
+const STAFF = { TOT_SEC_EMP_CNT: 8, TOT_SEC_EMP_IN: 7, TOT_SEC_VV_CNT: 40, TOT_VOL_IN: 36 };
+const ATTENDANCE_CARD = {
+  handlerData: { counts: STAFF, result: [{ SECRETARIAT_NAME: 'Old Fort-9', ...STAFF }] },
+};
+
+export const screens: Screen[] = [
+  ['/app/tabs/attendance', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance', 'state', 'Devanagar'],
+  ['/app/tabs/attendance/attendanceDtls', 'commissioner', 'Choose a secretariat from the list.'],
+  ['/app/tabs/attendance/attendanceDtls', 'secretary', 'Padma Rao'],
+  ['/app/tabs/attendance/attendanceDtls', 'secretary', 'Attendance overall Month', { taps: ['Padma Rao'] }],
+  ['/app/tabs/attendance/employeattendance', 'secretary', 'Monthly Checkin Details'],
+  [
+    '/app/tabs/attendance/employeattendance',
+    'secretary',
+    'Leave',
+    { record: { frmr_dtls: { emple_id: 10001 } } },
+  ],
+  ['/app/tabs/attendance/svmattendance', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance/svmattendance', 'commissioner', 'Old Fort-9', { record: ATTENDANCE_CARD }],
+  ['/app/tabs/attendance/svmattendance', 'state', 'Ostrav East'],
+  ['/app/tabs/attendance/svmattendanceDtls', 'commissioner', 'Station Road-4'],
+  ['/app/tabs/attendance/svmattendanceDtls', 'secretary', 'Padma Begum'],
+];

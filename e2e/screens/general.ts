@@ -1,0 +1,10 @@
+import type { Screen } from '../screen.ts';
+
+export const screens: Screen[] = [
+  ['/account', '-', 'Account'],
+  ['/app/tabs/about', 'secretary', 'Government of Ostrav'],
+  ['/app/tabs/kpi-dashboard', 'secretary', 'Key Figures'],
+  ['/signup', '-', 'Create'],
+  ['/support', '-', 'Enter your support message below'],
+  ['/tutorial', '-', 'Skip'],
+];

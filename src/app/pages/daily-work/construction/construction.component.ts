@@ -1,0 +1,149 @@
+import { Component, effect, inject, signal, untracked } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Session } from '@app/providers/api-service/session';
+import { Cover } from '@app/providers/cover';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, opened } from '@app/providers/screens';
+import { CreatedTicket, SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
+import { TicketTopic } from '@app/town/tickets/tickets.records';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { Field, Option, Values } from '@app/ui/fields/fields';
+import { FieldsComponent } from '@app/ui/fields/fields.component';
+import { PageComponent } from '@app/ui/page/page.component';
+
+const named = (name: string): Option => ({ id: name, name });
+
+/** What is found on a building site, as the server stores it. */
+const FIELDS: Record<string, Field[]> = {
+  Construction: [
+    {
+      key: 'cnstrctn_typ',
+      label: 'Kind of construction',
+      kind: 'choice',
+      options: ['Deviation to the approved plan', 'Total UC'].map(named),
+    },
+    {
+      key: 'cnstrctn_stg',
+      label: 'Stage',
+      kind: 'choice',
+      options: ['Plinth', 'Footing', 'Slab', 'Completed'].map(named),
+    },
+  ],
+  Deviations: [
+    { key: 'No_Deviation', label: 'No Deviation', kind: 'box' },
+    { key: 'All_Deviation', label: 'Deviation on all sides', kind: 'box' },
+    { key: 'Setback', label: 'Setback', kind: 'box' },
+    { key: 'Additional_floors', label: 'Additional floors', kind: 'box' },
+    { key: 'Road_winding', label: 'Road widening', kind: 'box' },
+    { key: 'Buildup_area', label: 'Built-up area', kind: 'box' },
+    { key: 'parking', label: 'Parking', kind: 'box' },
+    { key: 'Land_Misuse', label: 'Misuse of land', kind: 'box' },
+  ],
+  Owner: [
+    { key: 'Owner', label: 'Name of the owner' },
+    { key: 'Father', label: 'Father/Husband Name' },
+    { key: 'Address', label: 'Address' },
+    { key: 'age', label: 'Age' },
+  ],
+  Site: [
+    { key: 'District', label: 'District' },
+    { key: 'ULB', label: 'ULB' },
+    { key: 'Survey', label: 'Survey Number' },
+    { key: 'Village', label: 'Village' },
+    { key: 'DoorNo', label: 'Door Number' },
+    { key: 'Locality', label: 'Locality' },
+    { key: 'Street', label: 'Street Name' },
+    { key: 'area', label: 'Area' },
+    { key: 'phone', label: 'Phone Number', kind: 'tel' },
+  ],
+};
+
+/** What was never touched is sent as an empty text. */
+const EMPTY: Values = Object.fromEntries(
+  Object.values(FIELDS)
+    .flat()
+    .map(({ key }) => [key, '']),
+);
+
+/** Raises a ticket about building works, and saves what was found on the site with it. */
+@Component({
+  selector: 'app-construction',
+  imports: [EmptyStateComponent, FieldsComponent, IonButton, PageComponent, TranslatePipe],
+  templateUrl: './construction.component.html',
+  styles: `
+    app-fields,
+    p {
+      padding: 0 16px;
+    }
+  `,
+})
+export class ConstructionComponent {
+  private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
+  private readonly place = inject(Session).workplace;
+  private readonly screens = inject(Screens);
+  private readonly tickets = inject(TicketApi);
+
+  protected readonly about = opened<TicketTopic>();
+  private readonly assignees = new Loaded<SupportAssignee[]>([]);
+
+  protected readonly parts = Object.entries(FIELDS);
+  protected readonly found = signal(EMPTY);
+  /** The ticket of this site while what was found there isn't saved: the next try saves only that. */
+  protected readonly created = signal<CreatedTicket | undefined>(undefined);
+  protected readonly entry = new Entry(
+    () => `building works ${this.about()?.tckt_ctgry_id} ${this.about()?.tckt_sb_ctgry_id}`,
+    { found: this.found, created: this.created },
+  );
+
+  constructor() {
+    effect(() => {
+      const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about() ?? {};
+      const about = { tckt_ctgry_id, tckt_sb_ctgry_id, svm_id: this.place()?.svm_id };
+      const failed = 'Failed to fetch employees. Please contact the administrator.';
+      if (this.about()) untracked(() => this.tickets.findAssignee(this.assignees, about, failed));
+    });
+  }
+
+  /** In place of this screen, which would still be the empty one when the choice leads here. */
+  protected selectCategory() {
+    return this.screens.navigateRoot('/grievance/Category');
+  }
+
+  protected async submit() {
+    // Nobody may have been found only because the form was opened without a network.
+    if (!this.assignees.value().length) await this.cover.over(async () => this.assignees.again?.());
+    const created = this.created() ?? (await this.create());
+    if (!created) return;
+    this.created.set(created);
+    const form = { postdata: this.found(), tckt_id: created };
+    const saved = await this.ask.send('support/construction/form', form, {
+      from: this.entry,
+      failed: 'Failed to save construction form. Please contact the administrator.',
+    });
+    if (!saved) return;
+    await this.tickets.confirmCreated(`Ticket id : ${created.insertId}`);
+    this.entry.begin();
+    this.screens.navigateForward('/app/tabs/tickets/Escalated');
+  }
+
+  private create() {
+    const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about()!;
+    const ticket = {
+      tckt_ctgry_id,
+      svm_id: this.place()?.svm_id,
+      tckt_sb_ctgry_id,
+      sprt_usr_id: this.assignees.value().at(0)?.usr_id,
+      tkt_srce_id: 15,
+      wrd_id: this.place()?.wrd_id || 1,
+    };
+    return this.tickets.create(ticket, {
+      from: this,
+      failed: 'Failed to create ticket. Please contact the administrator.',
+      unsure: () => this.entry.unsure.set(true),
+    });
+  }
+}

@@ -1,0 +1,18 @@
+import { Routes } from '@angular/router';
+import { PLACES } from '@app/pages/daily-work/places/places.routes';
+import { PLANTS } from '@app/pages/daily-work/plants/plants.routes';
+import { RUNS } from '@app/pages/daily-work/runs/runs.routes';
+
+/** Daily sanitation work: tasks and their runs, plants, and the places where work is done. */
+export const routes: Routes = [
+  ...RUNS,
+  ...PLANTS,
+  ...PLACES,
+  {
+    path: 'Construction',
+    loadComponent: () =>
+      import('@app/pages/daily-work/construction/construction.component').then(
+        (m) => m.ConstructionComponent,
+      ),
+  },
+];

@@ -1,0 +1,20 @@
+import { isSet } from '@app/providers/api-service/same-id';
+import { RunDone, RunOf, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
+
+export const SANITARY = '/app/tabs/tickets/Location-Monitoring/sanitary';
+
+/**
+ * The screen that a task opens, and its record: `screens.open(...openTask(task, group, day))`. The group's own
+ * day holds; `day`, as `24-12-2026`, is for groups that have none.
+ */
+export function openTask(
+  task: WorkflowTask,
+  ctgry: TaskGroup,
+  day?: string,
+): [address: string, record: RunOf | RunDone] {
+  if (isSet(task.today_wrk_start_in) && isSet(task.today_wrk_end_in))
+    return [`${SANITARY}/runDetails`, { data: task, ctgry }];
+  const wf = { ...task, wflw_id: task.wflw_id || task.wfid, wflw_nm: task.wflw_nm || task.wfnm };
+  const date = ctgry.frmtd_dt || day;
+  return [task.hndlr_txt || `${SANITARY}/workRun`, { wf, date, ctgry }];
+}

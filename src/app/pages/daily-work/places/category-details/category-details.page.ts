@@ -1,0 +1,116 @@
+import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { add } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { isAt } from '@app/providers/api-service/roles';
+import { route } from '@app/providers/api-service/route';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { SANITARY } from '@app/pages/daily-work/open-task';
+import { GeoCodedLocation, LocationGroup, PlaceOf, PlacesOf } from '../places.records';
+
+addIcons({ add });
+
+/** The states of places: the server's number for each, and what is said when no place has it. */
+const STATES = {
+  Escalated: [3, 'No escalated locations for this category'],
+  Active: [2, 'No active Loactions for this category'],
+  Inactive: [1, 'No Inactive Loactions for this category'],
+} as const;
+
+type State = keyof typeof STATES;
+
+/** The places of one kind by their state: all of them, or those that a day's report has counted. */
+@Component({
+  selector: 'app-category-details',
+  imports: [
+    DayPickerComponent,
+    EmptyStateComponent,
+    IonButton,
+    IonIcon,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SegmentsComponent,
+    StatusBadgeComponent,
+  ],
+  templateUrl: './category-details.page.html',
+})
+export class CategoryDetailsPage {
+  private readonly ask = inject(Ask);
+  private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+
+  private readonly opened = opened<PlacesOf>();
+  protected readonly heading = computed(
+    () => this.opened()?.optn_nm || this.opened()?.fnce_ctgry_nm || 'Locations',
+  );
+  /** Not every card of the dashboard stands for one. */
+  protected readonly category = computed(() =>
+    this.opened()?.fnce_ctgry_id == null ? undefined : this.opened(),
+  );
+  protected readonly report = computed(() => this.category()?.report);
+  protected readonly back = computed(() => (this.report() ? `${SANITARY}/reports` : '/app/tabs/tickets'));
+  protected readonly date = linkedSignal(() => this.report()?.date ?? '');
+
+  protected readonly search = chosenHere(() => '');
+  protected readonly state = chosenHere<State>(() => 'Active');
+  protected readonly states = computed(() => {
+    const role = this.session.role();
+    const escalated = (isAt('town', role) || isAt('district', role)) && { Escalated: 'Escalated' };
+    return { ...escalated, Active: 'Active', Inactive: 'Inactive' } as Record<State, string>;
+  });
+
+  protected readonly places = new Loaded<LocationGroup[]>([]);
+  private readonly inState = computed(() =>
+    this.places
+      .value()
+      .flatMap(({ details = [] }) => details)
+      .filter(({ Status }) => Status?.trim() === this.state()),
+  );
+  protected readonly shown = computed(() => matching(this.inState(), this.search()));
+  protected readonly empty = computed(() =>
+    this.inState().length ? 'Nothing found' : STATES[this.state()][1],
+  );
+
+  ionViewWillEnter() {
+    return this.load();
+  }
+
+  protected async load() {
+    const category = this.category();
+    if (!category) return;
+    const { fnce_ctgry_id, report } = category;
+    const [code] = STATES[this.state()];
+    const rte = report
+      ? route`wf/fncs/dtls/${fnce_ctgry_id}/${report.svm_id}/${this.date()}`
+      : route`wf/fncs/dtls/${fnce_ctgry_id}/${code}`;
+    const loaded = this.ask.load(this.places, rte);
+    // What the report has found stands here until it is renewed.
+    if (report?.date === this.date() && !this.places.value().length) this.places.value.set(report.places);
+    await loaded;
+  }
+
+  protected addticket() {
+    const { report, ...fnce_ctgry } = this.category()!;
+    return this.screens.open(`${SANITARY}/CreateTask`, { fnce_ctgry });
+  }
+
+  protected getDetails(place: GeoCodedLocation) {
+    const of: PlaceOf = { place, heading: this.heading() };
+    return this.screens.open(`${SANITARY}/categoryRunDetails`, of);
+  }
+}

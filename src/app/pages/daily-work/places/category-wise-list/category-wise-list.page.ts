@@ -1,0 +1,45 @@
+import { Component, inject } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
+import { SANITARY } from '@app/pages/daily-work/open-task';
+import { CategoryTaskCount } from '../places.records';
+
+/** How many tasks of each kind someone does, and how many wait for someone. */
+@Component({
+  selector: 'app-category-wise-list',
+  imports: [AreaTableComponent, HomeButtonComponent, LoadStateComponent, PageComponent],
+  template: `
+    <app-page menu heading="Assignment & Schedule">
+      <app-home-button end />
+      <app-load-state [of]="categories">
+        <app-area-table
+          number=""
+          [columns]="columns"
+          [rows]="categories.value()"
+          (opened)="screens.open(tasks, $event)"
+        />
+      </app-load-state>
+    </app-page>
+  `,
+})
+export class CategoryWiseListPage {
+  private readonly ask = inject(Ask);
+  protected readonly screens = inject(Screens);
+
+  protected readonly tasks = `${SANITARY}/Assignment/CategoryWise`;
+  protected readonly categories = new Loaded<CategoryTaskCount[]>([]);
+  protected readonly columns: AreaColumn<CategoryTaskCount>[] = [
+    ['Category', 'fnce_ctgry_nm'],
+    ['Assigned', 'assigned'],
+    ['Not Assigned', 'unassigned', 'danger'],
+  ];
+
+  ionViewWillEnter() {
+    return this.ask.load(this.categories, 'wf/workflows/total');
+  }
+}

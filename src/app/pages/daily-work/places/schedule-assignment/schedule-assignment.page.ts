@@ -1,0 +1,85 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
+import { SANITARY } from '@app/pages/daily-work/open-task';
+import { areaOf } from '../area-of';
+import { AssignmentOf, CategoryTaskCount, TaskAssignments, WorkflowAssignment } from '../places.records';
+import { TaskCardComponent } from '../task-card/task-card.component';
+
+const EMPTY = {
+  Assigned: 'No assigned tasks for this category',
+  Unassigned: 'There are NO tasks that are not assigned in this category',
+} as const;
+
+/** The tasks of one kind: those that someone does, and those that wait for someone. */
+@Component({
+  selector: 'app-schedule-assignment',
+  imports: [
+    EmptyStateComponent,
+    HomeButtonComponent,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SegmentsComponent,
+    TaskCardComponent,
+  ],
+  templateUrl: './schedule-assignment.page.html',
+})
+export class ScheduleAssignmentPage {
+  private readonly ask = inject(Ask);
+  private readonly screens = inject(Screens);
+
+  protected readonly list = `${SANITARY}/Assignment/Schedule`;
+  protected readonly category = opened<CategoryTaskCount>();
+  protected readonly tasks = new Loaded<TaskAssignments | null>(null);
+
+  protected readonly search = chosenHere(() => '');
+  protected readonly view = chosenHere<keyof typeof EMPTY>(() => 'Assigned');
+  protected readonly views = computed(() => ({
+    Assigned: `Assigned ${this.count('Assigned')}`,
+    Unassigned: `Not Assigned ${this.count('Unassigned')}`,
+  }));
+  protected readonly empty = computed(() => EMPTY[this.view()]);
+  protected readonly all = computed(() => this.tasks.value()?.[this.view()] ?? []);
+  protected readonly shown = computed(() => matching(this.all(), this.search()));
+
+  protected readonly areaOf = areaOf;
+  protected readonly rowsOf = ({
+    wflw_nm,
+    schde_nm,
+    asgnd_usr,
+    dsgns_nm,
+    crtd_usr,
+  }: WorkflowAssignment): LabelRow[] => [
+    ['Task Name', wflw_nm],
+    ['Schedule', schde_nm],
+    ['Assigned To', dsgns_nm && this.view() === 'Assigned' ? `${asgnd_usr}(${dsgns_nm})` : asgnd_usr],
+    ['Created By', crtd_usr],
+  ];
+
+  ionViewWillEnter() {
+    const category = this.category();
+    if (category) this.ask.load(this.tasks, route`wf/workflows/category/${category.fnce_ctgry_id}`);
+  }
+
+  protected open(data: WorkflowAssignment) {
+    const task: AssignmentOf = { data, edit_in: this.view() === 'Assigned' ? 1 : 0 };
+    return this.screens.open(`${SANITARY}/AssignPage`, task);
+  }
+
+  private count(view: keyof typeof EMPTY) {
+    return `\u00a0 [\u00a0${this.tasks.value()?.[view]?.length ?? 0} ]`;
+  }
+}

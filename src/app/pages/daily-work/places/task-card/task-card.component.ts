@@ -1,0 +1,66 @@
+import { Component, booleanAttribute, input } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chevronForward } from 'ionicons/icons';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+
+addIcons({ chevronForward });
+
+/** What is known of a task, or of its place, below a heading. As a `button` it leads on. */
+@Component({
+  selector: 'app-task-card',
+  imports: [IonCard, IonIcon, LabelRowsComponent],
+  template: `
+    <ion-card [button]="button()">
+      <h2>
+        <div>
+          <span>{{ heading() }}</span>
+          <ng-content />
+        </div>
+        @if (button()) {
+          <ion-icon name="chevron-forward" aria-hidden="true" />
+        }
+      </h2>
+      <app-label-rows [rows]="rows()" />
+    </ion-card>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    ion-card {
+      font-size: 1rem;
+    }
+    h2,
+    div {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+    }
+    h2 {
+      margin: 0;
+      padding: 12px 16px;
+      font-size: 1rem;
+      font-weight: 700;
+    }
+    div {
+      flex: 1;
+      flex-wrap: wrap;
+    }
+    span {
+      flex: 1;
+      max-width: 100%;
+      overflow-wrap: break-word;
+    }
+    ion-icon {
+      flex: none;
+      color: var(--ion-color-primary);
+    }
+  `,
+})
+export class TaskCardComponent {
+  readonly heading = input.required<string>();
+  readonly rows = input.required<readonly LabelRow[]>();
+  readonly button = input(false, { transform: booleanAttribute });
+}

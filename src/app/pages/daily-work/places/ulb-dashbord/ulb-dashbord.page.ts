@@ -1,0 +1,42 @@
+import { Component, inject } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { SANITARY } from '@app/pages/daily-work/open-task';
+import { FunctionCategory } from '@app/pages/daily-work/work.records';
+
+/** The kinds of places where work is done, and how many there are of each. */
+@Component({
+  selector: 'app-ulb-dashbord',
+  imports: [AreaTableComponent, LoadStateComponent, PageComponent],
+  template: `
+    <app-page menu heading="Geo coded locations">
+      <app-load-state [of]="categories">
+        <app-area-table
+          number=""
+          [columns]="columns"
+          [rows]="categories.value()"
+          (opened)="screens.open(list, $event)"
+        />
+      </app-load-state>
+    </app-page>
+  `,
+})
+export class UlbDashbordPage {
+  private readonly ask = inject(Ask);
+  protected readonly screens = inject(Screens);
+
+  protected readonly list = `${SANITARY}/CategoryDetails`;
+  protected readonly categories = new Loaded<FunctionCategory[]>([]);
+  protected readonly columns: AreaColumn<FunctionCategory>[] = [
+    ['Category', ({ fnce_ctgry_nm }) => fnce_ctgry_nm?.toUpperCase()],
+    ['Locations', 'count'],
+  ];
+
+  ionViewWillEnter() {
+    return this.ask.load(this.categories, 'wf/fncs/ctgry');
+  }
+}

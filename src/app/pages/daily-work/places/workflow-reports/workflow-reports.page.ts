@@ -1,0 +1,93 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
+import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
+import { localDay } from '@app/ui/days';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SANITARY } from '@app/pages/daily-work/open-task';
+import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../places.records';
+
+/** A day's work in each secretariat: how much there is of each kind, and how much is done. */
+@Component({
+  selector: 'app-workflow-reports',
+  imports: [
+    AreaTableComponent,
+    DayPickerComponent,
+    IonCard,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+  ],
+  template: `
+    <app-page menu heading="Task status reports" [(search)]="search">
+      <app-day-picker line label="Select Date" format="yyyy-MM-dd" [(value)]="day" (confirmed)="load()" />
+      <app-load-state [of]="reports" [shown]="shown()">
+        <ion-card *appPaged="let svm of shown(); track 'svm_id'; height: heightOf">
+          <h2>{{ svm.svm_nm }}</h2>
+          <app-area-table
+            number=""
+            [columns]="columns"
+            [rows]="svm.counts ?? []"
+            (opened)="open(svm, $event)"
+          />
+        </ion-card>
+      </app-load-state>
+    </app-page>
+  `,
+  styles: `
+    ion-card {
+      font-size: 1rem;
+    }
+    h2 {
+      margin: 0;
+      padding: 16px;
+      font-size: 1.125rem;
+      font-weight: 700;
+    }
+  `,
+})
+export class WorkflowReportsPage {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly screens = inject(Screens);
+
+  protected readonly day = signal(localDay());
+  protected readonly search = signal('');
+  protected readonly reports = new Loaded<SvmTaskReport[]>([]);
+  protected readonly shown = computed(() => matching(this.reports.value(), this.search()));
+  protected readonly columns: AreaColumn<CategoryTaskStatus>[] = [
+    ['Category Name', ({ fnce_ctgry_nm }) => fnce_ctgry_nm || 'NO points created'],
+    ['Total points', 'tl_pt_ct'],
+    ['Task created', 'tl_tsk_ct'],
+    ['Task completed', 'cmpltd_tsk_ct'],
+  ];
+  protected readonly heightOf = ({ counts = [] }: SvmTaskReport) => 152 + 74 * counts.length;
+
+  ionViewWillEnter() {
+    return this.load();
+  }
+
+  protected load() {
+    const post = { filerlist: [] };
+    return this.ask.load(this.reports, route`wf/wrd/svm/reports/details/${this.day()}`, { post });
+  }
+
+  /** Opens the places behind a line. */
+  protected async open({ svm_id }: SvmTaskReport, category: CategoryTaskStatus) {
+    const date = this.day();
+    const rte = route`wf/fncs/dtls/${category.fnce_ctgry_id}/${svm_id}/${date}`;
+    const places = await this.ask.get<LocationGroup[]>(rte, { cover: true });
+    if (places === undefined) return;
+    if (!places?.length) return this.messages.toast('No records found to display ', 3000);
+    const of: PlacesOf = { ...category, report: { svm_id, date, places } };
+    await this.screens.open(`${SANITARY}/CategoryDetails`, of);
+  }
+}

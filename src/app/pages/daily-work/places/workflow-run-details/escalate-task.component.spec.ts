@@ -1,0 +1,31 @@
+import { TestBed } from '@angular/core/testing';
+import { expectNoRequests, requestOf, tap, until } from '@testing/server';
+import { Messages } from '@app/providers/api-service/messages';
+import { Loaded } from '@app/providers/loaded';
+import { EscalationLevel } from '@app/town/escalation-pick/escalation-levels';
+import { Modals } from '@app/ui/page/modals';
+import { EscalateTaskComponent } from './escalate-task.component';
+
+describe('EscalateTaskComponent', () => {
+  it('begins with the first level, and sends nothing while nobody stands there', async () => {
+    const closed = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    const users = new Loaded<EscalationLevel[]>([]);
+    users.take([{ id: 2, usr_id: 22, name: 'Farid' }]);
+    const sheet = TestBed.createComponent(EscalateTaskComponent);
+    sheet.componentRef.setInput('wflw_id', 7);
+    sheet.componentRef.setInput('users', users);
+    sheet.autoDetectChanges();
+    const submit = () => tap(() => sheet.nativeElement.querySelector('ion-footer ion-button'));
+
+    await submit();
+    expect(toast).toHaveBeenCalledWith('Please select whom to escalate to', 3000);
+    expectNoRequests();
+
+    users.take([{ id: 1, usr_id: 21, name: 'Meera' }]);
+    await submit();
+    await until(() => requestOf('wf/Escalations/task/7/1/21').flush({ status: 200 }));
+    await until(() => expect(closed).toHaveBeenCalled());
+    expect(toast).toHaveBeenCalledWith('Escalated to Meera', 3000);
+  });
+});

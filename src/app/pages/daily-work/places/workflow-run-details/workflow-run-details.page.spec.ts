@@ -1,0 +1,46 @@
+import { TestBed } from '@angular/core/testing';
+import { requestOf, settle, tap, until } from '@testing/server';
+import { Messages } from '@app/providers/api-service/messages';
+import { Screens } from '@app/providers/screens';
+import { PlaceOf, PreviousReport } from '../places.records';
+import { WorkflowRunDetailsPage } from './workflow-run-details.page';
+
+describe('WorkflowRunDetailsPage', () => {
+  async function open(Status: string) {
+    const place = { wflw_blck_spt_ky: 9, wflw_id: 7, fnce_nm: 'Well Corner', Status };
+    await TestBed.inject(Screens).open('/place', { place } satisfies PlaceOf);
+    const screen = TestBed.createComponent(WorkflowRunDetailsPage);
+    screen.autoDetectChanges();
+    screen.componentInstance.ionViewWillEnter();
+    await settle();
+    return screen.nativeElement as HTMLElement;
+  }
+
+  it('shows every photo and comment that was reported', async () => {
+    const screen = await open('Inactive');
+    const images = ['/1.svg', '/2.svg', '', '/3.svg', '/4.svg'].map((imge_dscrn_tx) => ({ imge_dscrn_tx }));
+    const data: PreviousReport[] = [
+      { date: '24-12-2026', images, wflw_rn_nte_tx: 'Swept' },
+      { date: '23-12-2026', wflw_rn_nte_tx: 'Closed for a feast' },
+    ];
+    requestOf('wf/fncs/ctgry/Previous/ticketsdtls/9').flush({ status: 200, data });
+    await tap(() => screen.querySelector<HTMLElement>('ion-segment-button:last-child'));
+    await until(() => expect(screen.querySelectorAll('section img')).toHaveLength(4));
+    expect(screen.textContent).toMatch(/Swept.*Closed for a feast/s);
+  });
+
+  it('is closed only when the server has said so', async () => {
+    const ended = vi.spyOn(TestBed.inject(Messages), 'tell').mockResolvedValue();
+    const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
+    const screen = await open(' Active ');
+    const close = () => tap(() => screen.querySelector<HTMLElement>('.actions ion-button:last-child'));
+    await close();
+    await until(() => requestOf('wf/close/task/9').flush({ status: 500, message: 'Not yours' }));
+    await settle();
+    expect(ended).not.toHaveBeenCalled();
+    await close();
+    await until(() => requestOf('wf/close/task/9').flush({ status: 200, data: [] }));
+    await until(() => expect(left).toHaveBeenCalledWith('/app/tabs/tickets', { replaceUrl: true }));
+    expect(ended).toHaveBeenCalledWith('Alert', 'Task has been ended', 'ok');
+  });
+});

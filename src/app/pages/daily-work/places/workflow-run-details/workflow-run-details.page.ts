@@ -1,0 +1,124 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { pointOf } from '@app/providers/point';
+import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { EscalationLevel, escalationLevels } from '@app/town/escalation-pick/escalation-levels';
+import { writtenDay } from '@app/ui/days';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PointMapComponent } from '@app/ui/map/point-map.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
+import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
+import { areaOf } from '../area-of';
+import { WorkflowTask } from '@app/pages/daily-work/work.records';
+import { LocationDetails, PlaceOf, PreviousReport, TaskDay } from '../places.records';
+import { TaskCardComponent } from '../task-card/task-card.component';
+import { EscalateTaskComponent } from './escalate-task.component';
+
+/** One place: what is known of it, its work day by day, where it lies, and what was reported from there. */
+@Component({
+  selector: 'app-workflow-run-details',
+  imports: [
+    EmptyStateComponent,
+    HomeButtonComponent,
+    IonButton,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    PhotoStripComponent,
+    PointMapComponent,
+    SegmentsComponent,
+    StatusBadgeComponent,
+    TaskCardComponent,
+  ],
+  templateUrl: './workflow-run-details.page.html',
+  styleUrl: './workflow-run-details.page.css',
+})
+export class WorkflowRunDetailsPage {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+
+  protected readonly list = `${SANITARY}/CategoryDetails`;
+  private readonly opened = opened<PlaceOf>();
+  protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
+  protected readonly place = computed(() => this.opened()?.place);
+  protected readonly isActive = computed(() => this.place()?.Status?.trim() === 'Active');
+  protected readonly at = computed(() => pointOf(this.place()));
+  protected readonly view = chosenHere<'Tasks' | 'map'>(() => 'Tasks');
+
+  protected readonly CtgryDtls = new Loaded<LocationDetails[]>([]);
+  protected readonly about = computed(() =>
+    this.CtgryDtls.value().flatMap((details): LabelRow[] => [
+      ['Ward/\u200bSachivalayam', areaOf(details)],
+      ['Category', details.fnce_ctgry_nm],
+      ['Loaction', details.fnce_nm],
+      ['Created By', details.fst_nm],
+      ['Created On', writtenDay(details.i_ts, 'MMM d, y')],
+    ]),
+  );
+  protected readonly photos = computed(() =>
+    this.CtgryDtls.value().flatMap(({ images = [] }) => images.map(({ atch_url_tx: url }) => ({ url }))),
+  );
+
+  protected readonly TaskDetails = new Loaded<TaskDay[]>([]);
+  protected readonly tasks = computed(() =>
+    this.TaskDetails.value().flatMap((day) => (day.tasks ?? []).map((task) => ({ day, task }))),
+  );
+
+  private readonly PrvRprtDtls = new Loaded<PreviousReport[]>([]);
+  protected readonly reports = computed(() =>
+    this.PrvRprtDtls.value().map(({ images = [], wflw_rn_nte_tx, ...report }) => ({
+      ...report,
+      photos: images.map(({ imge_dscrn_tx: url }) => ({ url })),
+      comment: [['Comments', wflw_rn_nte_tx]] as LabelRow[],
+    })),
+  );
+
+  private readonly users = new Loaded<EscalationLevel[]>([]);
+
+  ionViewWillEnter() {
+    const place = this.place();
+    if (!place) return;
+    const { wflw_blck_spt_ky: key, wflw_id } = place;
+    this.ask.load(this.CtgryDtls, route`wf/fncs/ctgry/dtls/${key}`);
+    this.ask.load(this.TaskDetails, route`wf/fncs/tckt/runs/${wflw_id}`);
+    this.ask.load(this.PrvRprtDtls, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`);
+    if (this.isActive())
+      this.ask.load(this.users, route`support/wflw/Escalations/users/${key}`, { as: escalationLevels });
+  }
+
+  protected startrun({ day, task }: { day: TaskDay; task: WorkflowTask }) {
+    return this.screens.open(...openTask(task, day));
+  }
+
+  protected escalate() {
+    const { wflw_id } = this.place()!;
+    return this.modals.open(EscalateTaskComponent, { wflw_id, about: this.about(), users: this.users });
+  }
+
+  protected async close() {
+    const place = this.place()!;
+    const closed = await this.ask.send(route`wf/close/task/${place.wflw_blck_spt_ky}`, undefined, {
+      method: 'GET',
+      from: place,
+      failed: 'The work could not be closed.',
+    });
+    if (!closed) return;
+    await this.messages.tell('Alert', 'Task has been ended', 'ok');
+    await this.screens.navigateBack('/app/tabs/tickets', { replaceUrl: true });
+  }
+}

@@ -1,0 +1,161 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { Session } from '@app/providers/api-service/session';
+import { Cover } from '@app/providers/cover';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { LocationService } from '@app/providers/location.service';
+import { Point } from '@app/providers/point';
+import { Screens, opened } from '@app/providers/screens';
+import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
+import { Photos, inline } from '@app/town/photos/photos';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PointMapComponent } from '@app/ui/map/point-map.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
+import { FunctionCategory } from '@app/pages/daily-work/work.records';
+
+interface Ward {
+  wrd_id: number;
+  wrd_nm: string;
+}
+
+/** The server's ward for places of which nobody knows theirs. */
+const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
+
+/**
+ * Adds a place of work where the user stands: its name and photos. It lies where the latest photo was taken,
+ * and so does its ward.
+ */
+@Component({
+  selector: 'app-create-task',
+  imports: [
+    EmptyStateComponent,
+    HomeButtonComponent,
+    IonButton,
+    IonFooter,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    PhotoFieldComponent,
+    PointMapComponent,
+    TextFieldComponent,
+  ],
+  templateUrl: './create-task.page.html',
+  styleUrl: './create-task.page.css',
+})
+export class CreateTaskPage {
+  private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
+  private readonly location = inject(LocationService);
+  private readonly messages = inject(Messages);
+  private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+
+  protected readonly dashboard = '/app/tabs/tickets';
+  private readonly opened = opened<{ fnce_ctgry: FunctionCategory }>();
+  protected readonly category = computed(() => this.opened()?.fnce_ctgry);
+
+  protected readonly lctn = signal('');
+  protected readonly photos = new Photos({ limit: 3, inline: true, located: true });
+  protected readonly entry = new Entry(() => `new place ${this.category()?.fnce_ctgry_id}`, {
+    lctn: this.lctn,
+    photos: this.photos,
+  });
+
+  /** Where the user stood when the screen opened. */
+  protected readonly here = new Loaded<Point | null>(null);
+  protected readonly at = computed(
+    () =>
+      this.photos
+        .all()
+        .findLast((it) => it.data().at)
+        ?.data().at ?? this.here.value(),
+  );
+  /** What the server found last, and for which place. */
+  private readonly found = new Loaded<{ at?: Point; ward?: Ward }>({});
+  private readonly ward = computed(() => {
+    const { at, ward } = this.found.value();
+    return at === this.at() ? ward : undefined;
+  });
+
+  protected readonly about = computed((): LabelRow[] => {
+    const ward = this.ward();
+    return [
+      ...(ward ? [['Ward', ward.wrd_nm] as const] : []),
+      ['Sachivalayam', this.session.workplace()?.svm_nm],
+      ['Category', this.category()?.optn_nm ?? this.category()?.fnce_ctgry_nm],
+    ];
+  });
+
+  constructor() {
+    if (this.category()) this.locate();
+    effect(() => {
+      this.at();
+      untracked(() => this.getwardbyloc());
+    });
+  }
+
+  protected async submit() {
+    if (!this.lctn()) return this.messages.toast('Please Enter Location Name', 3000);
+    if (!this.photos.all().length) return this.messages.toast('Please upload images', 3000);
+    const photos = await this.photos.settled();
+    if (!photos) return;
+    if (!this.ward()) await this.cover.over(() => this.getwardbyloc());
+    if (!this.ward() && !(await this.sendsWithoutWard())) return;
+
+    const { svm_id, svm_nm } = this.session.workplace() ?? {};
+    const { fnce_ctgry_id, fnce_ctgry_nm } = this.category()!;
+    const { wrd_id, wrd_nm } = this.ward() ?? NO_WARD;
+    const place = {
+      wrd_id,
+      svm_id,
+      fnce_ctgry_id,
+      wrd_nm,
+      svm_nm,
+      fnce_ctgry_nm,
+      fnce_nm: this.lctn(),
+      lat: this.at()?.lat,
+      lng: this.at()?.lng,
+      images: photos.map(inline),
+      usr_id: this.session.user()?.usr_id,
+    };
+    const failed = 'The location could not be added.';
+    if (!(await this.ask.send('wf/add/blckSpts', place, { from: this.entry, failed }))) return;
+    await this.messages.tell('', 'Location Added successfully', 'OK');
+    await this.screens.navigateBack(this.dashboard, { replaceUrl: true });
+  }
+
+  private async locate() {
+    this.here.again = () => this.locate();
+    this.here.state.set('loading');
+    this.here.take(await this.location.getLocationCoordinates());
+  }
+
+  private async getwardbyloc() {
+    const at = this.at();
+    if (!at) return;
+    await this.ask.load<{ at?: Point; ward?: Ward }, { wrd?: Ward[] }>(
+      this.found,
+      route`cityapp/chatbot/${at.lat}/${at.lng}/sachivalayam`,
+      {
+        as: (areas) => ({ at, ward: areas?.wrd?.[0] }),
+        failed: 'Failed to fetch location by ward. Please contact the administrator.',
+        refused: '',
+      },
+    );
+  }
+
+  private sendsWithoutWard() {
+    const why = this.at() ? 'No ward was found for this position.' : 'Your position is not known.';
+    const then = `The place will be listed under ward ${NO_WARD.wrd_nm}, which may be wrong.`;
+    return this.messages.confirm('Ward not known', `${why} ${then}`, 'Add all the same');
+  }
+}

@@ -1,0 +1,52 @@
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { requestOf, settle, tap, until } from '@testing/server';
+import { Messages } from '@app/providers/api-service/messages';
+import { Screens } from '@app/providers/screens';
+import { RunOf } from '@app/pages/daily-work/work.records';
+import { WTPPage } from './wtp.page';
+
+describe('WTPPage', () => {
+  let screen: ComponentFixture<WTPPage>;
+  const submit = () =>
+    [...document.querySelectorAll<HTMLElement>('ion-button')].find((it) => it.textContent === 'Submit');
+
+  it('sends the readings until the server has said that the run is complete', async () => {
+    const wf = { wflw_id: 3, wflw_nm: 'Hill Tank' };
+    await TestBed.inject(Screens).open('/readings', { wf, date: '24-12-2026' } satisfies RunOf);
+    const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast').mockReturnValue();
+    const said = (text: string) => until(() => expect(toast.mock.lastCall?.[0]).toBe(text));
+    screen = TestBed.createComponent(WTPPage);
+    screen.autoDetectChanges();
+    screen.componentInstance.ionViewWillEnter();
+    requestOf('wf/user/workflow-run', 'POST').flush({ status: 500, message: 'Not today' });
+    await said('Not today');
+    await tap(() => screen.nativeElement.querySelector('app-load-state ion-button'));
+    await until(() =>
+      requestOf('wf/user/workflow-run', 'POST').flush({ status: 200, data: { insertId: 7 } }),
+    );
+    const parameters = [{ prmtr_nm: 'pH', dta_type_nm: 'Decimal' }];
+    await until(() => requestOf('wf/tasks/wtp/3/2026-12-24').flush({ status: 200, data: [{ parameters }] }));
+    await until(() => expect(screen.nativeElement.querySelector('input')).not.toBeNull());
+    expect(submit()).toBeUndefined();
+
+    const box: HTMLInputElement = screen.nativeElement.querySelector('input');
+    box.value = '7.2';
+    box.dispatchEvent(new Event('input'));
+    for (const [sheet, run] of [[500], [200, 500], [200, 200]]) {
+      await settle();
+      await tap(submit);
+      await until(() => {
+        const sent = requestOf('wf/wtp/submit', 'POST');
+        expect(sent.data).toMatchObject([
+          { wflw_rn_id: 7, wflw_id: 3, date: '2026-12-24', parameters: [{ valve: '7.2' }] },
+        ]);
+        sent.flush({ status: sheet });
+      });
+      if (run) await until(() => requestOf('wf/7/complete').flush({ status: run }));
+      await settle();
+      expect(left).toHaveBeenCalledTimes(run === 200 ? 1 : 0);
+    }
+    await said('Task completed successfully');
+  });
+});

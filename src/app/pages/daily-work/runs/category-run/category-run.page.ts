@@ -1,0 +1,110 @@
+import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, opened } from '@app/providers/screens';
+import { localDay } from '@app/ui/days';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { FoldComponent } from '@app/ui/fold/fold.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
+import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
+import { turned } from '@app/pages/daily-work/run';
+import {
+  CategoryRunGroup,
+  TaskDayCounts,
+  TaskGroup,
+  TasksOf,
+  WorkflowTask,
+} from '@app/pages/daily-work/work.records';
+
+const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
+
+/** Which tasks of a group and which figure of the day belong to a view, and what it says when it is empty. */
+const LISTS = {
+  Tasks: ['details', 'Totalcount', 'No assigned tasks for this date'],
+  Completed: ['completed', 'Completedcount', 'No completed tasks for this date'],
+  Pending: ['pending', 'pendingcount', 'No pending tasks for this date'],
+} as const;
+
+/** Asks for tasks of every kind. */
+const ALL = 0;
+
+/** The tasks of a day by kind of place. One kind is unfolded at a time. */
+@Component({
+  selector: 'app-category-run',
+  imports: [
+    EmptyStateComponent,
+    FoldComponent,
+    HomeButtonComponent,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SegmentsComponent,
+    StatusBadgeComponent,
+  ],
+  templateUrl: './category-run.page.html',
+  styleUrl: './category-run.page.css',
+})
+export class CategoryRunPage {
+  private readonly ask = inject(Ask);
+  private readonly screens = inject(Screens);
+
+  protected readonly idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
+  protected readonly tasksOf = opened<TasksOf>();
+  private readonly card = computed(() => this.tasksOf()?.fnce_ctgry_id ?? this.tasksOf()?.card);
+  protected readonly date = computed(() => this.tasksOf()?.date ?? turned(localDay()));
+  /** From Home the way back leads there again. */
+  protected readonly back = computed(() => (this.tasksOf()?.card ? '/app/tabs/home' : `${SANITARY}/wflw`));
+
+  protected readonly groups = new Loaded<CategoryRunGroup[]>([]);
+  private readonly counted = new Loaded<TaskDayCounts | null>(null);
+  private readonly counts = computed(() => this.counted.value() ?? this.tasksOf()?.data);
+
+  protected readonly view = linkedSignal<keyof typeof LISTS>(() => VIEWS[this.tasksOf()?.segment ?? 1]);
+  protected readonly views = computed(() => {
+    const counts = this.counts();
+    return (
+      counts && {
+        Tasks: `Assigned -${counts.Totalcount || 0}`,
+        Completed: `Completed -${counts.Completedcount || 0}`,
+        Pending: `Pending-${counts.pendingcount || 0}`,
+      }
+    );
+  });
+  protected readonly unfolded = linkedSignal({ source: this.view, computation: () => 0 });
+  protected readonly empty = computed(() => LISTS[this.view()][2]);
+  protected readonly shown = computed(() => {
+    const [list, count] = LISTS[this.view()];
+    if (this.counts()?.[count] === 0) return [];
+    return this.groups
+      .value()
+      .map((group) => ({ group, tasks: group[list] ?? [] }))
+      .filter(({ tasks }) => tasks.length || list !== 'completed');
+  });
+
+  ionViewWillEnter() {
+    const day = this.date();
+    const card = this.card();
+    this.ask.load(this.groups, route`wf/Ctgry/runs/${turned(day)}/${card ?? ALL}`);
+    this.ask.load<TaskDayCounts | null, TaskDayCounts[]>(
+      this.counted,
+      card ? route`wf/user/tasks/counts/${card}/${day}` : 'wf/user/tasks/counts',
+      {
+        as: (days) => (card ? days?.[0] : days?.find(({ frmtd_dt }) => frmtd_dt === day)) ?? null,
+        failed: 'Failed to fetch tasks count. Please contact the administrator.',
+        refused: '',
+      },
+    );
+  }
+
+  protected open(task: WorkflowTask, group: TaskGroup) {
+    return this.screens.open(...openTask(task, group, this.date()));
+  }
+}

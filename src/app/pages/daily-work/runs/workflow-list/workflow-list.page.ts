@@ -1,0 +1,53 @@
+import { Component, inject } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chevronForward } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, opened } from '@app/providers/screens';
+import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
+import { SANITARY } from '@app/pages/daily-work/open-task';
+import { CategoryCounts, TaskDayCounts, TasksOf } from '@app/pages/daily-work/work.records';
+
+addIcons({ chevronForward });
+
+/** The user's work day by day: how much there is of each kind, and how much is done. */
+@Component({
+  selector: 'app-workflow-list',
+  imports: [AreaTableComponent, HomeButtonComponent, IonCard, IonIcon, LoadStateComponent, PageComponent],
+  templateUrl: './workflow-list.page.html',
+  styleUrl: './workflow-list.page.css',
+})
+export class WorkflowListPage {
+  private readonly ask = inject(Ask);
+  private readonly screens = inject(Screens);
+  private readonly tasksOf = opened<TasksOf>();
+
+  protected readonly days = new Loaded<TaskDayCounts[]>([]);
+  protected readonly columns: AreaColumn<CategoryCounts>[] = [
+    ['Category Name', ({ fnce_ctgry_nm }) => fnce_ctgry_nm || 'NO points created'],
+    ['Total points', 'assigned'],
+    ['Task completed', 'cmltd_ct'],
+    ['Task Pending', ({ assigned, cmltd_ct }) => assigned - cmltd_ct],
+  ];
+
+  ionViewWillEnter() {
+    const kind = this.tasksOf()?.fnce_ctgry_id;
+    return this.ask.load(this.days, kind ? route`wf/tasks/count/${kind}` : 'wf/tasks/count');
+  }
+
+  protected sum(counts: CategoryCounts[], of: 'assigned' | 'cmltd_ct') {
+    return counts.reduce((sum, row) => sum + row[of], 0);
+  }
+
+  protected open(data: TaskDayCounts) {
+    const { frmtd_dt: date, day_nm: day } = data;
+    const tasks: TasksOf = { fnce_ctgry_id: this.tasksOf()?.fnce_ctgry_id, date, day, data };
+    return this.screens.open(`${SANITARY}/CategoryWiseRun`, tasks);
+  }
+}

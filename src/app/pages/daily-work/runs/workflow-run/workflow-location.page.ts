@@ -1,0 +1,60 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Cover } from '@app/providers/cover';
+import { Entry } from '@app/providers/entry';
+import { LocationService } from '@app/providers/location.service';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { WorkflowTask } from '@app/pages/daily-work/work.records';
+
+/** Adds the place where the user stands to a task. It closes once the server has it. */
+@Component({
+  selector: 'app-workflow-location',
+  imports: [IonButton, PageComponent, TextFieldComponent],
+  template: `
+    <app-page heading="Add New Location" [entry]="entry">
+      <div class="app-form">
+        <app-text-field
+          above
+          label="Enter Location Name"
+          [value]="locationNm() ?? ''"
+          (valueChange)="locationNm.set($event)"
+        />
+        <ion-button expand="block" (click)="addLoc()">Add</ion-button>
+      </div>
+    </app-page>
+  `,
+})
+export class WorkflowLocationPage {
+  private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
+  private readonly location = inject(LocationService);
+  private readonly modals = inject(Modals);
+
+  readonly wf = input<WorkflowTask>();
+
+  protected readonly locationNm = signal<string | undefined>(undefined);
+  protected readonly entry = new Entry(() => `new place of task ${this.wf()?.wflw_id}`, {
+    locationNm: this.locationNm,
+  });
+
+  protected async addLoc() {
+    const off = 'Please allow GPS to access your location';
+    const at = await this.cover.over(() => this.location.getLocationCoordinates({ off }));
+    if (at) {
+      const { lat, lng } = at;
+      const body = {
+        lat,
+        lng,
+        location_pt: `POINT(${lng},${lat})`,
+        loc: this.locationNm(),
+        stgid: this.wf()?.wflw_id,
+      };
+      const failed = 'The location could not be added.';
+      if (!(await this.ask.send('wf/add/new-location/', body, { from: this.entry, failed }))) return;
+    }
+    await this.modals.close();
+  }
+}

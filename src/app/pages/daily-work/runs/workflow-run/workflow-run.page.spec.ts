@@ -1,0 +1,81 @@
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@testing/server';
+import { Messages } from '@app/providers/api-service/messages';
+import { Screens } from '@app/providers/screens';
+import { RunOf } from '@app/pages/daily-work/work.records';
+import { WorkflowRunPage } from './workflow-run.page';
+
+const SAVE = 'wf/user/workflow-run/stage';
+const STAGES = 'wf/user/current/workflow-run/7/2026-12-24';
+
+describe('WorkflowRunPage', () => {
+  let screen: ComponentFixture<WorkflowRunPage>;
+  const button = (text: string) => () =>
+    [...document.querySelectorAll<HTMLElement>('ion-button, ion-alert button')].find(
+      (it) => it.textContent.trim() === text,
+    );
+  const reply = (data?: unknown) => ({ status: 200, data });
+
+  /** Opens a task that has begun, with stages of which these are saved. */
+  async function open(...saved: boolean[]) {
+    const record: RunOf = {
+      wf: { wflw_id: 3, wflw_rn_id: 7, today_wrk_start_in: 1, act_srtr_ts: '2026-12-24T08:00:00' },
+      date: '24-12-2026',
+    };
+    await TestBed.inject(Screens).open('/run', record);
+    screen = TestBed.createComponent(WorkflowRunPage);
+    screen.autoDetectChanges();
+    screen.componentInstance.ionViewWillEnter();
+    await settle();
+    const stages = saved.map((isSaved, i) => ({ stge_id: i, wflw_rn_stge_id: isSaved ? 70 + i : null }));
+    requestOf(STAGES).flush(reply(stages));
+  }
+
+  it('is complete only when the server has every stage, and has said so', async () => {
+    const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    await open(true, false, false);
+    await tap(button('Save'));
+    await until(() => requestOf(SAVE, 'POST').flush({ status: 500, message: 'Photo not readable' }));
+    await until(() => expect(toast).toHaveBeenCalledWith('Photo not readable', 3000, expect.anything()));
+    await settle();
+    expectNoRequests();
+
+    await tap(button('Save'));
+    await until(() => requestOf(SAVE, 'POST').flush(reply()));
+    await until(() => requestOf(STAGES).error());
+    await tap(button('Save'));
+    await until(() => requestOf(SAVE, 'POST').flush(reply()));
+    await until(() => requestOf('wf/7/complete').flush({ status: 500 }));
+    await settle();
+    expect(left).not.toHaveBeenCalled();
+
+    await tap(button('Complete'));
+    await until(() => requestOf('wf/7/complete').flush(reply()));
+    await tap(button('OK'));
+    await until(() => expect(left).toHaveBeenCalled());
+  });
+
+  it('shows the task that it was opened with last, whose run begins once', async () => {
+    await open(false);
+    const openAnew = async (wflw_id: number) => {
+      await TestBed.inject(Screens).open('/place');
+      await TestBed.inject(Screens).open('/run', { wf: { wflw_id, wflw_nm: `Task ${wflw_id}` } });
+      screen.componentInstance.ionViewWillEnter();
+      await screen.whenStable();
+      expect(screen.nativeElement.textContent).toContain(`Task ${wflw_id}`);
+      expect(button('Save')()).toBeUndefined();
+    };
+    await openAnew(4);
+    const begins = requestOf('wf/user/workflow-run', 'POST');
+    await openAnew(5);
+    requestOf('wf/user/workflow-run', 'POST').flush({ status: 500 });
+    await openAnew(4);
+    begins.flush(reply({ insertId: 8 }));
+    await until(() =>
+      expect(requestsOf(/current.workflow-run/).map(({ url }) => url)).toEqual([
+        expect.stringContaining('workflow-run/8/'),
+      ]),
+    );
+  });
+});

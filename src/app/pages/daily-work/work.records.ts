@@ -1,0 +1,162 @@
+import type { Mark } from '@app/providers/api-service/session.records';
+
+/** One place's work on one day. It travels whole, also what isn't named here. */
+export interface WorkflowTask {
+  /** id and name; some lists call them `wfid` and `wfnm` */
+  wflw_id?: number;
+  wfid?: number;
+  wflw_nm?: string;
+  wfnm?: string;
+  /** whether the day's run has begun, and whether it is complete */
+  today_wrk_start_in?: Mark;
+  today_wrk_end_in?: Mark;
+  /** the day's run, once there is one */
+  wflw_rn_id?: number | null;
+  /** when it began: of a run that goes on, and of one that is over */
+  act_srtr_ts?: string;
+  srtr_ts?: string;
+  end_ts?: string;
+  /** address of the screen for this task, if it isn't done in stages */
+  hndlr_txt?: string | null;
+  /** 1: photos are taken inside the fence only */
+  fnce_rng_in?: Mark;
+  /** the fence around the place, in metres; each stage has its own */
+  fnce_rng_ct?: number | null;
+  lat?: number;
+  lng?: number;
+  /** how many photos are taken, of each stage if there are stages */
+  mx_img_ct?: number;
+  /** schedule */
+  schde_nm?: string;
+  /** In-Progress, Pending or Closed */
+  Status?: string;
+  tckt_sts_nm?: string;
+  /** who does it */
+  fst_nm?: string;
+}
+
+/** What a list shows tasks under: a kind of place, or a day. */
+export interface TaskGroup {
+  /** kind of place */
+  fnce_ctgry_nm?: string;
+  /** the day, `24-12-2026` */
+  frmtd_dt?: string;
+}
+
+/** The tasks of one kind of place on one day. */
+export interface CategoryRunGroup extends TaskGroup {
+  /** all of them */
+  details?: WorkflowTask[];
+  completed?: WorkflowTask[];
+  pending?: WorkflowTask[];
+}
+
+/** The user's tasks of one day in figures. */
+export interface TaskDayCounts {
+  /** the day, `24-12-2026`, and its weekday */
+  frmtd_dt: string;
+  day_nm: string;
+  /** assigned */
+  Totalcount?: number;
+  Completedcount?: number;
+  pendingcount?: number;
+  /** by kind of place; only the list of assigned tasks has them */
+  counts?: CategoryCounts[];
+}
+
+export interface CategoryCounts {
+  /** kind of place; a secretariat without places has none */
+  fnce_ctgry_nm?: string | null;
+  assigned: number;
+  /** completed */
+  cmltd_ct: number;
+}
+
+/** Which tasks a list is opened for. Any of it may be missing. */
+export interface TasksOf {
+  /** kind of place */
+  fnce_ctgry_id?: number | string;
+  /** the day, `24-12-2026`, and its weekday */
+  date?: string;
+  day?: string;
+  /** its figures, as far as the opener knows them */
+  data?: TaskDayCounts;
+  /** the card of Home that these tasks were counted on */
+  card?: 2 | 3;
+  /** what is shown first: 1 all, 2 the completed ones, 3 the pending ones */
+  segment?: 1 | 2 | 3;
+}
+
+/** What the screens on which a task is done are opened with. */
+export interface RunOf {
+  wf: WorkflowTask;
+  /** the day, `24-12-2026` */
+  date?: string;
+  /** what the task was listed under */
+  ctgry?: TaskGroup;
+}
+
+/** What the summary of a run is opened with. */
+export interface RunDone {
+  data: WorkflowTask;
+  ctgry?: TaskGroup;
+}
+
+/** A part of a run, done at a place of its own. It goes back to the server whole. */
+export interface WorkflowStage {
+  stge_id: number;
+  /** its record in the run, once it was saved */
+  wflw_rn_stge_id?: number | null;
+  /** saved, though its record isn't known yet */
+  stge_cmpltn?: boolean;
+  /** name of the place */
+  wflw_nm?: string;
+  /** ward and secretariat */
+  wrd_nm?: string;
+  svm_nm?: string;
+  /** the middle of its fence, and how far that reaches, in metres */
+  lat?: number;
+  lng?: number;
+  fnce_rng_ct?: number | null;
+  /** whether the number of its photos matters */
+  img_cnt?: number;
+  images?: StagePhoto[];
+  notes?: { wflw_rn_nte_tx?: string }[];
+  /** what stands in the box for a comment */
+  comment?: string;
+  /** 1: it isn't saved without these two times */
+  strt_end_btn_in?: Mark;
+  act_strt_ts?: string | null;
+  act_end_ts?: string | null;
+  /** 1 on the last stage: places may be added, if it has a date */
+  nw_stge_in?: Mark;
+  eff_dt?: string | null;
+  /** 1: those after it have to wait for it */
+  stge_rqrd_in?: Mark;
+}
+
+/** A stage's photo: stored ones have an id and an address, new ones the picture and where it was taken. */
+export interface StagePhoto {
+  imge_id: number | null;
+  /** address */
+  imge_dscrn_tx?: string;
+  /** when it was taken */
+  i_ts?: string;
+  /** what was checked on it */
+  wflw_img_lbl_nm?: string;
+  /** a data URL */
+  image?: string;
+  lat?: number;
+  long?: number;
+}
+
+/** A kind of place. It travels whole, also what isn't named here. */
+export interface FunctionCategory {
+  fnce_ctgry_id: number | string;
+  /** name; cards of the dashboard have another one, and a line about it */
+  fnce_ctgry_nm?: string | null;
+  optn_nm?: string;
+  dscrptn_txt?: string;
+  /** how many places there are */
+  count?: number | null;
+}

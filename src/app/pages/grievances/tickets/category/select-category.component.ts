@@ -1,0 +1,73 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonItemDivider } from '@ionic/angular/ion-item-divider';
+import { IonItemGroup } from '@ionic/angular/ion-item-group';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { isSet } from '@app/providers/api-service/same-id';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, opened } from '@app/providers/screens';
+import { TicketAudience } from '@app/town/tickets/tickets.records';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching, matchingGroups } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { TicketCategory, TicketSubCategory, WorkCategory } from '../grievances.records';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+
+/** The first step of raising a ticket: what it is about decides which form follows. */
+@Component({
+  selector: 'app-select-category',
+  imports: [
+    EmptyStateComponent,
+    IonItem,
+    IonItemDivider,
+    IonItemGroup,
+    IonLabel,
+    TextFieldComponent,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+  ],
+  templateUrl: './select-category.component.html',
+})
+export class SelectCategoryComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+
+  private readonly opener = opened<TicketAudience>();
+  private readonly public_in = computed(() => this.opener()?.public_in ?? 1);
+  protected readonly internal = computed(() => !this.public_in());
+  protected readonly queryText = signal('');
+
+  protected readonly ctgryDtls = new Loaded<TicketCategory[]>([]);
+  protected readonly shown = computed(() =>
+    matchingGroups(this.ctgryDtls.value(), (category) => category.tckt_sb_ctgry, this.queryText()),
+  );
+  /** Work categories, for tickets about a place of work. */
+  protected readonly fnceCtgry = new Loaded<WorkCategory[]>([]);
+  protected readonly others = computed(() => matching(this.fnceCtgry.value(), this.queryText()));
+
+  ionViewWillEnter() {
+    this.ask.load(this.ctgryDtls, route`open/getcatgry/${this.public_in()}`);
+    if (this.internal()) this.ask.load(this.fnceCtgry, 'wf/fncs/ctgry', { refused: '' });
+  }
+
+  protected async open(ctgry: TicketCategory, sbCtgry: TicketSubCategory) {
+    if (isSet(sbCtgry.hndlr_in)) {
+      const topic = { ...sbCtgry, tckt_ctgry_id: ctgry.tckt_ctgry_id };
+      return this.screens.open('/app/tabs/tickets/Location-Monitoring/Construction', topic);
+    }
+    const { CreateGrievancePage } = await import('../create/create-grievance.page');
+    return this.modals.open(CreateGrievancePage, { ctgry, sbCtgry, public_in: this.public_in() });
+  }
+
+  protected addticket(fnce_ctgry: WorkCategory) {
+    const address = '/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask';
+    return this.screens.open(address, { fnce_ctgry, ticket_in: 1 });
+  }
+}

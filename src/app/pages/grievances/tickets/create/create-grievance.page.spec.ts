@@ -1,0 +1,146 @@
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { requestOf, settle, until } from '@testing/server';
+import { Session } from '@app/providers/api-service/session';
+import { LocationService } from '@app/providers/location.service';
+import { Modals } from '@app/ui/page/modals';
+import { CreateGrievancePage } from './create-grievance.page';
+
+const TICKET = 'admin/web/e-complaints/tickets';
+
+const CATEGORY = {
+  ctgry: { tckt_ctgry_id: 101, tckt_ctgry_nm: 'Solid Waste' },
+  sbCtgry: { tckt_sb_ctgry_id: 1011, tckt_sb_ctgry_nm: 'Dead Animal', tckt_ctgry_id: 101 },
+  public_in: 1,
+};
+const WORK = { sbCtgry: { tckt_ctgry_id: 1204, optn_nm: 'Canteens' }, public_in: 0 };
+const ASSIGNEE = { usr_id: 21, tm_id: 3, pstn_id: 8121, fst_nm: 'Farid' };
+const OWN = { svm_id: 501, svm_nm: 'Gandhi Nagar-1', svm_qdrn_cd: '2100501' };
+const LAKE = { svm_id: 503, svm_nm: 'Lake View-3', svm_qdrn_cd: '2100503' };
+const HILL = { svm_id: 504, svm_nm: 'Hill View-4', svm_qdrn_cd: '2100504' };
+
+describe('CreateGrievancePage', () => {
+  let screen: ComponentFixture<CreateGrievancePage>;
+
+  const open = async (inputs: object, lctn: object, hrchy_id = 1) => {
+    TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, roles: { hrchy_id }, lctn } });
+    const position = vi.spyOn(TestBed.inject(LocationService), 'getLocationCoordinates');
+    position.mockResolvedValue({ lat: 16.5, lng: 80.6, accuracy: 5, time: 0 });
+    screen = TestBed.createComponent(CreateGrievancePage);
+    for (const [name, value] of Object.entries(inputs)) screen.componentRef.setInput(name, value);
+    screen.autoDetectChanges();
+    await screen.whenStable();
+  };
+  const answer = async (rte: string, data: unknown, method = 'POST') => {
+    const request = await until(() => requestOf(rte, method));
+    request.flush({ status: 200, data });
+    await settle();
+    await screen.whenStable();
+    return request.data;
+  };
+  const find = (label: string): HTMLElement & { value: string } =>
+    [...screen.nativeElement.querySelectorAll('input, textarea, button, ion-button')].find((it) =>
+      [it.ariaLabel, it.labels?.[0]?.textContent, it.textContent].some((text) =>
+        text?.trim().startsWith(label),
+      ),
+    );
+  const type = (label: string, text: string) => {
+    find(label).value = text;
+    find(label).dispatchEvent(new Event('input'));
+  };
+  const choose = async (label: string, id: number) => {
+    vi.spyOn(TestBed.inject(Modals), 'open').mockResolvedValue([`${id}`]);
+    find(label).click();
+    await settle();
+  };
+  const created = async () => (await until(() => requestOf(TICKET, 'POST'))).data;
+  const submit = () => {
+    find('Submit').click();
+    return created();
+  };
+
+  it("sends a citizen's grievance to who receives it", async () => {
+    await open(CATEGORY, { ...OWN, wrd_id: 11 });
+    await answer('open/wards', [{ wrd_id: 11, wrd_nm: 'Ward 1', wrd_nu: 1 }], 'GET');
+    await answer('open/ward/sachivalayams/11', [OWN]);
+    const asked = await answer('support/employee', [ASSIGNEE]);
+    expect(asked).toEqual({ tckt_sb_ctgry_id: 1011, svm_id: '2100501' });
+
+    type('Address', '14-2, Weavers Street');
+    type('Describe', 'Since Monday');
+    const search = () => screen.nativeElement.querySelector('.phone ion-button').click();
+    search();
+    await answer('admin/web/customer/search', []);
+    type('Phone No', '9000000110');
+    search();
+    await answer('admin/web/customer/search', [{ ctzn_id: 3001, ctzn_nm: 'Padma', addr_tx: null }]);
+    expect(await submit()).toEqual({
+      attachments: [],
+      ctzn_id: 3001,
+      ctzn_ph: '9000000110',
+      ctzn_nm: 'Padma',
+      addr_tx: '14-2, Weavers Street',
+      lng_dscn_tx: 'Since Monday',
+      sprt_tm_id: 3,
+      sprt_usr_id: 21,
+      pstn_id: 8121,
+      sprt_usr_nm: 'Farid',
+      tckt_ctgry_id: 101,
+      ctzn_in: 1,
+      svm_id: 501,
+      tckt_sb_ctgry_id: 1011,
+      tckt_type_id: 2,
+      tkt_srce_id: 1000004,
+      wrd_id: 11,
+      wrd_nu: 1,
+      lat: 16.5,
+      lng: 80.6,
+    });
+  });
+
+  it('sends an internal ticket about a work option, without a ward and though nobody receives it', async () => {
+    await open(WORK, { ...OWN, wrd_id: 11 });
+    await answer('support/employee', []);
+    await answer('open/wards', [], 'GET');
+    find('Submit').click();
+    await answer('support/employee', []);
+    const body = await created();
+    expect(body).toMatchObject({
+      ...{ tckt_ctgry_id: 1204, tckt_sb_ctgry_id: 1204, ctzn_in: 0, ctzn_id: '', sprt_usr_nm: '' },
+      ...{ svm_id: 501, wrd_id: 1, wrd_nu: '' },
+    });
+    expect(JSON.parse(JSON.stringify(body))).not.toHaveProperty('sprt_usr_id');
+  });
+
+  it("doesn't file a ticket under a citizen who was found by another number", async () => {
+    await open(CATEGORY, OWN);
+    await answer('support/employee', [ASSIGNEE]);
+    type('Phone No', '9000000110');
+    screen.nativeElement.querySelector('.phone ion-button').click();
+    await answer('admin/web/customer/search', [
+      { ctzn_id: 3001, ctzn_nm: 'Padma', addr_tx: 'Old Mill Lane' },
+    ]);
+    type('Phone No', '9000000111');
+    expect(await submit()).toMatchObject({ ctzn_id: '', ctzn_ph: '9000000111' });
+  });
+
+  it('sends nothing without a secretariat of the chosen ward', async () => {
+    await open(WORK, OWN);
+    await answer('support/employee', [ASSIGNEE]);
+    await answer('open/wards', [{ wrd_id: 13, wrd_nm: 'Ward 3' }], 'GET');
+    await choose('Select Ward', 13);
+    await answer('open/ward/sachivalayams/13', [LAKE, HILL]);
+    find('Submit').click();
+    await until(() => expect(screen.nativeElement.textContent).toContain('Please select the Sachivalayam'));
+    await choose('Select Sachivalayam', 504);
+    await answer('support/employee', [ASSIGNEE]);
+    expect(await submit()).toMatchObject({ wrd_id: 13, svm_id: 504 });
+  });
+
+  it('offers a district user the secretariats of the district', async () => {
+    await open(WORK, { svm_id: '503,504' }, 3);
+    expect(await answer('open/svmLst', [LAKE, HILL])).toBe('503,504');
+    await choose('Select Sachivalayam', 503);
+    await answer('support/employee', [ASSIGNEE]);
+    expect(await submit()).toMatchObject({ svm_id: 503 });
+  });
+});

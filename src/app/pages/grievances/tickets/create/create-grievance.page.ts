@@ -1,0 +1,235 @@
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { FormField, form, hidden, pattern, required, submit } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonToggle } from '@ionic/angular/ion-toggle';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { searchOutline } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Cover } from '@app/providers/cover';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { LocationService } from '@app/providers/location.service';
+import { Point } from '@app/providers/point';
+import { Screens } from '@app/providers/screens';
+import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
+import { Photos, uploaded } from '@app/town/photos/photos';
+import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
+import { NewTicket, TicketTopic } from '@app/town/tickets/tickets.records';
+import { WardSvm } from '@app/town/ward-svm/ward-svm';
+import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
+import { ChoiceComponent } from '@app/ui/fields/choice.component';
+import { Option } from '@app/ui/fields/fields';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { Citizen, TicketCategory, TicketSource } from '../grievances.records';
+import { PHONE } from './phone';
+
+addIcons({ searchOutline });
+
+/** Tickets come from this app unless another source is picked. */
+const THIS_APP = 1000004;
+
+const NOBODY = {
+  ctzn_ph: '',
+  ctzn_nm: '',
+  addr_tx: '',
+  tkt_srce_id: THIS_APP as number | string,
+  /** who was found, and by which number */
+  found: null as { ctzn_id: number | string; ctzn_ph: string } | null,
+};
+
+/** Raises a ticket: for whom, what, where, with photos. Who receives it is looked up. */
+@Component({
+  selector: 'app-create-grievance',
+  imports: [
+    ChoiceComponent,
+    FormField,
+    IonButton,
+    IonFooter,
+    IonIcon,
+    IonItem,
+    IonToggle,
+    IonToolbar,
+    LabelRowsComponent,
+    PageComponent,
+    PhotoFieldComponent,
+    TextAreaComponent,
+    TextFieldComponent,
+    TranslatePipe,
+    WardSvmComponent,
+  ],
+  templateUrl: './create-grievance.page.html',
+  styleUrl: './create-grievance.page.css',
+})
+export class CreateGrievancePage {
+  private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
+  private readonly location = inject(LocationService);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+  private readonly tickets = inject(TicketApi);
+
+  readonly ctgry = input<TicketCategory>();
+  /** A sub-category, or a kind of work. */
+  readonly sbCtgry = input.required<TicketTopic>();
+  /** 0: an internal ticket */
+  readonly public_in = input<number>();
+
+  /** A kind of work stands for its own sub-category. */
+  private readonly topic = computed(() => {
+    const { tckt_ctgry_id, tckt_sb_ctgry_id = tckt_ctgry_id } = this.sbCtgry();
+    return { tckt_ctgry_id: (this.ctgry() ?? this.sbCtgry()).tckt_ctgry_id, tckt_sb_ctgry_id };
+  });
+  protected readonly internal = computed(() => sameId(this.public_in(), 0));
+  protected readonly title = computed(() => {
+    const name = this.sbCtgry().tckt_sb_ctgry_nm;
+    return name ? `REPORT ${name}` : 'Create Grievance';
+  });
+  protected readonly about = computed((): LabelRow[] => {
+    const { optn_nm, tckt_sb_ctgry_nm } = this.sbCtgry();
+    return [
+      ['Category', optn_nm ?? this.ctgry()?.tckt_ctgry_nm],
+      ...(optn_nm ? [] : [['Sub-category', tckt_sb_ctgry_nm] as const]),
+      ['Assigned to', this.assignee()?.fst_nm ?? 'Admin'],
+    ];
+  });
+
+  private readonly entered = linkedSignal(() => ({
+    ctzn_in: !this.internal(),
+    citizen: NOBODY,
+    lng_dscn_tx: '',
+  }));
+  protected readonly createForm = form(this.entered, (path) => {
+    hidden(path.citizen, { when: ({ valueOf }) => !valueOf(path.ctzn_in) });
+    pattern(path.citizen.ctzn_ph, PHONE, { message: 'Please enter valid phone number' });
+    required(path.citizen.ctzn_nm, { message: 'Please enter the name' });
+    required(path.citizen.addr_tx, { message: 'Please enter the address' });
+  });
+  protected readonly place = new WardSvm();
+  protected readonly photos = new Photos();
+  protected readonly entry = new Entry(() => `new ticket ${Object.values(this.topic()).join()}`, {
+    entered: this.entered,
+    place: this.place,
+    photos: this.photos,
+  });
+  private readonly where = viewChild.required(WardSvmComponent);
+
+  protected readonly srceLst = new Loaded<Option[]>([]);
+  private readonly assignees = new Loaded<SupportAssignee[]>([]);
+  private readonly assignee = computed(() => this.assignees.value().at(0));
+  private readonly svmCode = computed(() => this.place.svm()?.svm_qdrn_cd);
+  private readonly here = this.location.getLocationCoordinates();
+
+  constructor() {
+    this.ask.load(this.srceLst, 'support/grievances/srceLst', {
+      refused: '',
+      as: (all: TicketSource[] | null) =>
+        (all ?? []).map(({ tckt_srce_id, tckt_srce_nm }) => ({ id: tckt_srce_id, name: tckt_srce_nm })),
+    });
+    effect(() => {
+      const svm_id = this.svmCode();
+      untracked(() => this.findAssignee(svm_id));
+    });
+  }
+
+  /** Fills in a citizen who has called before. */
+  protected async searchCstmr() {
+    const { citizen } = this.createForm;
+    const { ctzn_ph } = citizen().value();
+    const none = 'No citizen found with this mobile number.';
+    const all = await this.ask.post<Citizen[]>(
+      'admin/web/customer/search',
+      { ctzn_ph },
+      { cover: true, refused: none, failed: 'The search needs a connection. Please fill in the details.' },
+    );
+    const found = all?.at(0);
+    if (!found) return void (all !== undefined && this.messages.toast(none, 3000));
+    citizen().value.update((it) => ({
+      ...it,
+      ctzn_nm: found.ctzn_nm || it.ctzn_nm,
+      addr_tx: found.addr_tx || it.addr_tx,
+      found: { ctzn_id: found.ctzn_id, ctzn_ph },
+    }));
+  }
+
+  protected submitData() {
+    return submit(this.createForm, {
+      action: async () => {
+        if (this.where().complete()) await this.send();
+      },
+      onInvalid: (form) => form().errorSummary()[0].fieldTree().focusBoundControl(),
+    });
+  }
+
+  private findAssignee(svm_id?: string) {
+    const failed = 'Failed to get employee information. Please contact the administrator.';
+    const { tckt_sb_ctgry_id } = this.topic();
+    if (svm_id) this.tickets.findAssignee(this.assignees, { tckt_sb_ctgry_id, svm_id }, failed);
+    else this.assignees.clear();
+  }
+
+  private async send() {
+    // What wasn't found when the form opened may only have lacked a network.
+    const at = await this.cover.over(async () => {
+      if (!this.assignee()) await this.assignees.again?.();
+      return (await this.here) ?? this.location.getLocationCoordinates();
+    });
+    const photos = at && (await this.photos.settled());
+    if (!photos) return;
+    const created = await this.tickets.create(this.ticketCreateData(at, photos), {
+      from: this.entry,
+      failed: 'Failed to create grievance ticket. Please contact the administrator.',
+    });
+    if (!created) return;
+    await this.tickets.confirmCreated(`Ticket id : ${created.insertId}`);
+    await this.modals.close();
+    this.screens.navigateRoot(this.internal() ? 'app/tabs/tickets/Escalated' : 'app/tabs/grievances');
+  }
+
+  private ticketCreateData({ lat, lng }: Point, photos: { url: string }[]): NewTicket {
+    const { ctzn_in, citizen, lng_dscn_tx } = this.entered();
+    const { ctzn_ph, ctzn_nm, addr_tx, tkt_srce_id, found } = ctzn_in ? citizen : NOBODY;
+    const assignee = this.assignee();
+    const ward = this.place.ward();
+    return {
+      attachments: photos.map(uploaded),
+      ctzn_id: found?.ctzn_ph === ctzn_ph ? found.ctzn_id : '',
+      ctzn_ph,
+      ctzn_nm,
+      addr_tx,
+      lng_dscn_tx,
+      sprt_tm_id: assignee?.tm_id,
+      sprt_usr_id: assignee?.usr_id,
+      pstn_id: assignee?.pstn_id,
+      sprt_usr_nm: assignee?.fst_nm ?? '',
+      ctzn_in: ctzn_in ? 1 : 0,
+      svm_id: this.place.svm()?.svm_id,
+      ...this.topic(),
+      tkt_srce_id,
+      wrd_id: ward?.wrd_id ?? 1,
+      wrd_nu: ward?.wrd_nu ?? '',
+      lat,
+      lng,
+    };
+  }
+}

@@ -1,0 +1,43 @@
+import { Component, OnInit, computed, inject, input } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { ConstructionDetails } from '../grievances.records';
+
+/** The construction that a deviation ticket is about. */
+@Component({
+  selector: 'app-construction-details',
+  imports: [LabelRowsComponent],
+  template: `<app-label-rows [rows]="rows()" />`,
+})
+export class ConstructionDetailsComponent implements OnInit {
+  private readonly ask = inject(Ask);
+
+  readonly tckt_id = input.required<number>();
+
+  private readonly found = new Loaded<ConstructionDetails[]>([]);
+  protected readonly rows = computed(() =>
+    this.found
+      .value()
+      .slice(0, 1)
+      .flatMap((it): LabelRow[] => [
+        ['Construction Type', it.cnstrctn_typ],
+        ['Construction Stage', it.cnstrctn_stg],
+        ['Owner name', it.ownr_nm],
+        ['phone number', it.ownr_ph],
+        ['Age', it.ownr_age],
+        ['Father / Husband Name', it.hsbnd_nm],
+        ['Street Name', ''], // its field isn't known yet
+        ['Locality / Colony', it.clny_nm],
+        ['Site area', it.ste_ar],
+        ['Survey Number', it.srvy_nm],
+        ['ULB', it.ulb],
+        ['District', it.district],
+      ]),
+  );
+
+  ngOnInit() {
+    this.ask.load(this.found, route`support/construction/details/${this.tckt_id()}`, { refused: '' });
+  }
+}

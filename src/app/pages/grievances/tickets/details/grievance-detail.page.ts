@@ -1,0 +1,125 @@
+import { Component, OnChanges, computed, inject, input, signal, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { route } from '@app/providers/api-service/route';
+import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { Screens } from '@app/providers/screens';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { TimelineComponent } from '@app/ui/timeline/timeline.component';
+import { TicketDetails, TicketHistoryGroup } from '../grievances.records';
+import { ConstructionDetailsComponent } from './construction-details.component';
+import { FeedbackCardComponent } from './feedback-card.component';
+import { historyEntry } from './history';
+import { PreviousTicketsComponent } from './previous-tickets.component';
+import { TicketComposerComponent } from './ticket-composer.component';
+import { TicketSummaryComponent } from './ticket-summary.component';
+import { isInvolved, nextStep } from './ticket-rules';
+
+/** One ticket: what it is about, whose turn it is, what was done, and what the user can do next. */
+@Component({
+  selector: 'app-grievance-detail',
+  imports: [
+    ConstructionDetailsComponent,
+    FeedbackCardComponent,
+    IonButton,
+    IonFooter,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    PreviousTicketsComponent,
+    SegmentsComponent,
+    StatusBadgeComponent,
+    TicketComposerComponent,
+    TicketSummaryComponent,
+    TimelineComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './grievance-detail.page.html',
+  styleUrl: './grievance-detail.page.css',
+})
+export class GrievanceDetailPage implements OnChanges {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+
+  /** From the address. */
+  readonly tckt_id = input<string>();
+
+  protected readonly view = signal<'details' | 'previous'>('details');
+  /** What the composer's sheet is open for. */
+  protected readonly sheet = signal<'comment' | 'reopen' | undefined>(undefined);
+
+  protected readonly tickets = new Loaded<TicketDetails[]>([]);
+  protected readonly ticket = computed(() => this.tickets.value().at(0));
+  protected readonly isOpen = computed(() => sameId(this.ticket()?.clse_in, 0));
+  protected readonly isConstruction = computed(() => isSet(this.ticket()?.hndlr_in));
+  protected readonly isMine = computed(() => isInvolved(this.ticket(), this.session.user()));
+  protected readonly nextStep = computed(() => nextStep(this.ticket(), this.session.user()));
+
+  protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
+  protected readonly history = computed(() => this.actions.value().map(historyEntry));
+  protected readonly composer = viewChild(TicketComposerComponent);
+  private readonly previous = viewChild(PreviousTicketsComponent);
+
+  ngOnChanges() {
+    this.view.set('details');
+    this.tickets.clear();
+    this.actions.clear();
+    const id = this.tckt_id();
+    if (!id) return this.tickets.take([]);
+    this.ask.get(route`open/grievances/ticket/update/time/${id}`);
+    this.load();
+  }
+
+  ionViewWillEnter() {
+    this.previous()?.refresh();
+  }
+
+  protected load() {
+    const id = this.tckt_id();
+    this.ask.load(this.tickets, route`support/ticket/details/${id}`, { refused: '' });
+    this.ask.load(this.actions, route`open/grievances/ticket/${id}/history/grouped`, { ms: 4000 });
+  }
+
+  /** Over this ticket, which keeps its half-written comment: only a path of its own makes it another screen. */
+  protected open({ tckt_id }: TicketDetails) {
+    return this.screens.navigateForward(['grievance/details', { tckt_id }]);
+  }
+
+  protected async showMap(details: TicketDetails | TicketHistoryGroup) {
+    const { MapPage } = await import('@app/ui/map/map.page');
+    await this.modals.open(MapPage, { details });
+    this.load();
+  }
+
+  protected async showAttachments(details: TicketHistoryGroup) {
+    const { GrievanceImagesComponent } = await import('../grievance-images/grievance-images.component');
+    const grvnceImgs = details.atchmnts?.filter(({ atcht_url_tx }) => atcht_url_tx);
+    await this.modals.open(GrievanceImagesComponent, { grvnceImgs, details });
+  }
+
+  protected async close(tcktDtls: TicketDetails) {
+    const { EditGrievanceComponent } = await import('../edit-grievance/edit-grievance.component');
+    const closed: { close_in: number } | undefined = await this.modals.open(EditGrievanceComponent, {
+      tcktDtls,
+    });
+    if (closed) this.tickets.value.set([{ ...tcktDtls, clse_in: closed.close_in }]);
+    this.load();
+  }
+
+  protected async escalateOrInspect(tcktDtls: TicketDetails, type: 'Escalate' | 'Inspections') {
+    const { GrievanceInspctnsComponent } = await import('../grievance-inspctns/grievance-inspctns.component');
+    await this.modals.open(GrievanceInspctnsComponent, { tcktDtls, type });
+    this.load();
+  }
+}

@@ -1,0 +1,30 @@
+import { TimelineEntry } from '@app/ui/timeline/timeline.component';
+import { TicketHistoryGroup } from '../grievances.records';
+
+export interface HistoryEntry extends TimelineEntry {
+  group: TicketHistoryGroup;
+}
+
+const MOODS: Record<number, string> = { 1: '🤩', 3: '😐' };
+
+/** A ticket's history as its timeline shows it. */
+export function historyEntry(group: TicketHistoryGroup): HistoryEntry {
+  const { atchmnts, lat, fst_nm, pstn_nm, assgn_user, mble_ph, chng_dt } = group;
+  return {
+    group,
+    hasPlace: !!Number(lat),
+    position: pstn_nm,
+    person: pstn_nm ? assgn_user : fst_nm || assgn_user,
+    phone: mble_ph,
+    date: chng_dt,
+    items: (atchmnts ?? []).map((item) => ({
+      title: item.ky_nm,
+      from: item.prvsname,
+      to: item.crntname,
+      mood: Number(item.sntmnt_id) ? (MOODS[Number(item.sntmnt_id)] ?? '😡') : undefined,
+      text: item.cmnt_tx,
+      file: item.atcht_url_tx,
+      type: item.fl_type,
+    })),
+  };
+}

@@ -1,0 +1,69 @@
+import { Component, OnInit, computed, inject, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { sameId } from '@app/providers/api-service/same-id';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { TicketDetails } from '../grievances.records';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+
+/** What else the same citizen has reported, and what became of it. */
+@Component({
+  selector: 'app-previous-tickets',
+  imports: [TextFieldComponent, LoadStateComponent, StatusBadgeComponent, TranslatePipe],
+  template: `
+    <app-load-state [of]="tickets" [shown]="shown()" empty="No Tickets">
+      @if (tickets.value().length) {
+        <app-text-field type="search" label="Search" [(value)]="search" />
+      }
+      @for (ticket of shown(); track ticket.tckt_id) {
+        <button type="button" (click)="opened.emit(ticket)">
+          <span class="line">
+            <strong>{{ ticket.tckt_ctgry_nm ?? '' | translate }}</strong>
+            <span>#{{ ticket.tckt_id }}</span>
+          </span>
+          <span>{{ ticket.tckt_sb_ctgry_nm ?? '' | translate }}</span>
+          <span>{{ ticket.ctzn_nm }} ({{ ticket.ctzn_ph }})</span>
+          <span class="what">{{ ticket.lng_dscn_tx }}</span>
+          <span class="line">
+            <span>{{ 'Created' | translate }} {{ ticket.tckt_dt }}</span>
+            <app-status-badge [name]="ticket.tckt_sts_nm" />
+          </span>
+        </button>
+      }
+    </app-load-state>
+  `,
+  styleUrl: './previous-tickets.component.css',
+})
+export class PreviousTicketsComponent implements OnInit {
+  private readonly ask = inject(Ask);
+
+  readonly ticket = input.required<TicketDetails>();
+  readonly opened = output<TicketDetails>();
+
+  protected readonly tickets = new Loaded<TicketDetails[]>([]);
+  protected readonly search = signal('');
+  protected readonly shown = computed(() => matching(this.tickets.value(), this.search()));
+
+  ngOnInit() {
+    this.load();
+  }
+
+  /** Loads them anew, unless they are on their way. */
+  refresh() {
+    if (this.tickets.state() !== 'loading') this.load();
+  }
+
+  private load() {
+    const { ctzn_id, tckt_id } = this.ticket();
+    // Without a citizen the server would list everybody's.
+    if (!Number(ctzn_id)) return this.tickets.take([]);
+    return this.ask.load(this.tickets, 'support/grievances/tickets', {
+      post: { ctzn_id, tckt_type_id: 2 },
+      failed: 'Failed to get previous tickets list. Please try again later.',
+      as: (all: TicketDetails[] | null) => (all ?? []).filter((it) => !sameId(it.tckt_id, tckt_id)),
+    });
+  }
+}

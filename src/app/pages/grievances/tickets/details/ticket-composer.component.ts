@@ -1,0 +1,111 @@
+import { Component, computed, inject, input, linkedSignal, model, output, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { locationOutline } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { Entry } from '@app/providers/entry';
+import { LocationService } from '@app/providers/location.service';
+import { Point } from '@app/providers/point';
+import { PointMapComponent } from '@app/ui/map/point-map.component';
+import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
+import { PhotoSourcesComponent } from '@app/town/photos/photo-sources.component';
+import { PhotoSource, Photos, uploaded } from '@app/town/photos/photos';
+import { SheetComponent } from '@app/ui/sheet/sheet.component';
+import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { CommentBarComponent } from '@app/ui/timeline/comment-bar.component';
+
+addIcons({ locationOutline });
+
+type Kind = 'comment' | 'reopen';
+
+/** A comment on a ticket, with photos and the place where it was written; or the one that reopens it. */
+@Component({
+  selector: 'app-ticket-composer',
+  imports: [
+    CommentBarComponent,
+    IonButton,
+    IonIcon,
+    IonSpinner,
+    PhotoPreviewsComponent,
+    PhotoSourcesComponent,
+    PointMapComponent,
+    SheetComponent,
+    TextAreaComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './ticket-composer.component.html',
+  styleUrl: './ticket-composer.component.css',
+})
+export class TicketComposerComponent {
+  private readonly ask = inject(Ask);
+  private readonly location = inject(LocationService);
+  private readonly messages = inject(Messages);
+
+  readonly tckt_id = input.required<number>();
+  /** Whether the bar for comments shows. */
+  readonly bar = input(false);
+  /** What the sheet is open for. */
+  readonly sheet = model<Kind>();
+  /** A comment was saved, or may have been. */
+  readonly saved = output();
+
+  protected readonly text = signal('');
+  protected readonly photos = new Photos();
+  protected readonly place = signal<Point | undefined>(undefined);
+  readonly entry = new Entry(() => `comment on ticket ${this.tckt_id()}`, {
+    text: this.text,
+    photos: this.photos,
+    place: this.place,
+  });
+  protected readonly attached = computed(() => this.photos.all().length + (this.place() ? 1 : 0));
+
+  /** What the sheet holds, also while it slides away. */
+  protected readonly kind = linkedSignal<Kind | undefined, Kind | undefined>({
+    source: this.sheet,
+    computation: (now, before) => now ?? before?.value,
+  });
+  /** Whether the sheet shows the place, or waits for it. */
+  protected readonly mapped = linkedSignal({ source: this.sheet, computation: () => false });
+  /** A photo from the camera ends the choice, until a removal leaves fewer than three. */
+  protected readonly chosen = linkedSignal<number, boolean>({
+    source: () => this.photos.all().length,
+    computation: (count, before) => !!before?.value && (count > before.source || count >= 3),
+  });
+
+  protected added(source: PhotoSource) {
+    if (source === 'camera') this.chosen.set(true);
+  }
+
+  protected async locate() {
+    this.mapped.set(true);
+    const place = await this.location.getLocationCoordinates();
+    if (place) this.place.set(place);
+    else this.mapped.set(false);
+  }
+
+  protected async send(r_in: 0 | 1) {
+    const cmnt_tx = this.text();
+    if (!cmnt_tx) return this.messages.toast('Please add comment.', 2000);
+    const photos = await this.photos.settled();
+    if (!photos) return this.sheet.update((open) => open ?? 'comment');
+    const tckt_id = this.tckt_id();
+    const { lat = null, lng = null } = this.place() ?? {};
+    const comment = { atchmnts: photos.map(uploaded), cmnt_tx, tckt_id, lat, lng, ctzn_in: 0, r_in };
+    const saved = await this.ask.send(route`support/grievances/tickets/${tckt_id}/comment`, comment, {
+      from: this.entry,
+      done: 'Comment saved successfully.',
+      failed: 'Session got expired/ Internet connection lost, please check.',
+      ms: 2000,
+      unsure: () => this.saved.emit(),
+    });
+    if (!saved) return;
+    this.entry.begin();
+    this.sheet.set(undefined);
+    this.saved.emit();
+  }
+}

@@ -1,0 +1,58 @@
+import { Component, computed, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import {
+  alertCircle,
+  businessOutline,
+  checkmarkCircle,
+  mapOutline,
+  personCircleOutline,
+  pricetagOutline,
+  timeOutline,
+} from 'ionicons/icons';
+import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { TicketDetails } from '../grievances.records';
+import { SOURCE } from './ticket-rules';
+
+addIcons({
+  alertCircle,
+  businessOutline,
+  checkmarkCircle,
+  mapOutline,
+  personCircleOutline,
+  pricetagOutline,
+  timeOutline,
+});
+
+/** Names and numbers come as two lists with commas; the first name goes with the first number. */
+function healthWorkers({ ANM_name, ANM_mobile }: TicketDetails) {
+  const mobiles = (ANM_mobile ?? '').split(',');
+  return (ANM_name ? ANM_name.split(',') : []).map((name, i) => ({
+    name: name.trim(),
+    mobile: (mobiles[i] ?? '').trim(),
+  }));
+}
+
+/** What a ticket is about, who raised it, whose turn it is and how long it may take. */
+@Component({
+  selector: 'app-ticket-summary',
+  imports: [IonButton, IonIcon],
+  templateUrl: './ticket-summary.component.html',
+  styleUrl: './ticket-summary.component.css',
+})
+export class TicketSummaryComponent {
+  readonly ticket = input.required<TicketDetails>();
+  readonly located = output();
+
+  protected readonly isOf = (source: keyof typeof SOURCE) =>
+    sameId(this.ticket().tkt_srce_id, SOURCE[source]);
+  protected readonly isClosed = computed(() => isSet(this.ticket().clse_in));
+  protected readonly isLate = computed(() => isSet(this.ticket().sla_brcd_in));
+  protected readonly workers = computed(() => healthWorkers(this.ticket()));
+  protected readonly hasPlace = computed(() => !!Number(this.ticket().lat) && !!Number(this.ticket().lng));
+  protected readonly followsServiceLevel = computed(
+    () => sameId(this.ticket().clse_in, 0) && this.isOf('serviceLevel'),
+  );
+  protected readonly isOfPortal = computed(() => sameId(this.ticket().tckt_srce_id, SOURCE.statePortal));
+}

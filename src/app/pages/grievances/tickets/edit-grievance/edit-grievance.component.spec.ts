@@ -1,0 +1,59 @@
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { requestOf, settle, tap, until } from '@testing/server';
+import { Modals } from '@app/ui/page/modals';
+import { EditGrievanceComponent } from './edit-grievance.component';
+
+const TICKET = 'admin/web/e-complaints/ticket/7';
+
+describe('EditGrievanceComponent', () => {
+  let screen: ComponentFixture<EditGrievanceComponent>;
+  const update = async () => {
+    screen.nativeElement.querySelector('ion-footer ion-button').click();
+    await settle();
+    return requestOf(TICKET, 'PUT');
+  };
+
+  beforeEach(async () => {
+    vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
+    screen = TestBed.createComponent(EditGrievanceComponent);
+    screen.componentRef.setInput('tcktDtls', { tckt_id: 7, tckt_sb_ctgry_nm: 'Pothole' });
+    screen.autoDetectChanges();
+    requestOf('admin/web/e-complaints/ticket/closure-reasons').flush({ status: 200, data: [] });
+  });
+
+  it('closes the ticket as it is stored, with what was entered, and keeps that when sending fails', async () => {
+    const stored = { tckt_id: 7, tckt_ctgry_id: 0, tckt_sb_ctgry_id: 1051, rsn_id: 2, cmnt_tx: 'Seen' };
+    requestOf('admin/web/e-complaints/tickets/7/2').flush({ status: 200, data: [stored] });
+    await screen.whenStable();
+    const remarks = screen.nativeElement.querySelector('textarea');
+    expect(remarks.value).toBe('Seen');
+    remarks.value = 'Filled';
+    remarks.dispatchEvent(new Event('input'));
+
+    (await update()).error();
+    await settle();
+    expect(TestBed.inject(Modals).close).not.toHaveBeenCalled();
+
+    update().catch(() => undefined);
+    await tap(() =>
+      document.querySelector<HTMLElement>('ion-alert [role=confirm], ion-alert button:last-child'),
+    );
+    const request = await until(() => requestOf(TICKET, 'PUT'));
+    expect(request.data).toMatchObject({
+      tckt_stts_id: 3,
+      tckt_ctgry_id: 1051,
+      selectedReason: 2,
+      cmnt_tx: 'Filled',
+      attachments: [],
+    });
+    request.flush({ status: 200 });
+    await settle();
+    expect(TestBed.inject(Modals).close).toHaveBeenCalledWith({ close_in: 1 });
+  });
+
+  it('has nothing to send until the stored form has come', async () => {
+    requestOf('admin/web/e-complaints/tickets/7/2').error();
+    await until(() => expect(screen.nativeElement.textContent).toContain('Try Again'));
+    expect(screen.nativeElement.querySelector('ion-footer')).toBeNull();
+  });
+});

@@ -1,0 +1,102 @@
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { Session } from '@app/providers/api-service/session';
+import { ChoiceComponent } from '@app/ui/fields/choice.component';
+import { Option } from '@app/ui/fields/fields';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { Modals } from '@app/ui/page/modals';
+import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
+import { Photos, inline } from '@app/town/photos/photos';
+import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { ClosureReason, TicketDetails } from '../grievances.records';
+import { TicketEditRecord, ticketCloseData } from './ticket-closing';
+
+/** Closes a ticket, with a reason, remarks and a photo. Hands back `{ close_in: 1 }` once it is closed. */
+@Component({
+  selector: 'app-edit-grievance',
+  imports: [
+    ChoiceComponent,
+    IonButton,
+    IonFooter,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    PhotoFieldComponent,
+    TextAreaComponent,
+  ],
+  templateUrl: './edit-grievance.component.html',
+  styles: `
+    .field {
+      display: block;
+      margin: 16px;
+    }
+  `,
+})
+export class EditGrievanceComponent implements OnInit {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly session = inject(Session);
+
+  readonly tcktDtls = input.required<TicketDetails>();
+
+  protected readonly rows = computed((): LabelRow[] => [
+    ['Category', this.tcktDtls().tckt_sb_ctgry_nm],
+    ['Sachivalayam', this.tcktDtls().svm_nm],
+    ['Updating status', 'Closed'],
+  ]);
+  protected readonly reasons = new Loaded<Option[]>([]);
+  /** As it is stored: closing it sends all of that back. */
+  protected readonly stored = new Loaded<TicketEditRecord[]>([]);
+
+  protected readonly remarks = signal('');
+  protected readonly reason = signal<number | string>('');
+  protected readonly photos = new Photos({ limit: 1, inline: true });
+  protected readonly entry = new Entry(() => `close ticket ${this.tcktDtls().tckt_id}`, {
+    remarks: this.remarks,
+    reason: this.reason,
+    photos: this.photos,
+  });
+
+  ngOnInit() {
+    this.ask.load(this.reasons, 'admin/web/e-complaints/ticket/closure-reasons', {
+      as: (all: ClosureReason[] | null) =>
+        (all ?? []).map(({ rsn_id, rsn_nm }) => ({ id: rsn_id, name: rsn_nm })),
+      failed: 'Failed to get closure reasons. Please contact the administrator.',
+    });
+    this.loadTicket();
+  }
+
+  protected async update() {
+    const photos = await this.photos.settled();
+    const ticket = this.stored.value().at(0);
+    if (!photos || !ticket) return;
+    const body = ticketCloseData(ticket, {
+      attachments: photos.map(inline),
+      cmnt_tx: this.remarks(),
+      selectedReason: this.reason() || undefined,
+      pstn_id: this.session.user()?.pstn_id,
+    });
+    const closed = await this.ask.send(route`admin/web/e-complaints/ticket/${ticket.tckt_id}`, body, {
+      method: 'PUT',
+      from: this.entry,
+      failed: 'Failed to update ticket. Please contact the administrator.',
+      done: 'Successfully Updated',
+    });
+    if (closed) await this.modals.close({ close_in: 1 });
+  }
+
+  private async loadTicket() {
+    await this.ask.load(this.stored, route`admin/web/e-complaints/tickets/${this.tcktDtls().tckt_id}/2`, {
+      failed: 'Failed to get grievance details. Please contact the administrator.',
+    });
+    const ticket = this.stored.value().at(0);
+    if (ticket) this.entry.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });
+  }
+}

@@ -1,0 +1,82 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { add } from 'ionicons/icons';
+import { route } from '@app/providers/api-service/route';
+import { isSet } from '@app/providers/api-service/same-id';
+import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { TicketBoard } from '@app/town/tickets/ticket-board';
+import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
+import { TicketListComponent, categoryHeading } from '@app/town/tickets/ticket-list.component';
+import { TicketGroup, TicketTopic } from '@app/town/tickets/tickets.records';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { TicketFilter } from '../grievance-filter/ticket-filter';
+
+addIcons({ add });
+
+/** The internal tickets of one kind of work, and whom they were escalated to. */
+@Component({
+  selector: 'app-escalated-grivences',
+  imports: [IonButton, IonCheckbox, IonIcon, PageComponent, TicketCardsComponent, TicketListComponent],
+  templateUrl: './escalated-grivences.component.html',
+  styles: `
+    .ticks {
+      display: flex;
+      gap: 32px;
+      padding: 12px 16px;
+    }
+  `,
+})
+export class EscalatedGrivencesComponent {
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+
+  /** None when the screen wasn't opened from a card: then the tickets of all kinds are shown. */
+  protected readonly option = opened<TicketTopic>();
+  protected readonly search = signal('');
+  protected readonly filter: TicketFilter = new TicketFilter(0, () => this.tickets.load());
+  protected readonly Citizen = chosenHere(() => false);
+  protected readonly Internal = chosenHere(() => false);
+
+  protected readonly tickets = new TicketBoard({
+    counts: () => {
+      const category = this.option()?.tckt_ctgry_id;
+      const rte = 'admin/app/e-complaints/ticket/count/2/0';
+      return [category ? rte + route`/${category}` : rte, {}];
+    },
+    list: 'admin/app/e-complaints/gettickets/2',
+    query: () => ({
+      ...this.filter.query(),
+      tckt_ctgry_id: this.option()?.tckt_ctgry_id ?? '',
+      public_in: 0,
+      ctzn_in: this.Citizen(),
+      intrnl_in: this.Internal(),
+      date: '',
+      escltdIn: 0,
+    }),
+    failed: 'Failed to get grievance tickets list. Please try again later.',
+  });
+
+  protected readonly heading = computed(() => {
+    const name = this.option()?.optn_nm;
+    return name ? ({ details }: TicketGroup) => `${name} (${details?.length ?? 0})` : categoryHeading;
+  });
+
+  ionViewWillEnter() {
+    return this.tickets.refresh();
+  }
+
+  protected Create() {
+    if (!isSet(this.option()?.hndlr_in)) return this.presentCreate();
+    return this.screens.open('/app/tabs/tickets/Location-Monitoring/Construction', this.option());
+  }
+
+  protected async presentCreate() {
+    const { CreateGrievancePage } = await import('../create/create-grievance.page');
+    await this.modals.open(CreateGrievancePage, { sbCtgry: this.option(), public_in: 0 });
+    await this.tickets.refresh();
+  }
+}

@@ -1,0 +1,87 @@
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { requestOf, until } from '@testing/server';
+import { Modals } from '@app/ui/page/modals';
+import { GrievanceFilterPage } from './grievance-filter.page';
+
+const CATEGORIES = [
+  ['Solid Waste', ['Garbage', 1], ['Bin', 2]],
+  ['Drains', ['Blocked', 3], ['Smell', 4]],
+].map(([tckt_ctgry_nm, ...subs], tckt_ctgry_id) => ({
+  tckt_ctgry_id,
+  tckt_ctgry_nm,
+  tckt_sb_ctgry: (subs as [string, number][]).map(([name, id]) => ({
+    tckt_sb_ctgry_id: id,
+    tckt_sb_ctgry_nm: name,
+  })),
+}));
+const SOURCES = [{ tckt_srce_id: 13, tckt_srce_nm: 'Portal' }];
+
+describe('GrievanceFilterPage', () => {
+  let screen: ComponentFixture<GrievanceFilterPage>;
+  const find = (selector: string) => [...screen.nativeElement.querySelectorAll(selector)];
+  const box = (name: string) => find('ion-checkbox').find(({ textContent }) => textContent.includes(name));
+  const marked = () =>
+    find('ion-checkbox')
+      .filter(({ checked }) => checked)
+      .map(({ textContent }) => textContent.trim());
+  const tap = async (...names: string[]) => {
+    for (const name of names) {
+      box(name).dispatchEvent(new CustomEvent('ionChange'));
+      await screen.whenStable();
+    }
+  };
+  const apply = () => {
+    find('ion-footer ion-button')[1].click();
+    return vi.mocked(TestBed.inject(Modals).close).mock.lastCall?.[0];
+  };
+
+  const open = async (before?: object) => {
+    vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
+    screen = TestBed.createComponent(GrievanceFilterPage);
+    if (before) screen.componentRef.setInput('excludedTracks', before);
+    screen.componentRef.setInput('public_in', 0);
+    screen.autoDetectChanges();
+    requestOf('open/grievances/ticket/categories/sub-categories/0').flush({ status: 200, data: CATEGORIES });
+    requestOf('open/grievances/ticket/source').flush({ status: 200, data: SOURCES });
+    await until(() => expect(find('ion-checkbox')).toHaveLength(6));
+  };
+
+  it('marks a whole category at once, and unmarks it with its first exception', async () => {
+    await open();
+    await tap('Bin', 'Solid Waste');
+    expect(marked()).toEqual(['Solid Waste [2]', 'Garbage', 'Bin']);
+    expect(apply()).toMatchObject({ tckt_sb_ctgry_id: [2, 1] });
+    await tap('Garbage');
+    expect(marked()).toEqual(['Bin']);
+    await tap('Garbage');
+    expect(marked()).toEqual(['Solid Waste [2]', 'Garbage', 'Bin']);
+    await tap('Solid Waste');
+    expect(marked()).toEqual([]);
+  });
+
+  it('begins with the filter in use, without what no longer exists', async () => {
+    await open({ tckt_sb_ctgry_id: ['3', 99, 4], tckt_srce_id: '13' });
+    expect(marked()).toEqual(['Drains [2]', 'Blocked', 'Smell']);
+    expect(apply()).toMatchObject({ tckt_sb_ctgry_id: [3, 4], tckt_srce_id: 13 });
+  });
+
+  it('keeps what a search hides', async () => {
+    await open();
+    await tap('Garbage');
+    const box = find('input[type=search]')[0] as HTMLInputElement;
+    box.value = 'smell';
+    box.dispatchEvent(new Event('input'));
+    await until(() => expect(find('ion-checkbox')).toHaveLength(2));
+    await tap('Smell');
+    expect(apply()).toMatchObject({ tckt_sb_ctgry_id: [1, 4] });
+  });
+
+  it('refuses a period that ends before it begins', async () => {
+    await open();
+    screen.componentInstance['to'].set('2000-01-01');
+    expect(apply()).toBeUndefined();
+    await until(() =>
+      expect(document.querySelector('ion-toast')?.message).toBe('From date cannot be greater than To date'),
+    );
+  });
+});

@@ -1,0 +1,117 @@
+import { Component, OnInit, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonItem } from '@ionic/angular/ion-item';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { sameId } from '@app/providers/api-service/same-id';
+import { GrievanceFilter, TicketAudience } from '@app/town/tickets/tickets.records';
+import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
+import { localDay } from '@app/ui/days';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Matches, matchingGroups } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+import { TicketCategory, TicketSource, TicketSubCategory } from '../grievances.records';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+
+type Ids = readonly (number | string)[];
+
+/** Narrows a list of grievances to days, sub-categories and a source; hands back a `GrievanceFilter`. */
+@Component({
+  selector: 'app-grievance-filter',
+  imports: [
+    DayPickerComponent,
+    IonButton,
+    IonCheckbox,
+    IonFooter,
+    IonItem,
+    TextFieldComponent,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SearchSelectComponent,
+  ],
+  templateUrl: './grievance-filter.page.html',
+  styleUrl: './grievance-filter.page.css',
+})
+export class GrievanceFilterPage implements OnInit {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+
+  /** The filter in use; its choices are marked again. */
+  readonly excludedTracks = input<GrievanceFilter>();
+  /** Whose categories there are to choose from. */
+  readonly public_in = input.required<TicketAudience['public_in']>();
+
+  protected readonly from = signal(localDay(30));
+  protected readonly to = signal(localDay());
+  protected readonly search = signal('');
+  protected readonly categories = new Loaded<TicketCategory[]>([]);
+  protected readonly shown = computed(() =>
+    matchingGroups(this.categories.value(), ({ tckt_sb_ctgry }) => tckt_sb_ctgry, this.search()),
+  );
+  protected readonly heightOf = ({ rows }: Matches<TicketCategory, TicketSubCategory>) =>
+    53 * (rows.length + 1);
+  protected readonly chosen = linkedSignal<Ids>(() => {
+    const before = this.excludedTracks()?.tckt_sb_ctgry_id || [];
+    const ids = this.categories.value().flatMap((category) => this.idsOf(category));
+    return ids.filter((id) => before.some((it) => sameId(it, id)));
+  });
+  protected readonly sources = new Loaded<TicketSource[]>([]);
+  protected readonly source = linkedSignal(() => {
+    const before = this.excludedTracks()?.tckt_srce_id;
+    return this.sources.value().find(({ tckt_srce_id }) => sameId(tckt_srce_id, before)) ?? null;
+  });
+
+  protected readonly cleared: GrievanceFilter = {
+    tckt_sb_ctgry_id: '',
+    date1: null,
+    date2: null,
+    tckt_srce_id: '',
+  };
+
+  ngOnInit() {
+    this.ask.load(
+      this.categories,
+      route`open/grievances/ticket/categories/sub-categories/${this.public_in()}`,
+    );
+    this.ask.load(this.sources, 'open/grievances/ticket/source');
+  }
+
+  protected idsOf({ tckt_sb_ctgry }: TicketCategory): Ids {
+    return (tckt_sb_ctgry ?? []).map(({ tckt_sb_ctgry_id }) => tckt_sb_ctgry_id);
+  }
+
+  /** Whether all of them are chosen. */
+  protected has(ids: Ids) {
+    return ids.length > 0 && ids.every((id) => this.chosen().includes(id));
+  }
+
+  /** Chooses all of them, or none when all were. */
+  protected turn(ids: Ids) {
+    const others = this.chosen().filter((id) => !ids.includes(id));
+    const missing = ids.filter((id) => !this.chosen().includes(id));
+    this.chosen.set(missing.length ? [...this.chosen(), ...missing] : others);
+  }
+
+  protected applyFilters() {
+    if (this.from() > this.to()) return this.messages.toast('From date cannot be greater than To date', 2000);
+    return this.close({
+      tckt_sb_ctgry_id: [...this.chosen()],
+      date1: this.from(),
+      date2: this.to(),
+      tckt_srce_id: this.source()?.tckt_srce_id ?? '',
+    });
+  }
+
+  protected close(result: GrievanceFilter) {
+    return this.modals.close(result);
+  }
+}

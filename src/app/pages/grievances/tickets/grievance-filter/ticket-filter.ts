@@ -1,0 +1,42 @@
+import { computed, inject } from '@angular/core';
+import { addIcons } from 'ionicons';
+import { funnel, funnelOutline } from 'ionicons/icons';
+import { chosenHere } from '@app/providers/screens';
+import { GrievanceFilter, TicketAudience } from '@app/town/tickets/tickets.records';
+import { Modals } from '@app/ui/page/modals';
+
+addIcons({ funnel, funnelOutline });
+
+/** What the tickets of a screen are narrowed to. To be made where `inject` works. */
+export class TicketFilter {
+  private readonly modals = inject(Modals);
+
+  private readonly filter = chosenHere((): GrievanceFilter | undefined => undefined);
+  readonly chosen = this.filter.asReadonly();
+  /** What the list is asked for. */
+  readonly query = computed(() => ({
+    tckt_sb_ctgry_id: this.filter()?.tckt_sb_ctgry_id ?? '',
+    tckt_ctgry_id: '',
+    dtFrom: this.filter()?.date1 ?? '',
+    dtTo: this.filter()?.date2 ?? '',
+  }));
+  /** Filled while the filter narrows anything. */
+  readonly icon = computed(() => (this.filter()?.date1 ? 'funnel' : 'funnel-outline'));
+
+  constructor(
+    private readonly public_in: TicketAudience['public_in'],
+    private readonly changed: () => unknown,
+  ) {}
+
+  /** Lets the user change it. */
+  async change() {
+    const { GrievanceFilterPage } = await import('./grievance-filter.page');
+    const chosen: GrievanceFilter | undefined = await this.modals.open(GrievanceFilterPage, {
+      excludedTracks: this.filter(),
+      public_in: this.public_in,
+    });
+    if (!chosen) return;
+    this.filter.set(chosen);
+    this.changed();
+  }
+}

@@ -1,0 +1,41 @@
+import { Component, input } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { AttachedFileComponent } from '@app/ui/attached-file/attached-file.component';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { TicketHistoryGroup, TicketHistoryItem } from '../grievances.records';
+
+/** The pictures and recordings of one action on a ticket. */
+@Component({
+  selector: 'app-grievance-images',
+  imports: [AttachedFileComponent, EmptyStateComponent, IonCard, PageComponent],
+  template: `
+    <app-page heading="Images">
+      @for (item of grvnceImgs(); track $index) {
+        <ion-card>
+          <app-attached-file [url]="item.atcht_url_tx" [type]="item.fl_type" />
+          <p>
+            <span>Date : {{ details()?.chng_dt }}</span>
+            <span>By : {{ details()?.fst_nm }}</span>
+          </p>
+        </ion-card>
+      } @empty {
+        <app-empty-state text="No images" />
+      }
+    </app-page>
+  `,
+  styles: `
+    p {
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: space-between;
+      gap: 4px 16px;
+      margin: 12px 16px;
+      color: var(--app-ink);
+    }
+  `,
+})
+export class GrievanceImagesComponent {
+  readonly grvnceImgs = input<TicketHistoryItem[]>([]);
+  readonly details = input<TicketHistoryGroup>();
+}

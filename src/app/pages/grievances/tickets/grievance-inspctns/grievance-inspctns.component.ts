@@ -1,0 +1,103 @@
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-pick/escalation-levels';
+import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
+import { Photos, inline } from '@app/town/photos/photos';
+import { ChoiceComponent } from '@app/ui/fields/choice.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { TicketDetails } from '../grievances.records';
+
+/** Escalates a ticket to a user of a higher level, or records inspections of it. */
+@Component({
+  selector: 'app-grievance-inspctns',
+  imports: [
+    ChoiceComponent,
+    IonButton,
+    IonFooter,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    PhotoFieldComponent,
+    StatusBadgeComponent,
+    TextAreaComponent,
+  ],
+  templateUrl: './grievance-inspctns.component.html',
+  styles: `
+    .field {
+      display: block;
+      margin: 16px;
+    }
+  `,
+})
+export class GrievanceInspctnsComponent implements OnInit {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+
+  readonly tcktDtls = input.required<TicketDetails>();
+  readonly type = input.required<'Escalate' | 'Inspections'>();
+
+  protected readonly escalates = computed(() => this.type() === 'Escalate');
+  protected readonly rows = computed((): LabelRow[] => [
+    ['Category', this.tcktDtls().tckt_sb_ctgry_nm],
+    ['Sachivalayam', this.tcktDtls().svm_nm],
+    ['Comment', this.tcktDtls().lng_dscn_tx],
+  ]);
+  protected readonly users = new Loaded<EscalationLevel[]>([]);
+  protected readonly escalatedTo = computed(() => escalationTo(this.users.value(), this.level()));
+
+  protected readonly level = signal<number | string>('');
+  protected readonly comment = signal('');
+  protected readonly photos = new Photos({ limit: 1, inline: true });
+  protected readonly entry = new Entry(() => `${this.type()} ticket ${this.tcktDtls().tckt_id}`, {
+    level: this.level,
+    comment: this.comment,
+    photos: this.photos,
+  });
+
+  ngOnInit() {
+    if (!this.escalates()) return;
+    this.ask.load(this.users, route`support/ticket/Escalations/users/${this.tcktDtls().tckt_id}`, {
+      as: escalationLevels,
+    });
+  }
+
+  protected async save() {
+    const { id, usr_id } = this.escalatedTo()!;
+    const body = { escltnuser: String(usr_id), escltnLvl: id, tckt_id: this.tcktDtls().tckt_id };
+    const saved = await this.ask.send('support/ticket/Escalations', body, {
+      from: this.entry,
+      done: 'Ticket escalated successfully',
+      failed: 'Failed to escalate the ticket. Please try again.',
+    });
+    if (saved) await this.modals.close();
+  }
+
+  /** Saves an inspection and stays for the next one. */
+  protected async inspections() {
+    const cmnt_tx = this.comment();
+    if (!cmnt_tx) return this.messages.toast('Please add comment.', 2000);
+    const photos = await this.photos.settled();
+    if (!photos) return;
+    const { tckt_id } = this.tcktDtls();
+    const body = { atchmnts: photos.map(inline), cmnt_tx, tckt_id, lat: null, lng: null, inspct_in: 1 };
+    const saved = await this.ask.send(route`support/grievances/tickets/${tckt_id}/comment`, body, {
+      from: this.entry,
+      done: 'Comment saved successfully.',
+      failed: 'Session got expired/ Internet connection lost, please check.',
+      ms: 2000,
+    });
+    if (saved) this.entry.begin();
+  }
+}

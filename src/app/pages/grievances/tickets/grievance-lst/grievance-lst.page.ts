@@ -1,0 +1,83 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { add } from 'ionicons/icons';
+import { route } from '@app/providers/api-service/route';
+import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Screens, opened } from '@app/providers/screens';
+import { TicketBoard } from '@app/town/tickets/ticket-board';
+import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
+import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
+import { GrievancePlace, TicketAudience } from '@app/town/tickets/tickets.records';
+import { PageComponent } from '@app/ui/page/page.component';
+import { TicketFilter } from '../grievance-filter/ticket-filter';
+
+addIcons({ add });
+
+/** The citizens' grievances of a secretariat. */
+@Component({
+  selector: 'app-grievance-lst',
+  imports: [IonButton, IonIcon, PageComponent, TicketCardsComponent, TicketListComponent],
+  templateUrl: './grievance-lst.page.html',
+  styles: `
+    .place {
+      margin: 12px 16px;
+      color: var(--app-ink-soft);
+    }
+  `,
+})
+export class GrievanceLstPage {
+  private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+  private readonly svm = inject(SvmInUse);
+
+  private readonly given = opened<GrievancePlace>();
+  /** Only the list of secretariats hands over a name; it is no longer there to go back to, so it opens anew. */
+  protected readonly opener = computed(() =>
+    this.given()?.svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : undefined,
+  );
+  protected readonly place = computed(() => {
+    const { ulb_id, ulb_nm } = this.session.workplace() ?? {};
+    const { ulb, svm_nm } = this.given() ?? {};
+    const [name, code] = [this.svm.name(), this.svm.code()];
+    return [
+      !ulb && !ulb_id && ulb_nm && `ULB - ${ulb_nm} , `,
+      name && ` WS - ${name}${code ? ` (${code})` : ''}`,
+      svm_nm && ` WS - ${svm_nm}`,
+    ]
+      .filter(Boolean)
+      .join('');
+  });
+  protected readonly search = signal('');
+  protected readonly filter: TicketFilter = new TicketFilter(1, () => this.tickets.refresh());
+  private readonly svmId = computed(() => this.given()?.svm ?? this.svm.id() ?? '');
+  private readonly departmentId = computed(() => this.session.department()?.id ?? 0);
+
+  protected readonly tickets = new TicketBoard({
+    counts: () => [
+      route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId()}`,
+      this.filter.chosen() ?? [],
+    ],
+    list: 'admin/app/e-complaints/gettickets/2',
+    query: () => ({
+      ...this.filter.query(),
+      public_in: 1,
+      tckt_srce_id: this.filter.chosen()?.tckt_srce_id ?? '',
+      svm_id: this.svmId(),
+      dept_id: this.departmentId(),
+      date: '',
+      escltdIn: 0,
+    }),
+    failed: 'Failed to fetch grievances ticket data. Please try again later.',
+  });
+
+  ionViewWillEnter() {
+    return this.tickets.refresh();
+  }
+
+  protected presentCreate() {
+    return this.screens.open('/grievance/Category', { public_in: 1 } satisfies TicketAudience);
+  }
+}

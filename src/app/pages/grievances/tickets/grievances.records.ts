@@ -1,0 +1,164 @@
+import { Mark } from '@app/providers/api-service/session.records';
+import { TicketRow } from '@app/town/tickets/tickets.records';
+
+/** A ticket in full. */
+export interface TicketDetails extends TicketRow {
+  /** 3: closed */
+  tckt_stts_id?: number;
+  /** 1: closed, then when and by whom */
+  clse_in?: Mark;
+  clse_dt?: string;
+  support_fst_nm?: string;
+  /** who it is assigned to, and since when */
+  support_user_id?: number;
+  support_user_nm?: string;
+  dt?: string;
+  /** secretariat */
+  svm_nm?: string;
+  /** citizen: id, name, phone number */
+  ctzn_id?: number;
+  ctzn_nm?: string;
+  ctzn_ph?: string;
+  /** source, under two names */
+  tkt_srce_id?: number;
+  tckt_srce_id?: number;
+  /** 1: raised by the construction form */
+  hndlr_in?: Mark;
+  /** the position it belongs to */
+  pstn_id?: number;
+  /** the position it is escalated to, the user there and the position's name */
+  crnt_escln_pstn_id?: number;
+  prsnt_escln_user?: string;
+  current_esclation_role?: string;
+  /** days promised, days left, and when they ran out */
+  sla_dy_ct?: number;
+  sla_brcd_dys?: number;
+  sla_brcd_dt?: string;
+  /** health workers: names and mobile numbers, each a list with commas */
+  ANM_name?: string;
+  ANM_mobile?: string;
+  /** the health workers' and the department's own status */
+  anm_sts?: number;
+  qelm_sts?: number;
+}
+
+/** One action on a ticket. */
+export interface TicketHistoryGroup {
+  /** what it brought */
+  atchmnts?: TicketHistoryItem[];
+  /** where it was taken */
+  lat?: number | string | null;
+  lng?: number | string | null;
+  /** user who acted */
+  fst_nm?: string;
+  /** position that acted */
+  pstn_nm?: string;
+  /** assigned user and their mobile number */
+  assgn_user?: string;
+  mble_ph?: string;
+  /** when, ready to be shown */
+  chng_dt?: string;
+}
+
+export interface TicketHistoryItem {
+  /** what it records */
+  ky_nm?: string;
+  /** value before and after a change */
+  prvsname?: string;
+  crntname?: string;
+  /** how content the citizen is: 1 happy, 3 neutral, others not */
+  sntmnt_id?: number;
+  cmnt_tx?: string;
+  /** attached file and its type */
+  atcht_url_tx?: string;
+  fl_type?: string;
+}
+
+/** A category of tickets. */
+export interface TicketCategory {
+  tckt_ctgry_id: number;
+  tckt_ctgry_nm: string;
+  tckt_sb_ctgry?: TicketSubCategory[];
+}
+
+export interface TicketSubCategory {
+  tckt_sb_ctgry_id: number;
+  tckt_sb_ctgry_nm: string;
+  tckt_ctgry_id?: number;
+  /** 1: raised through the construction form */
+  hndlr_in?: Mark;
+}
+
+/** Where tickets come from: the app, a portal, a call. */
+export interface TicketSource {
+  tckt_srce_id: number;
+  tckt_srce_nm: string;
+}
+
+/** The construction that a deviation ticket is about. */
+export interface ConstructionDetails {
+  /** type and stage */
+  cnstrctn_typ?: string;
+  cnstrctn_stg?: string;
+  /** owner: name, phone number, age, father or husband */
+  ownr_nm?: string;
+  ownr_ph?: string;
+  ownr_age?: number | string;
+  hsbnd_nm?: string;
+  /** colony */
+  clny_nm?: string;
+  /** area of the site */
+  ste_ar?: string;
+  /** survey number */
+  srvy_nm?: string;
+  ulb?: string;
+  district?: string;
+}
+
+/** What a citizen said about how a ticket was handled. */
+export interface TicketFeedback {
+  /** when, ready to be shown */
+  fdbck_ts?: string;
+  qstn?: {
+    qstn_nm?: string;
+    /** what was typed, and the option that was chosen */
+    fdbck_vl?: string;
+    optn_nm?: string;
+  }[];
+}
+
+/** Why a ticket can be closed. */
+export interface ClosureReason {
+  rsn_id: number;
+  rsn_nm: string;
+}
+
+/** A category of work monitoring. */
+export interface WorkCategory {
+  fnce_ctgry_id: number;
+  fnce_ctgry_nm: string;
+}
+
+/** Someone who has raised a ticket before. */
+export interface Citizen {
+  ctzn_id: number | string;
+  ctzn_nm: string;
+  addr_tx: string;
+}
+
+/** A town. */
+export interface Ulb {
+  ulb_id: number;
+  ulb_nm?: string;
+}
+
+/** How many grievances a town or one of its secretariats has. */
+export interface PlaceCounts extends Ulb {
+  svm_id?: number;
+  svm_nm?: string;
+  tckt_ct?: number;
+  /** open, closed, and past the time promised for them */
+  opn_tkt_ct?: number;
+  cls_tkt_ct?: number;
+  sla_tkt_ct?: number;
+}

@@ -1,0 +1,47 @@
+import { Routes } from '@angular/router';
+import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
+
+export const routes: Routes = [
+  {
+    path: '',
+    pathMatch: 'full',
+    loadComponent: () => import('./grievance-lst/grievance-lst.page').then((m) => m.GrievanceLstPage),
+  },
+  {
+    path: 'images',
+    loadComponent: () =>
+      import('./grievance-images/grievance-images.component').then((m) => m.GrievanceImagesComponent),
+  },
+  {
+    path: 'details',
+    loadComponent: () => import('./details/grievance-detail.page').then((m) => m.GrievanceDetailPage),
+  },
+  {
+    path: 'Category',
+    loadComponent: () =>
+      import('./category/select-category.component').then((m) => m.SelectCategoryComponent),
+  },
+  {
+    path: 'Escalated',
+    loadComponent: () =>
+      import('./escalated-grivences/escalated-grivences.component').then(
+        (m) => m.EscalatedGrivencesComponent,
+      ),
+  },
+  {
+    path: 'Ulbsvms/List',
+    loadComponent: () =>
+      import('./ulbs-svms-list/ulbs-svms-list.component').then((m) => m.UlbsSvmsListComponent),
+  },
+  {
+    path: 'search',
+    loadComponent: () =>
+      import('./search-grievance/search-grievance.component').then((m) => m.SearchGrievanceComponent),
+  },
+  {
+    path: 'header',
+    loadComponent: () =>
+      import('./pelvane-grvnces/pelvane-grvnces.component').then((m) => m.PelvaneGrvncesComponent),
+  },
+  demoMap,
+];

@@ -1,0 +1,62 @@
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { expectNoRequests, requestOf, until } from '@testing/server';
+import { SearchGrievanceComponent } from './search-grievance.component';
+
+const SEARCH = 'support/grievances/search';
+
+describe('SearchGrievanceComponent', () => {
+  let screen: ComponentFixture<SearchGrievanceComponent>;
+  const text = () => screen.nativeElement.textContent;
+  const send = (selector: string, event: string, value: string) =>
+    screen.nativeElement.querySelector(selector).dispatchEvent(new CustomEvent(event, { detail: { value } }));
+  const search = async (typed: string) => {
+    const box = screen.nativeElement.querySelector('input');
+    box.value = typed;
+    box.dispatchEvent(new Event('input'));
+    screen.nativeElement.querySelector('.box ion-button').click();
+    await screen.whenStable();
+  };
+
+  beforeEach(() => {
+    screen = TestBed.createComponent(SearchGrievanceComponent);
+    screen.autoDetectChanges();
+  });
+
+  it.each([
+    ['ctzn_ph', ' 9000000011 ', '9000000011'],
+    ['ctzn_ph', '900000001', null],
+    ['ctzn_ph', '+919000000011', null],
+    ['ctzn_ph', '90000 00011', '9000000011'],
+    ['tckt_id', ' 0042 ', '0042'],
+    ['tckt_id', '42a', null],
+    ['tckt_id', ' ', null],
+  ])('looks by %s for "%s"', async (type, typed, sent) => {
+    send('ion-segment', 'ionChange', type);
+    await screen.whenStable();
+    await search(typed);
+    if (sent) {
+      expect(requestOf(SEARCH, 'POST').data).toEqual({ tckt_id: '', ctzn_ph: '', [type]: sent });
+    } else {
+      expectNoRequests();
+      expect(text()).toContain(typed.trim() ? 'Invalid ticket ID' : 'Please enter a ticket ID');
+    }
+  });
+
+  it('keeps what was found when the next search finds nothing, and forgets it with the kind of search', async () => {
+    await search('9000000011');
+    requestOf(SEARCH, 'POST').flush({ status: 200, data: [{ tckt_id: 4711 }] });
+    await until(() => expect(text()).toContain('#4711'));
+    await search('9000000012');
+    requestOf(SEARCH, 'POST').flush({ status: 200, data: [] });
+    await until(() => expect(text()).toContain('Invalid ticket ID'));
+    expect(text()).toContain('#4711');
+
+    await search('9000000013');
+    const late = requestOf(SEARCH, 'POST');
+    send('ion-segment', 'ionChange', 'tckt_id');
+    late.flush({ status: 200, data: [{ tckt_id: 4712 }] });
+    await screen.whenStable();
+    expect(text()).not.toContain('#47');
+    expect(text()).toContain('Please enter your ticket ID');
+  });
+});

@@ -1,0 +1,77 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { call, search, ticket } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { TicketRow } from '@app/town/tickets/tickets.records';
+import { TicketRowComponent } from '@app/town/tickets/ticket-row.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+
+addIcons({ call, search, ticket });
+
+type SearchType = 'tckt_id' | 'ctzn_ph';
+
+/** What can be searched by, and what a right entry looks like. */
+const TYPES = {
+  tckt_id: { label: 'Ticket ID', name: 'ticket ID', entry: /^\d+$/, digits: false, icon: 'ticket' },
+  ctzn_ph: { label: 'Phone Number', name: 'phone number', entry: /^\d{10}$/, digits: true, icon: 'call' },
+};
+
+/** Finds tickets by their number, or by the phone number of who raised them. */
+@Component({
+  selector: 'app-search-grievance',
+  imports: [
+    IonButton,
+    IonIcon,
+    IonProgressBar,
+    TextFieldComponent,
+    IonToolbar,
+    PageComponent,
+    SegmentsComponent,
+    TicketRowComponent,
+  ],
+  templateUrl: './search-grievance.component.html',
+  styleUrl: './search-grievance.component.css',
+})
+export class SearchGrievanceComponent {
+  private readonly ask = inject(Ask);
+
+  protected readonly searchType = signal<SearchType>('ctzn_ph');
+  protected readonly type = computed(() => TYPES[this.searchType()]);
+  protected readonly text = signal('');
+  /** What was asked and isn't answered yet. */
+  protected readonly asked = signal<object | undefined>(undefined);
+  protected readonly found = signal<TicketRow[]>([]);
+  protected readonly showError = signal(false);
+  protected readonly error = computed(() =>
+    this.text().trim()
+      ? 'Invalid ticket ID/Ticket ID not found. Please try again.'
+      : `Please enter a ${this.type().name}`,
+  );
+
+  protected onSearchTypeChange(type: SearchType) {
+    this.searchType.set(type);
+    this.text.set('');
+    this.asked.set(undefined);
+    this.found.set([]);
+    this.showError.set(false);
+  }
+
+  protected async submt() {
+    const text = this.text().trim();
+    this.showError.set(!this.type().entry.test(text));
+    if (this.showError()) return;
+    const body = { tckt_id: '', ctzn_ph: '', [this.searchType()]: text };
+    this.asked.set(body);
+    const found = await this.ask.post<TicketRow[]>('support/grievances/search', body, { refused: '' });
+    if (this.asked() !== body) return;
+    this.asked.set(undefined);
+    this.showError.set(!found?.length);
+    if (found?.length) this.found.set(found);
+  }
+}

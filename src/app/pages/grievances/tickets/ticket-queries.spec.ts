@@ -1,0 +1,115 @@
+import { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Session } from '@app/providers/api-service/session';
+import { GrievanceFilter } from '@app/town/tickets/tickets.records';
+import { requestOf, until } from '@testing/server';
+import { Modals } from '@app/ui/page/modals';
+import { EscalatedGrivencesComponent } from './escalated-grivences/escalated-grivences.component';
+import { GrievanceLstPage } from './grievance-lst/grievance-lst.page';
+import { UlbsSvmsListComponent } from './ulbs-svms-list/ulbs-svms-list.component';
+
+const NO_FILTER = { tckt_sb_ctgry_id: '', dtFrom: '', dtTo: '' };
+const FILTERED = { tckt_sb_ctgry_id: [1011], dtFrom: '2025-01-01', dtTo: '2025-01-31' };
+const ALWAYS = { cc_tckt_sts_cd: '', tckt_ctgry_id: '', tckt_src_id: '', wrd_id: '', tckt_type_id: 2 };
+
+const LIST = 'admin/app/e-complaints/gettickets/2';
+
+type Screen = Type<{ ionViewWillEnter(): unknown }>;
+
+/** What each list asks for, beside the filter's days and sub-categories; `source` is the filter's. */
+const SCREENS: [Screen, rte: string, query: (source: number | '' | undefined) => object][] = [
+  [
+    GrievanceLstPage,
+    LIST,
+    (source) => ({
+      ...ALWAYS,
+      public_in: 1,
+      tckt_srce_id: source ?? '',
+      sprt_usr_id: 13,
+      griddata: 11,
+      CARD: 0,
+      svm_id: 501,
+      dept_id: 4,
+      date: '',
+      escltdIn: 0,
+    }),
+  ],
+  [
+    EscalatedGrivencesComponent,
+    LIST,
+    () => ({
+      ...ALWAYS,
+      public_in: 0,
+      sprt_usr_id: 13,
+      griddata: 11,
+      CARD: 0,
+      ctzn_in: false,
+      intrnl_in: false,
+      date: '',
+      escltdIn: 0,
+    }),
+  ],
+  [
+    UlbsSvmsListComponent,
+    'admin/app/e-complaints/gettickets',
+    (source) => ({
+      ...ALWAYS,
+      sprt_usr_id: '',
+      ulb_id: 51,
+      svm_id: 501,
+      dprt_id: 4,
+      tckt_srce_id: source,
+    }),
+  ],
+];
+
+describe('Lists of tickets', () => {
+  beforeEach(() => {
+    const session = TestBed.inject(Session);
+    const lctn = { ulb_id: 51, ulb_nm: 'Nandipura', svm_id: 501, svm_nm: 'Gandhi Nagar' };
+    session.storeRecord('UsrDtls', { user: { usr_id: 13, roles: { rle_id: 23, hrchy_id: 2 }, lctn } });
+    session.chooseDepartment({ id: 4, name: 'Sanitation' });
+  });
+
+  it.each(SCREENS)('%o asks for what was chosen', async (screen, rte, query) => {
+    const filters: GrievanceFilter[] = [
+      { tckt_sb_ctgry_id: [1011], date1: '2025-01-01', date2: '2025-01-31', tckt_srce_id: 13 },
+      { tckt_sb_ctgry_id: '', date1: null, date2: null, tckt_srce_id: '' },
+    ];
+    vi.spyOn(TestBed.inject(Modals), 'open').mockImplementation(async () => filters.shift() as never);
+    const fixture = TestBed.createComponent(screen);
+    fixture.autoDetectChanges();
+    const asked = () => until(() => requestOf(rte, 'POST').data);
+
+    const filter = () => {
+      const icons: HTMLIonIconElement[] = [...fixture.nativeElement.querySelectorAll('ion-icon')];
+      icons.find(({ name }) => name?.startsWith('funnel'))!.parentElement!.click();
+    };
+
+    fixture.componentInstance.ionViewWillEnter();
+    expect(await asked()).toEqual({ ...NO_FILTER, ...query(undefined) });
+    filter();
+    expect(await asked()).toEqual({ ...FILTERED, ...query(13) });
+    filter();
+    expect(await asked()).toEqual({ ...NO_FILTER, ...query('') });
+  });
+
+  it("asks for a commissioner's own tickets, beginning with the open ones", async () => {
+    const fixture = TestBed.createComponent(UlbsSvmsListComponent);
+    fixture.autoDetectChanges();
+    const segment = fixture.nativeElement.querySelector('ion-segment');
+    segment.dispatchEvent(new CustomEvent('ionChange', { detail: { value: 'myTickets' } }));
+    expect(requestOf(LIST, 'POST').data).toEqual({
+      ...NO_FILTER,
+      ...ALWAYS,
+      public_in: 1,
+      tckt_srce_id: '',
+      sprt_usr_id: 13,
+      griddata: 1,
+      CARD: 0,
+      svm_id: 501,
+      dept_id: 4,
+      dsply_usr_id: 13,
+    });
+  });
+});

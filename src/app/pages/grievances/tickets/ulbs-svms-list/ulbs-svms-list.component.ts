@@ -1,0 +1,139 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonFabButton } from '@ionic/angular/ion-fab-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { route } from '@app/providers/api-service/route';
+import { isRole } from '@app/providers/api-service/roles';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { Screens } from '@app/providers/screens';
+import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { TicketBoard } from '@app/town/tickets/ticket-board';
+import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
+import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
+import { GrievancePlace } from '@app/town/tickets/tickets.records';
+import { PlaceCounts, Ulb } from '../grievances.records';
+import { TicketFilter } from '../grievance-filter/ticket-filter';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+
+/** The grievances of a town by secretariat, or of all towns; a commissioner's own tickets beside them. */
+@Component({
+  selector: 'app-ulbs-svms-list',
+  imports: [
+    AreaTableComponent,
+    IonButton,
+    IonFab,
+    IonFabButton,
+    IonIcon,
+    TextFieldComponent,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    SearchSelectComponent,
+    SegmentsComponent,
+    TicketCardsComponent,
+    TicketListComponent,
+  ],
+  templateUrl: './ulbs-svms-list.component.html',
+  styleUrl: './ulbs-svms-list.component.css',
+})
+export class UlbsSvmsListComponent {
+  private readonly ask = inject(Ask);
+  private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+
+  protected readonly place = this.session.workplace;
+  protected readonly hasOwnTickets = computed(() => isRole('townCommissioner', this.session.role()));
+  protected readonly selectedTab = signal<'svmWise' | 'myTickets'>('svmWise');
+  protected readonly searches = { svmWise: signal(''), myTickets: signal('') };
+  protected readonly filter: TicketFilter = new TicketFilter(1, () => this.load());
+
+  protected readonly ulbLst = new Loaded<Ulb[]>([]);
+  /** The town in view; without one the rows are towns. */
+  protected readonly ulb_id = signal<number | ''>(this.place()?.ulb_id ?? '');
+  protected readonly slctulb = computed(
+    () => this.ulbLst.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
+  );
+  protected readonly rows = new Loaded<PlaceCounts[]>([]);
+  protected readonly columns = computed((): AreaColumn<PlaceCounts>[] => [
+    this.ulb_id() ? ['SVM', ({ ulb_nm, svm_nm }) => `${ulb_nm}, ${svm_nm}`] : ['ULB', 'ulb_nm'],
+    ['Total', 'tckt_ct'],
+    ['Open', 'opn_tkt_ct'],
+    ['Closed', 'cls_tkt_ct'],
+    ['SLA Breached', 'sla_tkt_ct', 'danger'],
+  ]);
+
+  protected readonly tickets = new TicketBoard({
+    counts: () => [
+      route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId() ?? 0}`,
+      { ...this.filter.chosen(), pstn_id: this.session.user()?.pstn_id },
+    ],
+    // one's own tickets start with the open ones, whatever the level
+    cards: [1, 10, 11, 8, 4],
+    list: 'admin/app/e-complaints/gettickets/2',
+    query: () => ({
+      ...this.filter.query(),
+      public_in: 1,
+      tckt_srce_id: this.filter.chosen()?.tckt_srce_id ?? '',
+      svm_id: this.svmId(),
+      dept_id: this.departmentId(),
+      dsply_usr_id: this.session.user()?.usr_id,
+    }),
+    failed: 'Failed to fetch tickets list. Please try again later.',
+  });
+
+  private readonly svmId = computed(() => this.place()?.svm_id ?? '');
+  private readonly departmentId = computed(() => this.session.department()?.id);
+
+  constructor() {
+    if (!this.place()?.ulb_nm) this.ask.load(this.ulbLst, 'open/ulbs', { refused: '' });
+  }
+
+  ionViewWillEnter() {
+    return this.load();
+  }
+
+  /** Loads what is in view. */
+  protected load() {
+    return this.selectedTab() === 'svmWise' ? this.getList() : this.tickets.refresh();
+  }
+
+  protected getList() {
+    this.rows.clear();
+    return this.ask.load(this.rows, 'admin/app/e-complaints/gettickets', {
+      post: {
+        ...this.filter.query(),
+        cc_tckt_sts_cd: '',
+        tckt_src_id: '',
+        tckt_type_id: 2,
+        wrd_id: '',
+        sprt_usr_id: '',
+        ulb_id: this.ulb_id(),
+        svm_id: this.svmId(),
+        dprt_id: this.departmentId(),
+        tckt_srce_id: this.filter.chosen()?.tckt_srce_id,
+      },
+      failed: 'Failed to get tickets list. Please try again later.',
+    });
+  }
+
+  protected ulbselect(ulb: Ulb | null) {
+    this.ulb_id.set(ulb?.ulb_id ?? '');
+    return this.getList();
+  }
+
+  /** Opens a secretariat's grievances, or a town's secretariats. */
+  protected select({ ulb_id, svm_id, svm_nm }: PlaceCounts) {
+    if (!this.ulb_id() || !svm_id) return this.ulbselect({ ulb_id });
+    const place: GrievancePlace = { ulb: ulb_id, svm: svm_id, svm_nm };
+    return this.screens.openRoot('/app/tabs/grievances', place);
+  }
+}

@@ -1,0 +1,142 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { trash } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { isRole } from '@app/providers/api-service/roles';
+import { route } from '@app/providers/api-service/route';
+import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { opened } from '@app/providers/screens';
+import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
+import { localDay } from '@app/ui/days';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
+import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { MonthPopupComponent } from '@app/ui/month/month-popup.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { MonthAttendanceDay, SecretariatDay, SvmEmployeeRow } from './attendance.records';
+import { ATTENDED, NOT_ATTENDED, monthDays } from './month-days';
+import { Presence, byPresence } from './presence';
+
+addIcons({ trash });
+
+const GRANT = {
+  rte: 'kruv/attendnace/granrweekoff',
+  header: 'Confirm week off ',
+  question: 'Press ok to grant week off for ',
+  done: 'Week off approved ',
+  failed: 'Failed to fetch grant week off data. Please contact the administrator.',
+};
+
+const REMOVE: typeof GRANT = {
+  rte: 'kruv/attendnace/ungranrweekoff',
+  header: 'Confirm week off removal',
+  question: 'Press ok to remove week off for ',
+  done: 'Week off removed  ',
+  failed: 'Failed to fetch ungrant week off data. Please contact the administrator.',
+};
+
+/** The public health workers of one secretariat on one day: who came, who didn't, who is on a week off. */
+@Component({
+  selector: 'app-attendance',
+  imports: [
+    DayFiguresComponent,
+    EmptyStateComponent,
+    IonButton,
+    IonIcon,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    PhotoDirective,
+    SegmentsComponent,
+  ],
+  templateUrl: './attendance.component.html',
+  styleUrl: './attendance.component.css',
+})
+export class AttendanceComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly session = inject(Session);
+  private readonly svm = inject(SvmInUse);
+  private readonly given = opened<SecretariatDay>();
+
+  protected readonly GRANT = GRANT;
+  protected readonly REMOVE = REMOVE;
+
+  protected readonly svmdata = computed(() => this.given()?.svmdata);
+  protected readonly code = computed(() => (this.svmdata() ?? this.svm.svm())?.svm_qdrn_cd);
+  protected readonly back = isRole('attendanceKeeper', this.session.role())
+    ? '/app/tabs/tickets'
+    : '/app/tabs/attendance';
+
+  protected readonly day = linkedSignal(() => this.given()?.day ?? localDay());
+  protected readonly staff = new Loaded<SvmEmployeeRow[] | undefined>(undefined);
+  protected readonly groups = computed(() => byPresence(this.staff.value() ?? []));
+  protected readonly figures = computed((): Figure[] => {
+    const rows = this.staff.value();
+    return [
+      { label: 'Total Employees', value: rows?.length },
+      ...Object.values(this.groups()).map(({ label, count }) => ({ label, value: rows && count })),
+    ];
+  });
+
+  protected readonly view = signal<Presence>('Attended');
+  protected readonly views = computed(() => {
+    const groups = Object.entries(this.groups());
+    const views = groups.map(([view, { label, rows }]) => [view, `${label} \u00a0[${rows.length}]`]);
+    return Object.fromEntries(views) as Record<Presence, string>;
+  });
+  protected readonly search = signal('');
+  protected readonly shown = computed(() => matching(this.groups()[this.view()].rows, this.search()));
+
+  ionViewWillEnter() {
+    if (this.code()) this.load();
+  }
+
+  protected load() {
+    return this.ask.load(this.staff, route`kruv/attendnace/svmEmployeesList/${this.day()}/${this.code()}`, {
+      failed: 'Failed to fetch employee details. Please contact the administrator.',
+    });
+  }
+
+  protected nameOf({ EMPLOYEE_NAME, EMP_NAME }: SvmEmployeeRow) {
+    return EMPLOYEE_NAME || EMP_NAME || '';
+  }
+
+  /** Grants or removes the week off of the day on screen. */
+  protected async change(row: SvmEmployeeRow, { rte, header, question, done, failed }: typeof GRANT) {
+    const date = this.day();
+    if (!(await this.messages.confirm(header, `${question}${this.nameOf(row)} `, 'ok', 'cancel'))) return;
+    const unsure = () => this.load();
+    if (await this.ask.send(rte, { ...row, date }, { from: row, done, failed, unsure })) await this.load();
+  }
+
+  protected async openMonth(row: SvmEmployeeRow) {
+    const month = await this.ask.get<MonthAttendanceDay[]>(
+      route`kruv/attendnace/phWorkerMonthAttendance/${row.emp_id}`,
+      { cover: true, failed: 'Failed to fetch attendance data. Please contact the administrator.' },
+    );
+    if (month === undefined) return;
+    await this.modals.open(MonthPopupComponent, {
+      heading: 'Attendance ',
+      rows: [
+        ['Employ Name', this.nameOf(row)],
+        ['Mobile number', row.mble_nu || 'NA'],
+        ['Designation', row.DESIGNATION],
+      ],
+      title: 'Attendance overall Month',
+      legend: [ATTENDED, NOT_ATTENDED],
+      days: monthDays(month ?? []),
+    });
+  }
+}

@@ -1,0 +1,80 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { calendarOutline, camera, trash } from 'ionicons/icons';
+import { environment } from '@environment';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { opened } from '@app/providers/screens';
+import { localDay, writtenDay } from '@app/ui/days';
+import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
+import { Mark } from '@app/ui/month/marked-days.component';
+import { MonthCalendarComponent } from '@app/ui/month/month-calendar.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { CheckInPhotos, EmployeeAttendanceSummary } from '../attendance.records';
+import { ATTENDED } from '../month-days';
+
+addIcons({ calendarOutline, camera, trash });
+
+const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
+
+const TILES: { name: string; key: keyof CheckInPhotos }[] = [
+  { name: 'Check In', key: 'chk_in_img_url_tx' },
+  { name: 'Check Out', key: 'chk_out_img_url_tx' },
+];
+
+/**
+ * The day's photos on coming and going, and the month, of the employee that it is opened for. Photos are
+ * taken at the designated locations only.
+ */
+@Component({
+  selector: 'app-employeattendance',
+  imports: [IonButton, IonIcon, MonthCalendarComponent, PageComponent, PhotoDirective],
+  templateUrl: './employeattendance.component.html',
+  styleUrl: './employeattendance.component.css',
+})
+export class EmployeattendanceComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly opened = opened<{ frmr_dtls?: { emple_id: number } }>();
+
+  protected readonly today = writtenDay(localDay());
+  protected readonly origin = environment.origin;
+  protected readonly tiles = TILES;
+
+  protected readonly attendance = new Loaded<EmployeeAttendanceSummary>({});
+  protected readonly photos = computed(() => this.attendance.value().today ?? {});
+  protected readonly marks = computed(() => {
+    const { atndnce = [], leaves = [] } = this.attendance.value();
+    const marked = (days: string[], mark: Mark) => days.map((day) => [writtenDay(day, 'yyyy-MM-dd'), mark]);
+    return Object.fromEntries([...marked(atndnce, ATTENDED), ...marked(leaves, LEAVE)]) as Record<
+      string,
+      Mark
+    >;
+  });
+  protected readonly legend = computed(() => (Object.keys(this.marks()).length ? [ATTENDED, LEAVE] : []));
+
+  ionViewWillEnter() {
+    const id = this.opened()?.frmr_dtls?.emple_id;
+    if (!id) return;
+    this.ask.load(this.attendance, route`admin/app/employee/daily-attendance/${id}`, {
+      failed: 'The attendance could not be loaded.',
+    });
+  }
+
+  protected openUploadOptns() {
+    return this.messages.tell('Out of location', 'You can chekin only your designated locations ');
+  }
+
+  /** Only from the screen: the server keeps it. */
+  protected remove(key: keyof CheckInPhotos) {
+    this.attendance.value.update((all) => ({ ...all, today: { ...all.today, [key]: null } }));
+  }
+
+  protected save() {
+    return this.messages.tell('Form Alert!', 'Please upload image.');
+  }
+}

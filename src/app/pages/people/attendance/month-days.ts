@@ -1,0 +1,15 @@
+import { localDay } from '@app/ui/days';
+import { Mark, MarkedDay } from '@app/ui/month/marked-days.component';
+import { MonthAttendanceDay } from './attendance.records';
+
+export const ATTENDED: Mark = { label: 'Attended', sign: '✓', tone: 'success' };
+export const NOT_ATTENDED: Mark = { label: 'Not Attended', sign: '✗', tone: 'danger' };
+
+/** A worker's month: nobody has missed a day that is still to come. */
+export function monthDays(days: readonly MonthAttendanceDay[]): MarkedDay[] {
+  return days.map(({ day_dt, dt_nm, cvrd_sts_in }) => {
+    const date = dt_nm?.split('-').reverse().join('-');
+    const missed = date && date <= localDay() && Number(cvrd_sts_in) === 0 ? NOT_ATTENDED : undefined;
+    return { text: String(day_dt ?? ''), mark: Number(cvrd_sts_in) === 1 ? ATTENDED : missed };
+  });
+}

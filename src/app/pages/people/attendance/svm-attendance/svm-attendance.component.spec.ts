@@ -1,0 +1,62 @@
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { expectNoRequests, requestOf, tap, until } from '@testing/server';
+import { Session } from '@app/providers/api-service/session';
+import { Workplace } from '@app/providers/api-service/session.records';
+import { SvmAttendanceComponent } from './svm-attendance.component';
+
+describe('SvmAttendanceComponent', () => {
+  let screen: ComponentFixture<SvmAttendanceComponent>;
+  const text = () => (screen.nativeElement as HTMLElement).innerText;
+  const find = (css: string) => [...screen.nativeElement.querySelectorAll(css)] as HTMLElement[];
+  const tapRow = (name: string) => tap(() => find('button').find((it) => it.innerText.includes(name)));
+
+  /** Opens the screen on 1 March for someone who works there. */
+  const open = async (lctn: Workplace) => {
+    vi.useFakeTimers({ now: new Date('2024-03-01T08:00'), toFake: ['Date'] });
+    TestBed.inject(Session).openPosition({ user: { usr_id: 1, lctn } });
+    screen = TestBed.createComponent(SvmAttendanceComponent);
+    await screen.whenStable();
+  };
+  /** Answers what a level asks for, and gives the question. */
+  const answer = (route: string, data: object) => {
+    const request = requestOf(route, 'POST');
+    request.flush({ status: 200, data });
+    return request.data;
+  };
+
+  it('leads from the towns to the staff of one secretariat, and back', async () => {
+    await open({ lorq_dstrct_id: 907 });
+    const Dt = '2024-02-29';
+    answer('wf/svmattdnc', [{ scrtry_ttl: 18, scrtry_prsnt: 15, scrtry_absnt: 3 }]);
+    expect(answer('wf/svmgrpattdnc', [{ ulb_id: 51, ulb_nm: 'Nandipura' }])).toEqual({ Dt });
+    await tapRow('Nandipura');
+    expect(text()).toContain('ULB wise Attendance');
+
+    answer('wf/svmattdnc', []);
+    const svm = { ulb_id: 51, svm_id: 503, svm_nm: 'Lake View-3', svm_qdrn_cd: '2100503', lorq_dstrct_id: 1 };
+    expect(answer('wf/svmgrpattdnc', [svm])).toEqual({ ulb_id: 51, Dt });
+    await tapRow('Lake View-3');
+    expect(text()).toContain('Ward Secretariat wise Attendance');
+
+    expect(answer('wf/svmattdnc', [])).toEqual({ ulb_id: 51, svm_id: 503, Dt });
+    // the user's own ids go before those of the row
+    expect(answer('wf/svmEmplys', { emp_dta: [{ EMP_NAME: 'Sita Rao' }] })).toEqual({
+      svm_id: '2100503',
+      dstrt_id: 907,
+      Dt,
+    });
+    await until(() => expect(text()).toMatch(/Employee Attendance Details[^]*Sita Rao/));
+
+    await tap(() => find('[name=refresh]')[0]);
+    answer('wf/svmattdnc', []);
+    expect(answer('wf/svmgrpattdnc', [])).toEqual({ Dt });
+    expectNoRequests();
+  });
+
+  it('begins with the staff for those who work in one secretariat', async () => {
+    await open({ ulb_id: 51, svm_id: 503, svm_qdrn_cd: '2100503' });
+    answer('wf/svmattdnc', []);
+    expect(answer('wf/svmEmplys', { emp_dta: [] })).toMatchObject({ svm_id: '2100503' });
+    expectNoRequests();
+  });
+});

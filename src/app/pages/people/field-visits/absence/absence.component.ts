@@ -1,0 +1,68 @@
+import { Component, inject, output, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
+import { localDay, writtenDay } from '@app/ui/days';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { UnavailableVisit } from '../field-visits.records';
+
+/** Days on which the commissioner visits nothing: marks some, and lists those that were marked. */
+@Component({
+  selector: 'app-absence',
+  imports: [DayPickerComponent, IonButton, LoadStateComponent, TextAreaComponent],
+  templateUrl: './absence.component.html',
+  styleUrl: './absence.component.css',
+})
+export class AbsenceComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+
+  readonly marked = output();
+
+  protected readonly fromDate = signal(localDay());
+  protected readonly toDate = signal(localDay());
+  protected readonly reason = signal('');
+  readonly entry = new Entry(() => 'days of absence', {
+    fromDate: this.fromDate,
+    toDate: this.toDate,
+    reason: this.reason,
+  });
+
+  protected readonly days = new Loaded<UnavailableVisit[]>([]);
+
+  constructor() {
+    this.load();
+  }
+
+  load() {
+    return this.ask.load(this.days, 'CmsnrVst/get-unavble-vst');
+  }
+
+  /** Whether the days follow each other; if not, the last one is chosen anew. */
+  protected validateDates(): boolean {
+    if (this.toDate() >= this.fromDate()) return true;
+    this.toDate.set(localDay());
+    this.messages.tell('Alert !', 'To Date cannot be less than From Date');
+    return false;
+  }
+
+  protected async unavblesbmt() {
+    if (!this.validateDates()) return;
+    const days = { frm_dt: this.fromDate(), toDate: this.toDate(), reason: this.reason() };
+    const sent = await this.ask.send('CmsnrVst/unavblesbmt', days, {
+      from: this.entry,
+      done: 'Unavilable marked successfully',
+      failed: 'The days could not be marked.',
+      unsure: () => this.load(),
+    });
+    if (sent) this.marked.emit();
+  }
+
+  protected written(day: string) {
+    return writtenDay(day, 'MMM d, y');
+  }
+}

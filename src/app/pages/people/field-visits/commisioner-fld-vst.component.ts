@@ -1,0 +1,135 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { addCircleOutline, calendarOutline, refresh } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { Session } from '@app/providers/api-service/session';
+import { Cover } from '@app/providers/cover';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { LocationFetchService } from '@app/providers/location-fetch.service';
+import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
+import { Photos } from '@app/town/photos/photos';
+import { ClockComponent } from '@app/ui/clock/clock.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { AbsenceComponent } from './absence/absence.component';
+import { FieldVisit, VisitCategory } from './field-visits.records';
+import { LivePositionComponent } from './live-position/live-position.component';
+import { VisitHistoryComponent } from './visit-history/visit-history.component';
+import { visitsByDay } from './visits-by-day';
+
+addIcons({ addCircleOutline, calendarOutline, refresh });
+
+/** A commissioner's round: each visit is recorded where it is made. Also days without any. */
+@Component({
+  selector: 'app-commisioner-fld-vst',
+  imports: [
+    AbsenceComponent,
+    ClockComponent,
+    IonButton,
+    IonCheckbox,
+    IonFooter,
+    IonIcon,
+    LivePositionComponent,
+    LoadStateComponent,
+    PageComponent,
+    PhotoFieldComponent,
+    TextAreaComponent,
+    VisitHistoryComponent,
+  ],
+  templateUrl: './commisioner-fld-vst.component.html',
+  styleUrl: './commisioner-fld-vst.component.css',
+})
+export class CommisionerFldVstComponent {
+  private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
+  private readonly location = inject(LocationFetchService);
+  private readonly messages = inject(Messages);
+  private readonly session = inject(Session);
+
+  protected readonly isUnavailable = signal(false);
+  protected readonly absence = viewChild(AbsenceComponent);
+
+  protected readonly categories = new Loaded<VisitCategory[]>([]);
+  protected readonly visits = new Loaded<FieldVisit[]>([]);
+  protected readonly days = computed(() => visitsByDay(this.visits.value()));
+
+  protected readonly maxImages = 5;
+  protected readonly photos = new Photos({ limit: this.maxImages });
+  protected readonly comment = signal('');
+  /** The ids of what was ticked. */
+  protected readonly selectctgry = signal<readonly VisitCategory['ctgry_id'][]>([]);
+  protected readonly entry = new Entry(() => 'field visit', {
+    photos: this.photos,
+    comment: this.comment,
+    selectctgry: this.selectctgry,
+  });
+
+  ionViewWillEnter() {
+    this.load();
+  }
+
+  protected refresh() {
+    this.location.checkGPSPermission();
+    this.absence()?.load();
+    this.load();
+  }
+
+  protected tick(id: VisitCategory['ctgry_id'], isTicked: boolean) {
+    this.selectctgry.update((all) => [...all.filter((it) => it !== id), ...(isTicked ? [id] : [])]);
+  }
+
+  /** Sends the visit with the place where the user is now. Without one they can wait for it. */
+  protected async submitVisit() {
+    const photos = await this.photos.settled();
+    if (!photos) return;
+    const location = this.location.here();
+    if (!location) {
+      this.messages.toast('Location not available.', 3000);
+      this.location.checkGPSPermission();
+      return;
+    }
+    const visit = {
+      id: this.visits.value().length + 1,
+      imageUrls: photos.map(({ url }) => url),
+      comment: this.comment(),
+      date: new Date().toISOString(),
+      location,
+      selectctgry: this.selectctgry(),
+      pstn_id: this.session.user()?.pstn_id,
+    };
+    const failed = 'The visit could not be sent.';
+    const isSent =
+      (await this.hasArrived(visit.imageUrls)) ||
+      (await this.ask.send('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit, { from: this.entry, failed })) ||
+      (await this.hasArrived(visit.imageUrls));
+    if (!isSent) return;
+    this.messages.toast('Visit submitted successfully', 3000, { color: 'success' });
+    this.entry.begin();
+    await this.getPrvsVisits();
+  }
+
+  /** Whether the visit with these photos was recorded, though only the reply to it was lost. */
+  private async hasArrived([photo]: string[]): Promise<boolean> {
+    if (!this.entry.unsure()) return false;
+    await this.cover.over(() => this.getPrvsVisits());
+    const arrived = this.visits.value().some(({ attachments }) => attachments?.includes(photo));
+    if (arrived) this.entry.close();
+    return arrived;
+  }
+
+  private load() {
+    this.getPrvsVisits();
+    this.ask.load(this.categories, 'CmsnrVst/get-cmsnr-ctgry');
+  }
+
+  private getPrvsVisits() {
+    return this.ask.load(this.visits, 'CmsnrVst/cmsnr-fld-vst/get-fld-vst');
+  }
+}

@@ -1,0 +1,70 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { locationOutline } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { opened } from '@app/providers/screens';
+import { localDay, writtenDay } from '@app/ui/days';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { CmsnrVisitItem, FieldVisit } from '../field-visits.records';
+import { VisitHistoryComponent } from '../visit-history/visit-history.component';
+import { visitsByDay } from '../visits-by-day';
+
+addIcons({ locationOutline });
+
+/** The field visits of one commissioner: today's, and those of earlier days. */
+@Component({
+  selector: 'app-commisioner-ulb-wise',
+  imports: [EmptyStateComponent, IonIcon, LoadStateComponent, PageComponent, VisitHistoryComponent],
+  template: `
+    <app-page heading="Commissioner Field Visit" back="/app/tabs/commisioners/field/visit/state-wise">
+      @if (commissioner(); as commissioner) {
+        <p>
+          <ion-icon name="location-outline" aria-hidden="true" />
+          ULB - {{ commissioner.ulb_nm }}-({{ day() }})
+        </p>
+        <app-load-state [of]="visits" empty="No visits yet.">
+          @if (today().length) {
+            <h2 class="app-heading">Today's Visits</h2>
+            <app-visit-history whole [days]="today()" />
+          }
+          <h2 class="app-heading">Previous Visits</h2>
+          <app-visit-history [days]="earlier()" />
+        </app-load-state>
+      } @else {
+        <app-empty-state text="Choose a commissioner from the list." />
+      }
+    </app-page>
+  `,
+  styles: `
+    p {
+      margin: 16px;
+      overflow-wrap: anywhere;
+    }
+    ion-icon {
+      vertical-align: -2px;
+    }
+  `,
+})
+export class CommisionerUlbWiseComponent {
+  private readonly ask = inject(Ask);
+  private readonly opened = opened<{ data: CmsnrVisitItem; date: string }>();
+
+  protected readonly commissioner = computed(() => this.opened()?.data);
+  protected readonly day = computed(() => writtenDay(this.opened()?.date, 'dd/MM/yyyy'));
+
+  protected readonly visits = new Loaded<FieldVisit[]>([]);
+  private readonly days = computed(() => visitsByDay(this.visits.value()));
+  protected readonly today = computed(() => this.days().filter(({ day }) => day === localDay()));
+  protected readonly earlier = computed(() => this.days().filter(({ day }) => day < localDay()));
+
+  ionViewWillEnter() {
+    if (!this.commissioner()) return;
+    const { data, date } = this.opened()!;
+    const post = { ulb_id: data.ulb_id, date, pstn_id: data.pstn_id };
+    this.ask.load(this.visits, 'CmsnrVst/cmsnr-fld-vst/get-fld-vsts', { post });
+  }
+}

@@ -1,0 +1,41 @@
+import type { CommissionerVisitRow } from '@app/town/visit-classes';
+
+/** One visit of a commissioner, as the server lists it. */
+export interface FieldVisit {
+  /** date and time */
+  date: string;
+  /** addresses of its photos */
+  attachments?: string[];
+  comment?: string;
+  /** what was visited, written out */
+  ctgry_nm?: string;
+  location?: VisitPlace;
+}
+
+export interface VisitPlace {
+  latitude: number;
+  longitude: number;
+}
+
+/** What can be ticked for a visit. */
+export interface VisitCategory {
+  ctgry_id: number | string;
+  ctgry_nm: string;
+}
+
+/** A day on which the commissioner visits nothing, and why. */
+export interface UnavailableVisit {
+  excptn_dt: string;
+  dscn_tx?: string;
+}
+
+/** One commissioner's day in the state's summary. */
+export interface CmsnrVisitItem extends CommissionerVisitRow {
+  ulb_id: number;
+  /** name of the town or zone */
+  ulb_nm: string;
+  pstn_id: number;
+  /** above 0: leave or another exception, described by the text after it */
+  excptn_ky?: number | null;
+  dscn_tx?: string | null;
+}

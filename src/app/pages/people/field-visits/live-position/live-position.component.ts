@@ -1,0 +1,80 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { addIcons } from 'ionicons';
+import { location, refresh } from 'ionicons/icons';
+import { LocationFetchService } from '@app/providers/location-fetch.service';
+
+addIcons({ location, refresh });
+
+const STATES = {
+  red: 'Location not available',
+  orange: 'Attempting to get location',
+  green: 'Location available',
+};
+
+/** Where the user is, and whether the phone knows it. */
+@Component({
+  selector: 'app-live-position',
+  imports: [IonButton, IonIcon, IonSpinner],
+  template: `
+    <div>
+      <ion-icon name="location" aria-hidden="true" [class]="status().locationStatus" />
+      <strong role="status" [class]="status().locationStatus">{{ state() }}</strong>
+      <ion-button fill="clear" aria-label="Refresh location" (click)="service.checkGPSPermission()">
+        <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
+      </ion-button>
+    </div>
+    @if (status().isLocationFetching) {
+      <p><ion-spinner aria-hidden="true" /> Fetching Location Please wait</p>
+    }
+    @if (here(); as here) {
+      @if (here.ulb_nm || here.svm_nm) {
+        <p>
+          ULB : <strong>{{ here.ulb_nm || 'Not Available' }}</strong><br />
+          Sachivalayam : <strong>{{ here.svm_nm || 'Not Available' }}</strong>
+        </p>
+      }
+      <p><strong>latitude:</strong> {{ here.latitude }}</p>
+      <p><strong>longitude:</strong> {{ here.longitude }}</p>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    div {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+    }
+    div strong {
+      flex: 1;
+    }
+    p {
+      margin: 0 0 4px;
+    }
+    ion-spinner {
+      width: 20px;
+      height: 20px;
+      vertical-align: middle;
+    }
+    .red {
+      color: var(--ion-color-danger);
+    }
+    .orange {
+      color: var(--ion-color-warning);
+    }
+    .green {
+      color: var(--ion-color-success);
+    }
+  `,
+})
+export class LivePositionComponent {
+  protected readonly service = inject(LocationFetchService);
+
+  protected readonly here = this.service.lctndtas$;
+  protected readonly status = this.service.locationStatus$;
+  protected readonly state = computed(() => STATES[this.status().locationStatus]);
+}

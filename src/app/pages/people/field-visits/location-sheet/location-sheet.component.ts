@@ -1,0 +1,45 @@
+import { Component, OnInit, computed, inject, input } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { PointMapComponent } from '@app/ui/map/point-map.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { VisitPlace } from '../field-visits.records';
+
+/** Where a visit was made: `modals.open(LocationSheetComponent, { of: visit.location })`. */
+@Component({
+  selector: 'app-location-sheet',
+  imports: [PageComponent, PointMapComponent],
+  template: `
+    <app-page heading="Location Details">
+      <div><app-point-map text="Your Location" [at]="at()" /></div>
+      <p>Latitude: {{ of().latitude }}, Longitude: {{ of().longitude }}</p>
+      <p>
+        Sachivalayam: <strong>{{ names.value()[0]?.svm_nm }}</strong>
+      </p>
+      <p>
+        ULB: <strong>{{ names.value()[0]?.ulb_nm }}</strong>
+      </p>
+    </app-page>
+  `,
+  styles: `
+    div {
+      height: 50vh;
+    }
+    p {
+      margin: 12px 16px;
+    }
+  `,
+})
+export class LocationSheetComponent implements OnInit {
+  private readonly ask = inject(Ask);
+
+  readonly of = input.required<VisitPlace>();
+
+  protected readonly at = computed(() => ({ lat: this.of().latitude, lng: this.of().longitude }));
+  protected readonly names = new Loaded<{ ulb_nm?: string; svm_nm?: string }[]>([]);
+
+  ngOnInit() {
+    const { latitude, longitude } = this.of();
+    this.ask.load(this.names, 'CmsnrVst/getlatlong', { post: { latitude, longitude } });
+  }
+}

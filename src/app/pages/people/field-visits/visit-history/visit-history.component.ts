@@ -1,0 +1,48 @@
+import { Component, booleanAttribute, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { locationOutline } from 'ionicons/icons';
+import { writtenDay } from '@app/ui/days';
+import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
+import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
+import { Modals } from '@app/ui/page/modals';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { VisitPlace } from '../field-visits.records';
+import { LocationSheetComponent } from '../location-sheet/location-sheet.component';
+import { VisitDay } from '../visits-by-day';
+
+addIcons({ locationOutline });
+
+/** Field visits day by day. Of each day the latest shows; the others unfold. */
+@Component({
+  selector: 'app-visit-history',
+  imports: [IonButton, IonIcon, PagedDirective, PhotoDirective],
+  templateUrl: './visit-history.component.html',
+  styleUrl: './visit-history.component.css',
+})
+export class VisitHistoryComponent {
+  private readonly modals = inject(Modals);
+
+  readonly days = input.required<readonly VisitDay[]>();
+  /** Whether all visits show at once. */
+  readonly whole = input(false, { transform: booleanAttribute });
+
+  protected readonly unfolded = signal<readonly string[]>([]);
+
+  protected written(date: string) {
+    return writtenDay(date, 'MMM d, y, h:mm a');
+  }
+
+  protected toggle(day: string) {
+    this.unfolded.update((all) => (all.includes(day) ? all.filter((it) => it !== day) : [...all, day]));
+  }
+
+  protected enlarge(photos: string[]) {
+    return this.modals.open(ImagePreviewComponent, { photos: photos.map((url) => ({ url })) });
+  }
+
+  protected locate(of: VisitPlace) {
+    return this.modals.open(LocationSheetComponent, { of });
+  }
+}

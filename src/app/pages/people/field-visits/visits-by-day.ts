@@ -1,0 +1,20 @@
+import { writtenDay } from '@app/ui/days';
+import { FieldVisit } from './field-visits.records';
+
+/** The visits of one day, the latest first. */
+export interface VisitDay {
+  /** on the phone's own calendar, `2026-12-24` */
+  day: string;
+  visits: FieldVisit[];
+}
+
+/** Visits by their day, the latest first. */
+export function visitsByDay(visits: readonly FieldVisit[]): VisitDay[] {
+  const timeOf = ({ date }: FieldVisit) => writtenDay(date, 'yyyy-MM-dd HH:mm:ss');
+  const days = new Map<string, FieldVisit[]>();
+  for (const visit of [...visits].sort((a, b) => timeOf(b).localeCompare(timeOf(a)))) {
+    const day = writtenDay(visit.date, 'yyyy-MM-dd');
+    days.set(day, [...(days.get(day) ?? []), visit]);
+  }
+  return [...days].map(([day, visits]) => ({ day, visits }));
+}

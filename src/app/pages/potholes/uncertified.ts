@@ -1,6 +1,0 @@
-import { isSet } from '../../providers/api-service/same-id';
-import { CertifiedPothole } from './potholes.records';
-
-/** Those that wait for their certificate: one without its time is none. */
-export const uncertified = (potholes: readonly CertifiedPothole[]) =>
-  potholes.filter(({ crtfy_in, crtfy_ts }) => !isSet(crtfy_in) || !crtfy_ts);

@@ -1,0 +1,106 @@
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Ask } from '@app/providers/api-service/ask';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { GateItem, doorsOfCluster } from '@app/town/doors/doors';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { ApartmentItem } from '../apartments.records';
+import { DoorComponent } from './door.component';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+
+/** Picks the doors of an apartment building among those of its cluster. */
+@Component({
+  selector: 'app-select-doors',
+  imports: [
+    DoorComponent,
+    IonButton,
+    IonCheckbox,
+    IonFooter,
+    TextFieldComponent,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+  ],
+  template: `
+    <app-page heading="Select Doors" [entry]="entry">
+      <ion-toolbar>
+        <app-text-field type="search" label="Search Door" [(value)]="search" />
+      </ion-toolbar>
+      <app-load-state [of]="doors" [shown]="shown()">
+        <ion-checkbox
+          *appPaged="let door of shown(); track 'gte_id'; height: 101"
+          justify="space-between"
+          [checked]="chosen().includes(door.gte_id)"
+          (ionChange)="choose(door, $event.detail.checked)"
+        >
+          <app-door [door]="door" />
+        </ion-checkbox>
+      </app-load-state>
+      <ion-footer>
+        <ion-toolbar>
+          <ion-button expand="block" [disabled]="doors.isEmpty()" (click)="addToApartment()"
+            >Add to Apartment</ion-button
+          >
+        </ion-toolbar>
+      </ion-footer>
+    </app-page>
+  `,
+  styles: `
+    ion-checkbox {
+      width: 100%;
+      padding: 12px 16px;
+      border-bottom: 1px solid var(--app-line);
+      background: var(--app-paper);
+    }
+    ion-checkbox::part(label) {
+      flex: 1;
+      white-space: normal;
+    }
+  `,
+})
+export class SelectDoorsComponent implements OnInit {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+
+  readonly apartment = input.required<ApartmentItem>();
+
+  protected readonly search = signal('');
+  protected readonly doors = new Loaded<GateItem[]>([]);
+  protected readonly shown = computed(() => matching(this.doors.value(), this.search()));
+  /** Their ids. */
+  protected readonly chosen = signal<readonly number[]>([]);
+  protected readonly entry = new Entry(() => `doors of apartment ${this.apartment().aprtmnt_id}`, {
+    chosen: this.chosen,
+  });
+
+  ngOnInit() {
+    return this.ask.load(this.doors, doorsOfCluster(this.apartment().tu_id));
+  }
+
+  protected choose({ gte_id }: GateItem, chosen: boolean) {
+    this.chosen.update((ids) => [...ids.filter((id) => id !== gte_id), ...(chosen ? [gte_id] : [])]);
+  }
+
+  protected async addToApartment() {
+    const doors = this.doors
+      .value()
+      .flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : []));
+    const body = { aprtmnt_id: this.apartment().aprtmnt_id, doors };
+    const added = await this.ask.send('/zelt/mapDoorsToApartments', body, {
+      from: this.entry,
+      done: 'Doors Mapped Successfully',
+      failed: 'The doors could not be added.',
+      ms: 5000,
+    });
+    if (added) await this.modals.close();
+  }
+}

@@ -1,0 +1,80 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Session } from '@app/providers/api-service/session';
+import { Cover } from '@app/providers/cover';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { LocationService } from '@app/providers/location.service';
+import { ClusterItem, clustersOf } from '@app/town/doors/doors';
+import { Choices, Field, Values } from '@app/ui/fields/fields';
+import { FieldsComponent } from '@app/ui/fields/fields.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+
+const APARTMENT: Field[] = [
+  { key: 'clstrid', label: 'Select Cluster', kind: 'choice', required: 'Select a cluster' },
+  { key: 'aprtmnt_nm', label: 'Apartment Name', required: 'Enter the name' },
+  { key: 'flrs_ct', label: 'No.of Floors', kind: 'count', required: 'Enter the number of floors' },
+  { key: 'flts_ct', label: 'No.of Flats', kind: 'count', required: 'Enter the number of flats' },
+  { key: 'zelt_tag_nu', label: 'ZELT tag ID', required: 'Enter the tag' },
+];
+
+/** Adds the apartment building that the user stands at. */
+@Component({
+  selector: 'app-add-apartment',
+  imports: [FieldsComponent, IonButton, LoadStateComponent, PageComponent],
+  template: `
+    <app-page heading="Add Apartment" [entry]="entry">
+      <app-load-state [of]="clusters" empty="Your secretariat has no clusters.">
+        <app-fields #fields [of]="apartment" [choices]="choices()" [(values)]="typed" />
+        <ion-button class="app-next" expand="block" (click)="addNewApartment(fields.complete())"
+          >Submit</ion-button
+        >
+      </app-load-state>
+    </app-page>
+  `,
+})
+export class AddApartmentComponent {
+  private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
+  private readonly modals = inject(Modals);
+  private readonly svm_id = inject(Session).workplace()?.svm_id || 0;
+  private readonly here = inject(LocationService).getLocationCoordinates();
+
+  protected readonly clusters = new Loaded<ClusterItem[]>([]);
+  protected readonly apartment = APARTMENT;
+  protected readonly choices = computed((): Choices => ({
+    clstrid: this.clusters.value().map(({ tu_id, tu_nm }) => ({ id: tu_id, name: tu_nm })),
+  }));
+  protected readonly typed = signal<Values>({});
+  protected readonly entry = new Entry(() => `new apartment in ${this.svm_id}`, { typed: this.typed });
+
+  constructor() {
+    this.ask.load(this.clusters, clustersOf(this.svm_id));
+  }
+
+  protected async addNewApartment(typed: Values | undefined) {
+    if (!typed) return;
+    const { aprtmnt_nm, flrs_ct, flts_ct, zelt_tag_nu, clstrid } = typed;
+    const { lat = 0, lng = 0 } = (await this.cover.over(() => this.here)) ?? {};
+    const body = {
+      aprtmnt_nm,
+      flrs_ct: Number(flrs_ct),
+      flts_ct: Number(flts_ct),
+      zelt_tag_nu,
+      lat,
+      lng,
+      clstrid,
+      svm_id: this.svm_id,
+    };
+    const added = await this.ask.send('sachivalayams/aprtmnt/addAprtmnt', body, {
+      from: this.entry,
+      done: 'Apartment Added Successfully',
+      failed: 'The apartment could not be added.',
+      ms: 5000,
+    });
+    if (added) await this.modals.close();
+  }
+}

@@ -1,0 +1,68 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { ConstructionRecord } from './tavrol.records';
+
+/** The state's construction records, the open and the closed ones. */
+@Component({
+  selector: 'app-tavrol',
+  imports: [
+    IonBadge,
+    IonItem,
+    IonLabel,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SegmentsComponent,
+  ],
+  templateUrl: './tavrol.component.html',
+  styles: `
+    h2 {
+      display: flex;
+      justify-content: space-between;
+      gap: 8px;
+      font-weight: 700;
+    }
+    ion-badge {
+      flex: none;
+      align-self: center;
+      font-size: 0.875rem;
+    }
+    p {
+      font-size: 1rem;
+    }
+  `,
+})
+export class TavrolComponent {
+  private readonly ask = inject(Ask);
+  private readonly screens = inject(Screens);
+
+  protected readonly records = new Loaded<ConstructionRecord[]>([]);
+  private readonly counts = computed(() => this.records.value().at(0));
+  protected readonly segments = computed(() => ({
+    Open: `Open(${this.counts()?.open || 0})`,
+    Closed: `Closed(${this.counts()?.closed || 0})`,
+  }));
+  protected readonly segment = signal<'Open' | 'Closed'>('Open');
+  protected readonly shown = computed(() =>
+    this.records.value().filter(({ sts_nm }) => sts_nm === this.segment()),
+  );
+
+  constructor() {
+    this.ask.load(this.records, 'auth2/admin/tavrolempdata', { refused: '' });
+  }
+
+  protected open(record: ConstructionRecord) {
+    if (record.rcrd_id) this.screens.open('/app/tabs/tavrol/details', record);
+  }
+}

@@ -1,0 +1,152 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { checkbox, createOutline, squareOutline } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { chosenHere } from '@app/providers/screens';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { ChoicesComponent } from '@app/ui/search-select/choices.component';
+import { ShowMoreComponent } from '@app/ui/show-more/show-more.component';
+import {
+  AssessmentMappingCounts,
+  AssessmentMappingRow,
+  MappingRoad,
+  RoadMappingUpdate,
+} from './assesments-mapping.records';
+
+addIcons({ checkbox, createOutline, squareOutline });
+
+/** How many rows the server sends at a time. */
+const PAGE = 20;
+
+/** The property assessments of a secretariat. Each is given its road, alone or together with others. */
+@Component({
+  selector: 'app-assesments-mapping',
+  imports: [
+    FigureCardsComponent,
+    IonButton,
+    IonCheckbox,
+    IonFooter,
+    IonIcon,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    ShowMoreComponent,
+  ],
+  templateUrl: './assesments-mapping.component.html',
+  styleUrl: './assesments-mapping.component.css',
+})
+export class AssesmentsMappingComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly svm_id = inject(SvmInUse).id;
+
+  protected readonly search = signal('');
+  /** Whether only those with a road are listed, or only those without. */
+  protected readonly having = chosenHere(() => false);
+  protected readonly lacking = chosenHere(() => false);
+
+  protected readonly rows = new Loaded<AssessmentMappingRow[]>([]);
+  /** Whether the server has no more of them. */
+  protected readonly isWhole = signal(false);
+  protected readonly isAdding = signal(false);
+  protected readonly shown = computed(() => matching(this.rows.value(), this.search()));
+
+  private readonly counts = new Loaded<AssessmentMappingCounts[]>([]);
+  protected readonly figures = computed((): Figure[] => {
+    const [counts] = this.counts.value();
+    return [
+      { label: 'Total number of Assesments', value: counts?.countasmntid ?? 0 },
+      { label: 'Total number of Assesments having roads', value: counts?.wthrdnmcnt ?? 0 },
+      { label: 'Total number of Assesments not having roads', value: counts?.wthoutrdnmcnt ?? 0 },
+    ];
+  });
+
+  /** Those that get a road together, as they were ticked; undefined while each gets its own. */
+  protected readonly ticked = signal<readonly number[] | undefined>(undefined);
+
+  ionViewWillEnter() {
+    return this.load();
+  }
+
+  /** What isn't in the list any more isn't ticked either. */
+  protected load() {
+    if (this.ticked()) this.ticked.set([]);
+    this.isWhole.set(false);
+    this.ask.load(this.counts, 'wrkMnt/dashboard/assesmentsdta/cnts', { post: { svm_id: this.svm_id() } });
+    return this.ask.load(this.rows, 'wrkMnt/dashboard/assesmentsdta', {
+      post: this.query(0),
+      failed: 'The assessments could not be loaded.',
+    });
+  }
+
+  protected async loadMore() {
+    if (this.isAdding()) return;
+    const pages = Math.ceil(this.rows.value().length / PAGE);
+    this.isAdding.set(true);
+    const page = await this.ask.post<AssessmentMappingRow[]>(
+      'wrkMnt/dashboard/assesmentsdta',
+      this.query(pages * PAGE),
+      { latest: this.rows, failed: 'The assessments could not be loaded.' },
+    );
+    this.isAdding.set(false);
+    if (page === undefined) return;
+    this.rows.value.update((rows) => [...rows, ...(page ?? [])]);
+    this.isWhole.set(!page?.length);
+  }
+
+  protected tap({ asmnt_id, asmnt_nu }: AssessmentMappingRow) {
+    const ticked = this.ticked();
+    if (!ticked) return this.assign({ asmnt: asmnt_id, code: 'single' }, `Assesment Number:${asmnt_nu}`);
+    const others = ticked.filter((id) => id !== asmnt_id);
+    this.ticked.set(others.length < ticked.length ? others : [...ticked, asmnt_id]);
+    return undefined;
+  }
+
+  protected assignTicked(asmnt: readonly number[]) {
+    if (asmnt.length) return this.assign({ asmnt, code: 'mltpl' }, `${asmnt.length} selected`);
+    this.messages.toast('Please select Assesment number', 5000);
+    return undefined;
+  }
+
+  private async assign(of: Pick<RoadMappingUpdate, 'asmnt' | 'code'>, about: string) {
+    const roads = await this.ask.post<MappingRoad[]>(
+      'wrkmnt/rdslstasmnt',
+      { svm_id: this.svm_id() },
+      { cover: true, failed: 'The roads could not be loaded.' },
+    );
+    if (roads === undefined) return;
+    const chosen: string[] | undefined = await this.modals.open(ChoicesComponent, {
+      heading: 'Road-Assesment Mapping',
+      about,
+      choices: (roads ?? []).map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc })),
+    });
+    const question = 'Do you want to update road for assesment number?';
+    if (!chosen || !(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
+    const body: RoadMappingUpdate = { ...of, road: chosen[0] };
+    const updated = await this.ask.send('wrkmnt/update/rdslstasmnt', body, {
+      done: 'Road Updated Successfully',
+      failed: 'The road could not be updated.',
+      unsure: () => this.load(),
+      ms: 5000,
+    });
+    if (updated) await this.load();
+  }
+
+  private query(rcrd_lngth: number) {
+    const [shwrdshvng, shwrdsnothvng] = [this.having(), this.lacking()].map(String);
+    return { svm_id: this.svm_id(), rcrd_lngth, shwrdshvng, shwrdsnothvng };
+  }
+}

@@ -1,0 +1,68 @@
+import { Component, computed, input } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+
+export interface CountCard {
+  title: string;
+  /** its file name in assets/img, without the ending */
+  picture: string;
+  /** The whole first, then what it is made up of. */
+  figures: Figure[];
+  open?: () => void;
+}
+
+/** How much there is of something, with its picture. */
+@Component({
+  selector: 'app-count-card',
+  imports: [FigureCardsComponent, IonCard],
+  template: `
+    <ion-card [button]="!!of().open" (click)="of().open?.()">
+      <img alt="" [src]="'assets/img/' + of().picture + '.png'" />
+      <h2>{{ of().title }}</h2>
+      <p>
+        <strong>{{ of().figures[0].value }}</strong> {{ of().figures[0].label }}
+      </p>
+      @if (parts().length) {
+        <app-figure-cards [columns]="2" [figures]="parts()" />
+      }
+    </ion-card>
+  `,
+  styles: `
+    ion-card {
+      padding: 12px 12px 12px 84px;
+      color: var(--app-ink);
+    }
+    img {
+      position: absolute;
+      top: 14px;
+      left: 14px;
+      width: 56px;
+      height: 56px;
+    }
+    h2 {
+      margin: 0;
+      font-size: 1.0625rem;
+      font-weight: 600;
+    }
+    p {
+      margin: 0;
+      font-size: 0.9375rem;
+      color: var(--app-ink-soft);
+    }
+    strong {
+      font-size: 1.75rem;
+      line-height: 1.25;
+      color: var(--app-ink);
+    }
+    app-figure-cards {
+      margin: 8px 0 0 -72px;
+      padding-top: 8px;
+      border-top: 1px solid var(--app-line);
+    }
+  `,
+})
+export class CountCardComponent {
+  readonly of = input.required<CountCard>();
+
+  protected readonly parts = computed(() => this.of().figures.slice(1));
+}

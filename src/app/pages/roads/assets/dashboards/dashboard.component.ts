@@ -1,0 +1,46 @@
+import { Component, computed, inject } from '@angular/core';
+import { Session } from '@app/providers/api-service/session';
+import { opened } from '@app/providers/screens';
+import { ProgrammeScreen } from '../programme-screen';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { assetFigures } from './assets';
+import { InfraListRow } from './dashboards.records';
+import { DrillDown } from './drill-down';
+import { DrillDownComponent } from './drill-down.component';
+
+/** How much of one kind of asset stands along the roads; a secretariat leads to its register. */
+@Component({
+  selector: 'app-dashboard',
+  imports: [DrillDownComponent, EmptyStateComponent, PageComponent],
+  template: `
+    @if (drill(); as drill) {
+      <app-drill-down [of]="drill" [entered]="entered()" />
+    } @else {
+      <app-page heading="Roads and Assets" back="/kostelvimrodi">
+        <app-empty-state text="Choose a kind of asset first." />
+      </app-page>
+    }
+  `,
+})
+export class DashboardComponent extends ProgrammeScreen {
+  private readonly workplace = inject(Session).workplace;
+  private readonly opened = opened<{ rte: string; txt: string }>();
+
+  protected readonly drill = computed((): DrillDown<InfraListRow, InfraListRow[]> | undefined => {
+    const { rte, txt = '' } = this.opened() ?? {};
+    return rte === undefined
+      ? undefined
+      : {
+          heading: txt,
+          rte: 'wrkMnt/app/infra/list',
+          asks: { svm_id: this.workplace()?.svm_id, rte },
+          towns: 'admin/ulbLst',
+          having: `Show only data with ${txt}`,
+          sorts: true,
+          read: (rows) => assetFigures(rows ?? [], rte, txt),
+          opens: `/kostelvimrodi/${rte}`,
+          record: { rte },
+        };
+  });
+}

@@ -1,0 +1,32 @@
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
+
+export type Sum = number | string | null | undefined;
+
+/** As it came; nothing is 0. */
+export const count = (sum: Sum) => sum || 0;
+
+export const km = (sum: Sum) => `${count(sum)} KM`;
+
+/** Adds first and rounds once, so that the small lengths of many places count. */
+export const total = (sums: readonly Sum[]) =>
+  Number(sums.reduce<number>((all, sum) => all + (Number(sum) || 0), 0).toFixed(2));
+
+/** Those of a row that have a label here, in this order; a dash until the row has come. */
+export const figuresOf = (
+  labels: Readonly<Record<string, string>>,
+  row: object | undefined,
+  written: (sum: Sum) => Figure['value'] = count,
+): Figure[] =>
+  Object.entries(labels).map(([key, label]) => ({
+    label,
+    value: row ? written((row as Record<string, Sum>)[key]) : '–',
+  }));
+
+/** Potholes: all of them, those on the town's own roads, those on others. */
+export const POTHOLES = {
+  tot_pthls: 'Total',
+  m_cmplt: 'Municipal Roads\nRepaired',
+  m_pndng: 'Municipal Roads\nPending',
+  o_cmplt: 'Other Department\nRepaired',
+  o_pndng: 'Other Department\nPending',
+};

@@ -1,0 +1,152 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { refresh } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { PageComponent } from '@app/ui/page/page.component';
+import { CountCard, CountCardComponent } from './count-card.component';
+import { AmenityCounts, ProgrammeCounts } from './dashboards.records';
+import { POTHOLES, count, figuresOf, km } from './figures';
+
+addIcons({ refresh });
+
+/** Title, picture, where their number stands, and their own screen. */
+const PLACES = [
+  ['Water Bodies', 'river', 'waterBodies', 'ttl_wtr_bdy_cnt', '/water-bodies'],
+  ['Public Wells', 'well', 'publicWells', 'ttl_pblc_wl_cnt', '/public-wells'],
+  ['Parks', 'park', 'parks', 'ttl_prk_cnt', '/parks'],
+] as const;
+
+/** Title, picture, what the roads' own screen asks for, and the lengths by their fields. */
+const ROADS = [
+  ['Roads', 'road', 'Total', { total: 'Total', MUNCIPAL: 'Municipal Roads', other_dprt: 'Other Department' }],
+  [
+    'Municipal Roads',
+    'road2',
+    'Municipal',
+    { MUNCIPAL: 'Total', bt: 'BT', cc: 'CC', wbm: 'WBM', gravel: 'Gravel' },
+  ],
+  [
+    'Other Department',
+    'road2',
+    'Other Department',
+    { other_dprt: 'Total', rb: 'R&B', nh: 'NH', pr: 'PR', others: 'Others' },
+  ],
+] as const;
+
+/** What stands along the roads: title, address, the field that holds all of it, and its name elsewhere. */
+const ASSETS = [
+  ['Medians', 'medians', 'cen_med'],
+  ['Footpaths', 'footpath', 'ft_pth_lnth'],
+  ['Drains', 'drains', 'drns_lnth'],
+  ['Under Ground Drains', 'ugd', 'udg_lnth'],
+  ['Street Lighting', 'streetlights', 'lght_ct', 'Street Lights'],
+] as const;
+
+/**
+ * The roads, what is wrong with them, and what stands along them. Each card leads to what it counts, also
+ * while its figures haven't come.
+ */
+@Component({
+  selector: 'app-kostel-vimrodi',
+  imports: [CountCardComponent, IonButton, IonIcon, PageComponent],
+  template: `
+    <app-page menu heading="Roads and Assets">
+      <ion-button end aria-label="Refresh" (click)="ionViewWillEnter()">
+        <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
+      </ion-button>
+      @for (card of cards(); track card.title) {
+        <app-count-card [of]="card" />
+      }
+    </app-page>
+  `,
+})
+export class KostelVimrodiComponent {
+  private readonly ask = inject(Ask);
+  private readonly inUse = inject(SvmInUse);
+  private readonly screens = inject(Screens);
+  private readonly workplace = inject(Session).workplace;
+
+  private readonly amenities = new Loaded<AmenityCounts | undefined>(undefined);
+  private readonly places = computed((): CountCard[] => {
+    const sums = this.amenities.value();
+    return PLACES.map(([title, picture, part, total, address]) => ({
+      title,
+      picture,
+      figures: figuresOf({ [total]: 'Total' }, sums && (sums[part] ?? {})),
+      open: () => this.screens.open(address),
+    }));
+  });
+
+  private readonly counts = new Loaded<ProgrammeCounts | undefined>(undefined);
+  private readonly roads = computed((): CountCard[] => {
+    const sets = this.counts.value();
+    const [potholes, roads, assets] = [0, 1, 5].map((place) => sets && (sets[place]?.[0] ?? {}));
+    return [
+      ...ROADS.map(([title, picture, road, lengths]) => ({
+        title,
+        picture,
+        figures: figuresOf(lengths, roads, km),
+        open: () => this.screens.open('/kostelvimrodi/roadsData', { road }),
+      })),
+      {
+        title: 'Potholes/RRWs',
+        picture: 'pothole',
+        figures: figuresOf(POTHOLES, potholes),
+        open: () => this.openPotholes(),
+      },
+      ...(sets && !sets[5]?.length ? [] : ASSETS).map(([title, rte, all, txt = title]) => ({
+        title,
+        picture: rte,
+        figures: figuresOf(
+          { [all]: 'Total', [`m${all}`]: 'Municipal Roads', [`o${all}`]: 'Other Department' },
+          assets,
+          rte === 'streetlights' ? count : km,
+        ),
+        open: () => this.openAssets(rte, txt),
+      })),
+    ];
+  });
+
+  protected readonly cards = computed(() => [...this.places(), ...this.roads()]);
+
+  ionViewWillEnter() {
+    const failed = 'The figures could not be loaded.';
+    const { ulb_id } = this.workplace() ?? {};
+    this.ask.load<ProgrammeCounts | undefined, ProgrammeCounts>(this.counts, 'wrkMnt/dashboard/counts', {
+      post: {},
+      as: (sets) => sets ?? [],
+      failed,
+      ms: 4000,
+    });
+    this.ask.load<AmenityCounts | undefined, AmenityCounts>(this.amenities, 'wrkMnt/counts/dashboard', {
+      post: { ulb_id, svm_id: this.inUse.id() },
+      as: (sums) => sums ?? {},
+      failed,
+      ms: 4000,
+    });
+  }
+
+  /** The register of the secretariat in use; without one, the figures by town. */
+  private openAssets(rte: string, txt: string) {
+    const svm = this.inUse.svm();
+    if (!svm) return this.screens.open('/kostelvimrodi/dashboard', { rte, txt });
+    const { ulb_id, ulb_nm } = this.workplace() ?? {};
+    return this.screens.open(`/kostelvimrodi/${rte}`, { ulb: { ulb_id, ulb_nm }, svm, rte });
+  }
+
+  /** The survey of the user's own secretariat, whichever is in use; without one, the figures by town. */
+  private openPotholes() {
+    const { ulb_id, ulb_nm, svm_id, svm_nm } = this.workplace() ?? {};
+    if (!svm_id) return this.screens.open('/kostelvimrodi/potholesData');
+    return this.screens.open('/potholes/PotholesDetails', {
+      ulb: { ulb_id, ulb_nm },
+      svm: { svm_id, svm_nm },
+    });
+  }
+}

@@ -1,0 +1,53 @@
+import { Component, afterNextRender, inject } from '@angular/core';
+import { Session } from '@app/providers/api-service/session';
+import { Screens } from '@app/providers/screens';
+import { ProgrammeScreen } from '../programme-screen';
+import { PotholeDataCard, PotholeDataRow, Town } from './dashboards.records';
+import { DrillDown } from './drill-down';
+import { DrillDownComponent } from './drill-down.component';
+import { POTHOLES, figuresOf } from './figures';
+
+/** Result sets: the sums, the places, the towns. */
+type PotholeSets = readonly [PotholeDataCard[]?, PotholeDataRow[]?, Town[]?];
+
+const DRILL: DrillDown<PotholeDataRow, PotholeSets> = {
+  heading: 'Potholes/Road Repair Works Data (RRWs)',
+  rte: 'wrkMnt/roads/data',
+  having: 'Show only data with Potholes/RRWs',
+  sorts: true,
+  read: (sets) => {
+    const [sums, rows, towns] = sets ?? [];
+    const sum = sums?.[0];
+    return {
+      card: sum && { title: 'Potholes/RRWs', picture: 'pothole', figures: figuresOf(POTHOLES, sum) },
+      rows: rows ?? [],
+      towns: towns ?? [],
+      columns: [
+        ['Total Roads', 'rd_ct'],
+        ['Total Potholes/RRWs', 'pthle_ct'],
+        ['Completed', 'completed'],
+        ['Pending', 'pending'],
+      ],
+    };
+  },
+  opens: '/potholes/PotholesDetails',
+};
+
+/** Potholes and their repair by place. Who works for one secretariat is led on to its survey. */
+@Component({
+  selector: 'app-potholes-data',
+  imports: [DrillDownComponent],
+  template: `<app-drill-down [of]="drill" [entered]="entered()" />`,
+})
+export class PotholesDataComponent extends ProgrammeScreen {
+  protected readonly drill = DRILL;
+
+  constructor() {
+    super();
+    const screens = inject(Screens);
+    const { ulb_id, ulb_nm, svm_id, svm_nm } = inject(Session).workplace() ?? {};
+    if (!svm_id) return;
+    const survey = { ulb: { ulb_id, ulb_nm }, svm: { svm_id, svm_nm } };
+    afterNextRender(() => screens.open(DRILL.opens, survey));
+  }
+}

@@ -1,0 +1,85 @@
+import { Component } from '@angular/core';
+import { isSet } from '@app/providers/api-service/same-id';
+import type { Values } from '@app/ui/fields/fields';
+import { ProgrammeScreen } from './programme-screen';
+import { CapitalWorkComponent } from './register/capital-work.component';
+import type { Register } from './register/register';
+import { RegisterComponent } from './register/register.component';
+import { BEFORE, DESCRIPTION, PLACE } from './register/shapes';
+
+/** Larger works stand among the plantations. */
+const isWork = ({ cptl_wrk_in }: Values) => isSet(cptl_wrk_in);
+
+export const PLANTATIONS: Register = {
+  title: 'Plantations',
+  rte: 'plantation',
+  infra_ctgry_id: 7,
+  routes: { roads: 'plantation ', add: 'plantation ', change: 'plantation' },
+  figures: {
+    rd_ct: 'Total number of roads',
+    st_ct: 'Total number of Plantations',
+    p_wr_ct: 'No.of Plantations in works',
+    c_wr_ct: 'No.of repaired Plantations',
+  },
+  roadFigures: { st_ct: 'Total Plantations', p_wr_ct: 'Repair inprogress', c_wr_ct: 'Repair completed' },
+  having: 'Roads having Plants',
+  workCount: 'No.of Plantations',
+  id: 'plnt_id',
+  card: [
+    { key: 'plnt_nu', label: '#', when: (asset) => !isWork(asset) },
+    { key: 'rd_nm', label: '#', when: isWork },
+    { key: 'plnt_ct', label: 'No.of Plants', when: isWork },
+  ],
+  ends: [PLACE],
+  fields: [
+    { key: 'plnt_nu', label: 'Plantation number' },
+    { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark', placeholder: 'Dr.no/ landmark' },
+  ],
+  sent: {
+    rd_id: ['rd_id', '', 'rd_id'],
+    svm_id: ['svm_id', '', 'svm_id'],
+    infra_ctgry_id: ['', '', 'infra_ctgry_id'],
+    plnt_id: ['', 'plnt_id', 'infra_id'],
+    plnt_nu: ['plnt_nu', 'plnt_nu'],
+    lnd_mrk_txt: ['lnd_mrk_txt', 'lnd_mrk_txt'],
+  },
+  hasCapitalWorks: true,
+  hasWorkPhotos: true,
+  repairPhotos: BEFORE,
+  work: {
+    path: 'addplantation',
+    fields: [
+      { key: 'plnt_ct', label: 'No.of Plants', placeholder: 'Enter No.of Plants', kind: 'count' },
+      { key: 'vrty_ct', label: 'No.of Varieties', placeholder: 'Enter No.of Varieties', kind: 'count' },
+      { key: 'crpt_ct', label: 'Green Carpet area', kind: 'number' },
+      { ...DESCRIPTION, label: 'Description / comment' },
+    ],
+    photos: BEFORE,
+    begins: { cpcty: '' },
+  },
+  says: {
+    add: 'Add Plantation',
+    added: 'Plantation added successful',
+    changed: 'Plantation Updated successfully',
+    deleted: 'Plantation deleted successfully',
+    repaired: 'Plantation sent for work',
+  },
+};
+
+@Component({
+  selector: 'app-plantation',
+  imports: [RegisterComponent],
+  template: '<app-register [of]="its" [entered]="entered()" />',
+})
+export class PlantationComponent extends ProgrammeScreen {
+  protected readonly its = PLANTATIONS;
+}
+
+@Component({
+  selector: 'app-add-plantation',
+  imports: [CapitalWorkComponent],
+  template: '<app-capital-work [of]="its" />',
+})
+export class AddPlantationComponent {
+  protected readonly its = PLANTATIONS;
+}

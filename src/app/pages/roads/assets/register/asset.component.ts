@@ -1,0 +1,111 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '@app/providers/api-service/ask';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Loaded } from '@app/providers/loaded';
+import { pointOf } from '@app/providers/point';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { Values, rowsOf } from '@app/ui/fields/fields';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { PinComponent } from '@app/ui/map/pin.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { changing, choicesOf, deletion, repairing } from './forms';
+import { OpenRegister } from './register';
+import { Asset, Road } from './register.records';
+
+/** One asset: what is known of it, where it is, and what can be done with it. */
+@Component({
+  selector: 'app-asset',
+  imports: [
+    AreaMapComponent,
+    IonButton,
+    IonFooter,
+    LabelRowsComponent,
+    PageComponent,
+    PhotoStripComponent,
+    PinComponent,
+  ],
+  templateUrl: './asset.component.html',
+  styles: `
+    app-area-map {
+      height: 35vh;
+    }
+    .others {
+      display: flex;
+      justify-content: space-between;
+      margin: 8px 16px;
+    }
+  `,
+})
+export class AssetComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+
+  readonly register = input.required<OpenRegister>();
+  readonly asset = input.required<Asset>();
+  /** Where it was opened. */
+  readonly list = input.required<Loaded<Asset[]>>();
+  /** The road that it was opened from; from a work it is only looked at. */
+  readonly road = input<Road>();
+
+  /** As the list has it since it was loaded again, or with what was saved until then. */
+  protected readonly shown = linkedSignal(() => {
+    const { id } = this.register().its;
+    return (
+      this.list()
+        .value()
+        .find((asset) => sameId(asset[id], this.asset()[id])) ?? this.asset()
+    );
+  });
+
+  protected readonly rows = computed((): LabelRow[] => {
+    const { its, ulb, svm } = this.register();
+    const asset = this.shown();
+    const status = asset.pthle_sts_nm;
+    return [
+      ['ULB', ulb?.ulb_nm],
+      ['Sachivalayam', svm?.svm_nm],
+      ['Road Name', asset.rd_nm],
+      ...rowsOf(its.fields, asset, choicesOf(this.register(), asset)),
+      ...(status ? [['Work Status', status] as const] : []),
+    ];
+  });
+  protected readonly places = computed(() =>
+    this.register().its.ends.flatMap(({ name, lat, lng }) => {
+      const at = pointOf({ lat: this.shown()[lat], lng: this.shown()[lng] });
+      return at ? [{ name, at }] : [];
+    }),
+  );
+  protected readonly photos = computed(() =>
+    this.register().its.ends.map(({ name, photo }) => ({
+      url: this.shown()[photo] as string,
+      caption: `${name} Image uploaded on ${this.shown().i_ts}`.trim(),
+    })),
+  );
+
+  protected async edit() {
+    const of = changing(this.register(), this.shown());
+    const { lists } = this.register();
+    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { of, lists });
+    if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
+    // It may have been saved although no reply came.
+    this.list().again?.();
+  }
+
+  protected async repair(road: Road) {
+    const of = repairing(this.register(), road, this.shown());
+    await this.modals.open(RecordFormComponent, { of });
+    this.list().again?.();
+  }
+
+  protected async delete() {
+    const [rte, body] = deletion(this.register(), this.shown());
+    const { deleted: done } = this.register().its.says;
+    const options = { from: this, done, failed: 'This could not be deleted.', ms: 4000 };
+    if (await this.ask.send(rte, body, options)) await this.modals.close();
+  }
+}

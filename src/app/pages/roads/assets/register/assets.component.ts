@@ -1,0 +1,94 @@
+import { Component, OnInit, computed, inject, input } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { isSet } from '@app/providers/api-service/same-id';
+import { Loaded } from '@app/providers/loaded';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { rowsOf } from '@app/ui/fields/fields';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { AssetComponent } from './asset.component';
+import { adding } from './forms';
+import { OpenRegister, ownerOf } from './register';
+import { Asset, Road, Work } from './register.records';
+
+/** The assets of a road, or of a work. */
+@Component({
+  selector: 'app-assets',
+  imports: [LoadStateComponent, PagedDirective, StatusBadgeComponent],
+  template: `
+    @if (assets.value().at(0)?.['count']; as houses) {
+      <p class="place">Number of houses connected-{{ houses }}</p>
+    }
+    <app-load-state [of]="assets" [shown]="shown()" [empty]="'No ' + register().its.title + ' yet'">
+      <button
+        *appPaged="let it of shown(); track 'id'; height: 110"
+        type="button"
+        class="app-row"
+        (click)="open(it.asset)"
+      >
+        <span class="head">
+          <strong>{{ it.rows[0][0] }} {{ it.rows[0][1] }}</strong>
+          @if (it.asset.pthle_sts_nm; as status) {
+            <app-status-badge [name]="status" />
+          }
+          @if (isSet(it.asset.wrk_aprvd_in)) {
+            <app-status-badge name="Approved" as="success" />
+          }
+        </span>
+        @for (row of it.rows.slice(1); track row[0]) {
+          <span>{{ row[0] }} {{ row[1] }}</span>
+        }
+        <small>Created By {{ it.asset.fst_nm }} on {{ it.asset.i_ts }}</small>
+      </button>
+    </app-load-state>
+  `,
+  styleUrl: './register.component.css',
+})
+export class AssetsComponent implements OnInit {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+
+  readonly register = input.required<OpenRegister>();
+  readonly road = input<Road>();
+  readonly work = input<Work>();
+  readonly search = input<string>();
+  private readonly of = computed(() => (this.road() ?? this.work())!);
+
+  protected readonly isSet = isSet;
+  protected readonly assets = new Loaded<Asset[]>([]);
+  protected readonly shown = computed(() =>
+    matching(this.assets.value(), this.search()).map((asset) => ({
+      id: asset[this.register().its.id],
+      asset,
+      rows: rowsOf(this.register().its.card, asset),
+    })),
+  );
+
+  ngOnInit() {
+    this.load();
+  }
+
+  async add() {
+    const of = adding(this.register(), this.of());
+    await this.modals.open(RecordFormComponent, { of, lists: this.register().lists });
+    await this.load();
+  }
+
+  private load() {
+    const { wrk_id, cptl_wrk_in } = this.work() ?? {};
+    const post = { ...ownerOf(this.register()), rd_id: this.of().rd_id, wrk_id };
+    return this.ask.load(this.assets, 'wrkMnt/roads/streetlight/details', {
+      post: this.register().its.hasCapitalWorks ? { ...post, cptl_wrk_in } : post,
+      ms: 4000,
+    });
+  }
+
+  protected async open(asset: Asset) {
+    const opened = { register: this.register(), road: this.road(), asset, list: this.assets };
+    await this.modals.open(AssetComponent, opened);
+    await this.load();
+  }
+}

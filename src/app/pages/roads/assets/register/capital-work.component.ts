@@ -1,0 +1,50 @@
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { opened } from '@app/providers/screens';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { Choices } from '@app/ui/fields/fields';
+import { planning } from './forms';
+import { Register, RegisterPlace, ownerOf } from './register';
+import { Road } from './register.records';
+
+/** Plans a larger work on one of the secretariat's roads. */
+@Component({
+  selector: 'app-capital-work',
+  imports: [RecordFormComponent],
+  template: `<app-record-form [of]="form()" [lists]="lists" [back]="back" />`,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class CapitalWorkComponent implements OnInit {
+  private readonly ask = inject(Ask);
+  private readonly inUse = inject(SvmInUse);
+  private readonly opened = opened<RegisterPlace>();
+  /** The register stands one step above. */
+  protected readonly back = inject(Router).url.replace(/\/[^/]*$/, '');
+
+  readonly of = input.required<Register>();
+
+  protected readonly lists = new Loaded<Choices>({});
+  private readonly roads = signal<readonly Road[]>([]);
+  protected readonly form = computed(() => planning(this.of(), this.roads));
+
+  ngOnInit() {
+    const its = this.of();
+    const svm = this.opened()?.svm ?? this.inUse.svm() ?? undefined;
+    this.ask.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${its.routes.roads.trim()}`, {
+      post: ownerOf({ its, svm }),
+      ms: 4000,
+      as: (roads) => {
+        this.roads.set(roads ?? []);
+        return { rd_id: this.roads().map((road) => ({ id: road.rd_id, name: road.rd_nm })) };
+      },
+    });
+  }
+}

@@ -1,0 +1,270 @@
+import { Loaded } from '@app/providers/loaded';
+import { DRAINS } from '../drains';
+import { FOOTPATHS } from '../foot-paths';
+import { MEDIANS } from '../medians';
+import { PLANTATIONS } from '../plantation';
+import { STREET_LIGHTS } from '../street-lights';
+import { UNDERGROUND_DRAINS } from '../underground-drains';
+import { adding, changing, deletion, planning, repairing } from './forms';
+import { OpenRegister, Register } from './register';
+import { Road } from './register.records';
+
+/** Like a larger work on it, it has measures of its own: they aren't those of a new asset. */
+const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
+const svm = { svm_id: 501, svm_nm: 'Lake View' };
+
+/** Ends of a line as they are recorded, and as they are sent. */
+const ENDS = { strtlat: 16.1, strtlng: 80.1, endlat: 16.2, endlng: 80.2 };
+const MOVED = { estrtlat: 16.1, estrtlng: 80.1, eendlat: 16.2, eendlng: 80.2 };
+const MARKS = { strtlnd_mrk_txt: 'Gate', endlnd_mrk_txt: 'Well' };
+const PHOTOS = { img_url_txt_intl: '/a.jpg', img_url_txt_fnl: '/b.jpg' };
+const NEW_PHOTOS = { img_url_strt: '/a.jpg', img_url_end: '/b.jpg' };
+
+const REPAIR = { cmnt_txt: 'Broken', intl_lng_img_url_tx: '/l.jpg', intl_shrt_img_url_tx: '/s.jpg' };
+const STRETCH = { ...REPAIR, strt_lnd: 'Gate', end_lnd: '', lng_img_txt_end: '', shrt_img_txt_end: '' };
+
+interface Case {
+  /** as it is listed; the same is entered for a new one */
+  asset: object;
+  /** what is entered for a larger work */
+  work: object;
+  /** What goes out, by route. */
+  sent: Record<string, object>;
+}
+
+const CASES: [Register, Case][] = [
+  [
+    DRAINS,
+    {
+      asset: {
+        ...{ rd_drn_id: 9, drn_type_id: 2, count: 12, ...ENDS, ...PHOTOS },
+        ...{ strt_lctn_nm: 'Gate', end_lctn_nm: 'Well', lngth_ct: '5', wdth_ct: '2', dpth_ct: '1' },
+        ...{ lng_slp_in: '1', drn_strtng_frm_ths_rd: 0, prty_in: true },
+      },
+      work: { strt_lnd: 'Gate', lngth_ct: '5', wdth_ct: '2', dpth_ct: '1', lng_slp_in: true },
+      sent: {
+        'wrkMnt/add/drains': {
+          ...{ drn_typeslctdid: 2, hs_ct: 12, rd_id: 7, svm_id: 501, infra_ctgry_id: 2 },
+          ...{ ...ENDS, ...MARKS, ...NEW_PHOTOS, lngth_ct: '5', wdth_ct: '2', hght_ct: '1' },
+          ...{ isinitOnr: 1, drnstrtin: 0, priorityin: 1 },
+        },
+        'wrkMnt/update/drains': {
+          ...{ drn_id: 9, e_hsct: 12, e_drn_typeslctdid: 2, ...MOVED, ...MARKS, ...PHOTOS },
+          ...{ e_lngth_ct: '5', e_wdth_ct: '2', e_hght_ct: '1' },
+          ...{ e_isinitOnr: 1, e_drnstrtin: 0, e_priorityin: 1 },
+        },
+        'wrkMnt/delete/drains': { drn_id: 9 },
+        'wrkMnt/work/drains': {
+          ...{ rd_id: 7, infra_id: 9, infra_ctgry_id: 2, drn_typ: 2, drn_hse_ct: 12, ...REPAIR },
+          ...{ lngth_ct: '5', wdth_ct: '2', hght_ct: '1', isinitOnr: 1, drnstrtin: 0, priorityin: 1 },
+        },
+        'wrkMnt/streetlight/addCapitalwork': {
+          details: [
+            {
+              ...{ ...STRETCH, rd_id: ROAD, infra_ctgry_id: 2, hs_ct: '', lngth_ct: '5', wdth_ct: '2' },
+              ...{ dpth_ct: '1', lng_slp_in: true, drn_strtng_frm_ths_rd: 'false', prty_in: 'false' },
+            },
+          ],
+          ...{ drnstrtid: 0, lngslpid: 1, prty_inid: 0 },
+        },
+      },
+    },
+  ],
+  [
+    FOOTPATHS,
+    {
+      asset: {
+        ...{ ftpth_id: 9, strt_lat: 16.1, strt_lng: 80.1, end_lat: 16.2, end_lng: 80.2 },
+        ...{ intl_img_url_tx: '/a.jpg', fnl_img_url_tx: '/b.jpg' },
+        ...{ strt_lctn_nm: 'Gate', end_lctn_nm: 'Well' },
+        ...{ ftpht_lngth_ct: '5', ftpht_wdth_ct: '2', ftpht_hght_ct: '1' },
+      },
+      work: { strt_lnd: 'Gate', lngth: '5', wdth: '2', hgt: '1' },
+      sent: {
+        'wrkMnt/add/footpaths': {
+          ...{ rd_id: 7, svm_id: 501, infra_ctgry_id: 4, ...ENDS, ...MARKS, ...NEW_PHOTOS },
+          ...{ lngth: '5', wdth: '2', hgt: '1' },
+        },
+        'wrkMnt/update/footpaths': {
+          ...{ ftpth_id: 9, ...MOVED, ...MARKS, ...PHOTOS },
+          ...{ e_lngth_ct: '5', e_wdth_ct: '2', e_hght_ct: '1' },
+        },
+        'wrkMnt/delete/footpaths': { ftpth_id: 9 },
+        'wrkMnt/work/footpaths': { rd_id: 7, infra_id: 9, infra_ctgry_id: 4, ...REPAIR },
+        'wrkMnt/streetlight/addCapitalwork': {
+          details: [{ ...STRETCH, rd_id: ROAD, infra_ctgry_id: 4, lngth: '5', wdth: '2', hgt: '1' }],
+        },
+      },
+    },
+  ],
+  [
+    MEDIANS,
+    {
+      asset: {
+        ...{ mdn_id: 9, ...ENDS, ...PHOTOS, strt_lndmrk_nm: 'Gate', end_lnd_mrk_nm: 'Well' },
+        ...{ lngth_ct: '5', wdth_ct: '2', hght_ct: '1' },
+      },
+      work: { strt_lnd: 'Gate', lngth: '5', wdth: '2', hgt: '1' },
+      sent: {
+        'wrkMnt/add/Medians': {
+          ...{ rd_id: 7, svm_id: 501, infra_ctgry_id: 5, ...ENDS, ...MARKS, ...NEW_PHOTOS },
+          ...{ lngth: '5', wdth: '2', hgt: '1' },
+        },
+        'wrkMnt/update/medians': {
+          ...{ mdn_id: 9, ...MOVED, ...MARKS, ...PHOTOS },
+          ...{ e_lngth_ct: '5', e_wdth_ct: '2', e_hght_ct: '1' },
+        },
+        'wrkMnt/delete/medians': { mdn_id: 9 },
+        'wrkMnt/work/medians': { rd_id: 7, infra_id: 9, infra_ctgry_id: 5, ...REPAIR },
+        'wrkMnt/streetlight/addCapitalwork': {
+          details: [{ ...STRETCH, rd_id: ROAD, infra_ctgry_id: 5, lngth: '5', wdth: '2', hgt: '1' }],
+        },
+      },
+    },
+  ],
+  [
+    PLANTATIONS,
+    {
+      asset: {
+        ...{ plnt_id: 9, plnt_nu: 'P-1', lnd_mrk_txt: 'Gate' },
+        ...{ lat: 16.1, lng: 80.1, img_url_txt: '/a.jpg' },
+      },
+      work: { plnt_ct: '30', vrty_ct: '4', crpt_ct: '12' },
+      sent: {
+        'wrkMnt/add/plantation%20': {
+          ...{ rd_id: 7, svm_id: 501, plnt_nu: 'P-1', lnd_mrk_txt: 'Gate' },
+          ...{ lat: 16.1, lng: 80.1, img_url: '/a.jpg' },
+        },
+        'wrkMnt/update/plantation': {
+          ...{ plnt_id: 9, plnt_nu: 'P-1', lnd_mrk_txt: 'Gate' },
+          ...{ lat: 16.1, lng: 80.1, img_url_txt: '/a.jpg' },
+        },
+        'wrkMnt/delete/plantation': { plnt_id: 9 },
+        'wrkMnt/work/plantation': { rd_id: 7, infra_id: 9, svm_id: 501, infra_ctgry_id: 7, ...REPAIR },
+        'wrkMnt/streetlight/addCapitalwork': {
+          details: [
+            {
+              ...{ ...REPAIR, rd_id: ROAD, infra_ctgry_id: 7 },
+              ...{ plnt_ct: '30', vrty_ct: '4', crpt_ct: '12', cpcty: '' },
+            },
+          ],
+        },
+      },
+    },
+  ],
+  [
+    STREET_LIGHTS,
+    {
+      asset: {
+        ...{ rd_strt_lght_id: 9, strt_lght_nu: 'S-1', lnd_mrk_txt: 'Gate', img_url_txt: '/a.jpg' },
+        ...{ strt_lght_typ: 1, wtg: '', pstn_id: 3, cnctd_ccms: 2, jnctn: 2, wrkng: 1 },
+      },
+      work: { strt_lght_nu: '8', pl_ct: '8', lt_typ: 'Led', cpcty: '40' },
+      sent: {
+        'wrkMnt/add/streetlight': {
+          ...{ rd_id: 7, svm_id: 501, infra_ctgry_id: 6, strt_lght_nu: 'S-1', lnd_mrk_txt: 'Gate' },
+          ...{ lat: 16, lng: 80, img_url: '/a.jpg', strt_lght_typ: 1, strt_lght_watt: null },
+          ...{ pstntype_id: 3, ccms_id: 2, jctn_id: 2, wrkng_typ: 1, strt_lght_pole: null },
+          is_nw_lght_rqrd: 1,
+        },
+        'wrkMnt/update/streetlight': {
+          ...{ rd_strt_lght_id: 9, strt_lght_nu: 'S-1', lnd_mrk_txt: 'Gate', img_url_txt: '/a.jpg' },
+          ...{ lat: 16, lng: 80, strt_lght_typ: 1, strt_lght_watt: null },
+          ...{ pstntype_id: 3, ccms_id: 2, jctn_id: 2, wrkng_typ: 1 },
+        },
+        'wrkMnt/delete/streetlight': { rd_strt_lght_id: 9 },
+        'wrkMnt/work/streetlight': { rd_id: 7, infra_id: 9, infra_ctgry_id: 6, ...REPAIR },
+        'wrkMnt/streetlight/addCapitalwork': {
+          details: [
+            {
+              ...{ ...REPAIR, rd_id: ROAD, infra_ctgry_id: 6 },
+              ...{ strt_lght_nu: '8', pl_ct: '8', lt_typ: 'Led', cpcty: '40' },
+            },
+          ],
+        },
+      },
+    },
+  ],
+  [
+    UNDERGROUND_DRAINS,
+    {
+      asset: {
+        ...{ rd_drn_id: 9, drn_type_id: 3, count: 12, ...ENDS, ...PHOTOS },
+        ...{ strt_lctn_nm: 'Gate', end_lctn_nm: 'Well', dia_of_pipe: '1', mn_hls_dpth: '2' },
+        ...{ mn_hls_ct: '3', invrt_lvl_of_pipe: '4', lng_slp_in: 1 },
+      },
+      work: { strt_lnd: 'Gate', dia_of_pipe: '1', mn_hls_dpth: '2', mn_hls_ct: '3', per_of_UG_rd: true },
+      sent: {
+        'wrkMnt/add/ugd': {
+          ...{ drn_typ_id: 3, hs_ct: 12, rd_id: 7, svm_id: 501, infra_ctgry_id: 3 },
+          ...{ ...ENDS, ...MARKS, ...NEW_PHOTOS, dia_of_pipe: '1', mn_hls_dpth: '2', mn_hls_ct: '3' },
+          ...{ invrt_lvl_of_pipe: '4', isinitOnr: 1, drnstrtin: 0, perUGinin: 0 },
+        },
+        'wrkMnt/update/ugd': {
+          ...{ drn_id: 9, e_hsct: 12, ...MOVED, ...MARKS, ...PHOTOS, e_dia_of_pipe: '1' },
+          ...{ e_mn_hls_dpth: '2', e_mn_hls_ct: '3', e_invrt_lvl_of_pipe: '4' },
+          ...{ e_isinitOnr: 1, e_drnstrtin: 0, e_perUGinin: 0 },
+        },
+        'wrkMnt/delete/ugd': { drn_id: 9 },
+        'wrkMnt/work/ugd': {
+          ...{ rd_id: 7, infra_id: 9, infra_ctgry_id: 3, drn_typ: 3, drn_hse_ct: 12, ...REPAIR },
+          ...{ dia_of_pipe: '1', mn_hls_dpth: '2', mn_hls_ct: '3', invrt_lvl_of_pipe: '4' },
+          ...{ isinitOnr: 1, drnstrtin: 0, perUGinin: 0 },
+        },
+        'wrkMnt/streetlight/addCapitalwork': {
+          details: [
+            {
+              ...{ ...STRETCH, rd_id: ROAD, infra_ctgry_id: 3, hs_ct: '', dia_of_pipe: '1' },
+              ...{ mn_hls_dpth: '2', mn_hls_ct: '3', invrt_lvl_of_pipe: '' },
+              ...{ lng_slp_in: 'false', drn_strtng_frm_ths_rd: 'false', per_of_UG_rd: true },
+            },
+          ],
+          ...{ drnstrtid: 0, lngslpid: 0, per_of_UG_rdid: 1 },
+        },
+      },
+    },
+  ],
+];
+
+/** What the user enters of an asset: all but what comes with its road. */
+const enteredOf = ({ fields, ends }: Register, asset: object) => {
+  const keys = [
+    ...fields,
+    ...ends.flatMap(({ photo, lat, lng }) => [photo, lat, lng].map((key) => ({ key }))),
+  ];
+  return Object.fromEntries(Object.entries(asset).filter(([name]) => keys.some(({ key }) => key === name)));
+};
+
+describe('registers', () => {
+  for (const [its, { asset, work, sent }] of CASES)
+    it(`${its.title}: add, change, delete, repair and plan as the server knows them`, () => {
+      const open: OpenRegister = { its, svm, lists: new Loaded({}) };
+      const entered = enteredOf(its, asset);
+      const requests = [
+        adding(open, ROAD).request(entered),
+        changing(open, { ...asset }).request(entered),
+        deletion(open, { ...asset }),
+        repairing(open, ROAD, { ...asset }).request(REPAIR),
+        planning(its, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }),
+      ];
+      expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
+    });
+
+  it('a larger work never goes out without the road that was chosen', () => {
+    const cases: [Road[], work: object, why?: string][] = [
+      [[], { rd_id: '7' }, 'The roads are not loaded yet.'],
+      [[ROAD], { rd_id: '7' }],
+      [[], {}],
+    ];
+    for (const [roads, work, why] of cases)
+      expect(planning(DRAINS, () => roads).missing!({ ...work })).toBe(why);
+  });
+
+  it('a new street light needs a photo before what is written on it', () => {
+    const { missing } = adding({ its: STREET_LIGHTS, lists: new Loaded({}) }, ROAD);
+    const chosen = { pstn_id: 1, strt_lght_typ: 2, wrkng: 2, cnctd_ccms: 2, jnctn: 2 };
+    expect(missing!({ ...chosen, jnctn: '' })).toBeUndefined();
+    expect(missing!(chosen)).toBe('Upload Image');
+    expect(missing!({ ...chosen, img_url_txt: '/a.jpg' })).toBeUndefined();
+  });
+});

@@ -1,0 +1,147 @@
+import { Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { isSet } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { Choices } from '@app/ui/fields/fields';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { OpenRegister, Register, RegisterPlace, ownerOf } from './register';
+import { Road, Row, Work } from './register.records';
+import { RoadComponent } from './road.component';
+import { WorkComponent } from './work.component';
+import { KINDS, Kind, worksBy } from './works';
+
+type State = keyof ReturnType<typeof worksBy>;
+
+const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefined): Figure[] =>
+  Object.entries(labels).map(([key, label]) => ({ label, value: (row?.[key] as number) || 0 }));
+
+/** A secretariat's assets of one kind: its roads with what they have, and the works on them. */
+@Component({
+  selector: 'app-register',
+  imports: [
+    FigureCardsComponent,
+    IonButton,
+    IonCheckbox,
+    IonRadio,
+    IonRadioGroup,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SegmentsComponent,
+    StatusBadgeComponent,
+  ],
+  templateUrl: './register.component.html',
+  styleUrl: './register.component.css',
+})
+export class RegisterComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+  private readonly inUse = inject(SvmInUse);
+  private readonly workplace = inject(Session).workplace;
+  private readonly address = inject(Router).url;
+
+  readonly of = input.required<Register>();
+  /** How often it has come into sight: each time it is loaded. */
+  readonly entered = input.required<number>();
+
+  private readonly opened = opened<RegisterPlace>();
+  protected readonly register = computed((): OpenRegister => {
+    const { ulb = this.workplace(), svm = this.inUse.svm() ?? undefined } = this.opened() ?? {};
+    return { its: this.of(), lists: this.lists, ulb, svm };
+  });
+
+  protected readonly view = chosenHere<'roads' | 'works'>(() => 'roads');
+  protected readonly search = chosenHere(() => '');
+  protected readonly having = chosenHere(() => false);
+  protected readonly kind = chosenHere<Kind>(() => 'All');
+  protected readonly state = chosenHere<State>(() => 'all');
+
+  private readonly lists = new Loaded<Choices>({});
+  protected readonly figures = new Loaded<Row[]>([]);
+  protected readonly roads = new Loaded<Road[]>([]);
+  protected readonly works = new Loaded<Work[]>([]);
+
+  protected readonly kinds = KINDS;
+  protected readonly total = computed(() => figuresOf(this.of().figures, this.figures.value().at(0)));
+  protected readonly hasWorks = computed(() => {
+    const { worksIf } = this.of();
+    return !worksIf || isSet(this.figures.value().at(0)?.[worksIf]);
+  });
+  protected readonly shownRoads = computed(() =>
+    matching(this.roads.value(), this.search()).map((road) => ({
+      id: road.rd_id,
+      road,
+      figures: figuresOf(this.of().roadFigures, road),
+    })),
+  );
+  private readonly byState = computed(() => worksBy(this.kind(), this.works.value()));
+  protected readonly states = computed((): Record<State, string> => {
+    const { all, Inprogress, Repaired } = this.byState();
+    return {
+      all: `All [${all.length}]`,
+      Inprogress: `${this.of().going ?? 'Inprogress'} [${Inprogress.length}]`,
+      Repaired: `Repaired [${Repaired.length}]`,
+    };
+  });
+  protected readonly shownWorks = computed(() => matching(this.byState()[this.state()], this.search()));
+
+  protected readonly isSet = isSet;
+
+  constructor() {
+    effect(() => {
+      if (this.entered()) untracked(() => this.load());
+    });
+  }
+
+  private load() {
+    const { its } = this.register();
+    const post = ownerOf(this.register());
+    this.loadRoads();
+    this.ask.load(this.figures, 'wrkMnt/infra/card', { post: { ...post, rte: its.rte }, ms: 4000 });
+    this.ask.load(this.works, 'wrkMnt/infra/work', { post, ms: 4000 });
+    if (!its.list) return;
+    const { rte, key, id, name } = its.list;
+    this.ask.load<Choices, Record<string, string>[]>(this.lists, rte, {
+      as: (rows) => ({ [key]: (rows ?? []).map((row) => ({ id: row[id], name: row[name] })) }),
+    });
+  }
+
+  protected loadRoads() {
+    const post = { ...ownerOf(this.register()), wrap: this.having() ? 2 : 1 };
+    return this.ask.load(this.roads, route`wrkMnt/roads/${this.of().routes.roads}`, { post, ms: 4000 });
+  }
+
+  protected async openRoad(road: Road) {
+    await this.modals.open(RoadComponent, { register: this.register(), road });
+    this.load();
+  }
+
+  protected async openWork(work: Work) {
+    await this.modals.open(WorkComponent, { register: this.register(), work });
+    this.load();
+  }
+
+  protected plan() {
+    const { its, ulb, svm } = this.register();
+    return this.screens.open(`${this.address.split('?')[0]}/${its.work.path}`, { ulb, svm });
+  }
+}

@@ -1,0 +1,100 @@
+import type { SvmItem } from '@app/providers/api-service/session.records';
+import type { Loaded } from '@app/providers/loaded';
+import type { PhotoSlot } from '@app/town/record-form/record-form';
+import type { Choices, Field, Values } from '@app/ui/fields/fields';
+
+/**
+ * What the server calls a value when an asset is added, when it is changed, and when its repair is asked for.
+ * Without a name it doesn't go along.
+ */
+export type Names = readonly [added: string, changed?: string, repaired?: string];
+
+/** One end of an asset, or its only place: where its record keeps the place and the photo of it. */
+export interface End {
+  name: string;
+  photo: string;
+  lat: string;
+  lng: string;
+  sent: { photo: Names; lat: Names; lng: Names };
+}
+
+/** What stands below each figure, by its key in a record. */
+type Labels = Readonly<Record<string, string>>;
+
+/** One kind of asset along the roads: what is known of it, and how the server calls that. */
+export interface Register {
+  title: string;
+  /** its address, and the server's word for it */
+  rte: string;
+  infra_ctgry_id: number;
+  /** what the server's routes end in: for its roads, to add an asset, for all that is done with one */
+  routes: { roads: string; add: string; change: string };
+  /** the whole secretariat's figures, and those of a road */
+  figures: Labels;
+  roadFigures: Labels;
+  /** the box that leaves out roads without any */
+  having: string;
+  /** what stands on a work before the number of its assets */
+  workCount: string;
+  /** what works are called that aren't done, if not "Inprogress" */
+  going?: string;
+  /** the figure that is set where works are shown; without it they always are */
+  worksIf?: string;
+  /** the key of an asset's id */
+  id: string;
+  /** an asset in a list, its heading first */
+  card: readonly Field[];
+  ends: readonly End[];
+  fields: readonly Field[];
+  /** those of a new one, where they aren't the same */
+  newFields?: readonly Field[];
+  /** what a new one must have, photos included, and what is said while that is missing */
+  required?: Readonly<Record<string, string>>;
+  /** what is known of a new one before anything is entered */
+  begins?: Values;
+  /** the values that go along, by their keys in the record */
+  sent: Readonly<Record<string, Names>>;
+  /** puts in what the server can't do without */
+  completed?: (asset: Values) => Values;
+  /** options of a field that the server lists */
+  list?: { key: string; rte: string; id: string; name: string };
+  /** whether capital works stand among the assets */
+  hasCapitalWorks?: boolean;
+  /** whether one can also be added from a work on its road */
+  addsToWorks?: boolean;
+  /** whether a repair is followed with photos before and after */
+  hasWorkPhotos?: boolean;
+  repairPhotos: readonly PhotoSlot[];
+  work: CapitalWork;
+  says: { add: string; added: string; changed: string; deleted: string; repaired: string };
+}
+
+/** What a larger work is planned by. */
+export interface CapitalWork {
+  /** its address below the register's */
+  path: string;
+  fields: readonly Field[];
+  photos: readonly PhotoSlot[];
+  /** what goes along without being asked for */
+  begins?: Values;
+  /** boxes that are sent a second time, beside the work, under another name */
+  flags?: Readonly<Record<string, string>>;
+}
+
+/** What a register is opened with. */
+export interface RegisterPlace {
+  ulb?: { ulb_id?: number; ulb_nm?: string };
+  svm?: Pick<SvmItem, 'svm_id' | 'svm_nm'>;
+}
+
+/** A register that is open: whose assets it shows, and the options of its fields. */
+export interface OpenRegister extends RegisterPlace {
+  its: Register;
+  lists: Loaded<Choices>;
+}
+
+/** What the server chooses a register's records by. */
+export const ownerOf = ({ its, svm }: Pick<OpenRegister, 'its' | 'svm'>) => ({
+  svm_id: svm?.svm_id,
+  infra_ctgry_id: its.infra_ctgry_id,
+});

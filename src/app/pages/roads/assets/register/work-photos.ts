@@ -1,0 +1,85 @@
+import type { PhotoSlot, RecordForm } from '@app/town/record-form/record-form';
+import type { Values } from '@app/ui/fields/fields';
+import type { Work } from './register.records';
+import { BEFORE } from './shapes';
+
+/** Photos of a work as it was found and as it was left: by their keys in the work, and as the server calls them. */
+const PAIRS = {
+  intl: {
+    long: { key: 'intl_lng_img_url_tx', name: 'intllngimg', log: { kyintllng: 27 } },
+    short: { key: 'intl_shrt_img_url_tx', name: 'intlshrtimg', log: { kyintlshrt: 26 } },
+  },
+  fnl: {
+    long: { key: 'fnl_lng_img_url_tx', name: 'fnllngimg', log: { kyfnllng: 29 } },
+    short: { key: 'fnl_shrt_img_url_tx', name: 'fnlshrtimg', log: { kyfnlshrt: 28 } },
+  },
+} as const;
+
+type Pair = keyof typeof PAIRS;
+
+const ROUTE = 'wrkMnt/strtlght/updtimg';
+
+const FINAL: readonly PhotoSlot[] = [
+  { caption: 'Upload Long Image', photo: 'fnl_lng_img_url_tx', lat: 'lnglat', lng: 'lnglng' },
+  { caption: 'Upload short Image', photo: 'fnl_shrt_img_url_tx', lat: 'shrtlat', lng: 'shrtlng' },
+];
+
+const pairOf = (work: Values, item: Pair) => {
+  const { long, short } = PAIRS[item];
+  return { [long.name]: work[long.key], [short.name]: work[short.key] };
+};
+
+/** The photos that show a work done: both, each with its place. */
+export function finishing(work: Work): RecordForm {
+  return {
+    name: `finish work ${work.wrk_id}`,
+    heading: 'Final images',
+    button: 'Save',
+    photos: FINAL,
+    missing({ fnl_lng_img_url_tx, fnl_shrt_img_url_tx }) {
+      if (fnl_lng_img_url_tx && fnl_shrt_img_url_tx) return undefined;
+      if (!fnl_lng_img_url_tx && !fnl_shrt_img_url_tx) return 'Add images';
+      return fnl_lng_img_url_tx ? 'Add short image' : 'Add long image';
+    },
+    request: (taken) => {
+      const { lnglat, lnglng, shrtlat, shrtlng } = taken;
+      const places = { lnglat, lnglng, shrtlat, shrtlng };
+      return [
+        ROUTE,
+        { ...pairOf(taken, 'fnl'), ...places, infrrprwrkid: work.infra_rpr_wrk_id, item: 'fnl' },
+      ];
+    },
+    done: 'Image added',
+    ms: 6000,
+  };
+}
+
+/** Other photos in place of a pair's. One that isn't taken anew stays. */
+export function replacing(work: Work, item: Pair): RecordForm {
+  const { long, short } = PAIRS[item];
+  return {
+    name: `${item} photos of work ${work.wrk_id}`,
+    heading: 'Update Image',
+    button: 'Save',
+    photos: [long, short].map(({ key }, i) => ({ caption: BEFORE[i].caption, photo: key })),
+    request: (taken) => [
+      ROUTE,
+      { ...pairOf({ ...work, ...taken }, item), infrrprwrkid: work.infra_rpr_wrk_id, item },
+    ],
+    done: item === 'fnl' ? 'Image updated' : 'Image Updated',
+  };
+}
+
+/** What the server's log is told of the photos of a pair that are others now; nothing if none is. */
+export function changeOf(before: Work, after: Work, item: Pair): Values | undefined {
+  const { long, short } = PAIRS[item];
+  const changed = [long, short].filter(({ key }) => after[key] !== before[key]);
+  if (!changed.length) return undefined;
+  const { wrk_id: wrkid, wrk_sts_id: wrksts } = after;
+  return Object.assign(
+    { wrkid, wrksts },
+    ...changed.map(({ key, name, log }) => ({ [name]: after[key], ...log })),
+    // it also expects a first photo from afar under the name that it had when there was only one
+    item === 'intl' && changed[0] === long && changed.length === 1 && { intlimg: after[long.key] },
+  );
+}

@@ -1,0 +1,133 @@
+import { Component, OnInit, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Ask } from '@app/providers/api-service/ask';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
+import { Photos } from '@app/town/photos/photos';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { CommentBarComponent } from '@app/ui/timeline/comment-bar.component';
+import { TimelineComponent, TimelineEntry } from '@app/ui/timeline/timeline.component';
+import { AssetsComponent } from './assets.component';
+import { OpenRegister } from './register';
+import { Work, WorkStep } from './register.records';
+import { WorkPhotosComponent } from './work-photos.component';
+
+const entryOf = (step: WorkStep): TimelineEntry => ({
+  items: [
+    {
+      title: step.ky_nm,
+      from: step.prvsname,
+      to: step.crntname,
+      text: step.lng_dscn_tx,
+      file: step.atcht_url_tx,
+    },
+  ],
+  person: step.fst_nm,
+  date: step.chng_dt,
+});
+
+/** A repair or a capital work: its assets, how far it is, and what people say about it. */
+@Component({
+  selector: 'app-work',
+  imports: [
+    AssetsComponent,
+    CommentBarComponent,
+    IonButton,
+    IonFooter,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    PhotoPreviewsComponent,
+    SegmentsComponent,
+    TimelineComponent,
+    WorkPhotosComponent,
+  ],
+  template: `
+    <app-page [heading]="work().wrk_nm" [entry]="entry" [(search)]="search">
+      <ion-toolbar>
+        <app-segments [of]="{ details: 'Details', timeline: 'Timeline' }" [(value)]="view" />
+      </ion-toolbar>
+      @if (view() === 'details') {
+        @if (register().its.hasWorkPhotos) {
+          <app-work-photos [(work)]="current" />
+        }
+        <app-assets #assets [register]="register()" [work]="work()" [search]="search()" />
+        @if (register().its.addsToWorks) {
+          <ion-button class="app-next" fill="outline" expand="block" (click)="assets.add()">{{
+            register().its.says.add
+          }}</ion-button>
+        }
+      } @else {
+        <app-load-state [of]="steps" empty="No History">
+          <app-timeline [entries]="entries()" />
+        </app-load-state>
+      }
+      @if (view() === 'timeline') {
+        <ion-footer>
+          <app-photo-previews [of]="photos" />
+          <app-comment-bar
+            [(text)]="text"
+            [attached]="photos.all().length"
+            (attach)="photos.take('camera')"
+            (sent)="comment()"
+          />
+        </ion-footer>
+      }
+    </app-page>
+  `,
+  styles: `
+    app-timeline {
+      display: block;
+      margin-top: 16px;
+    }
+  `,
+})
+export class WorkComponent implements OnInit {
+  private readonly ask = inject(Ask);
+
+  readonly register = input.required<OpenRegister>();
+  readonly work = input.required<Work>();
+
+  /** With the photos that were taken since. */
+  protected readonly current = linkedSignal(() => this.work());
+  protected readonly view = signal<'details' | 'timeline'>('details');
+  protected readonly search = signal('');
+  protected readonly steps = new Loaded<WorkStep[]>([]);
+  protected readonly entries = computed(() => this.steps.value().map(entryOf));
+
+  protected readonly text = signal('');
+  protected readonly photos = new Photos({ limit: 1 });
+  protected readonly entry = new Entry(() => `comment on work ${this.work().wrk_id}`, {
+    text: this.text,
+    photos: this.photos,
+  });
+
+  ngOnInit() {
+    this.load();
+  }
+
+  private load() {
+    const { wrk_id } = this.work();
+    return this.ask.load(this.steps, 'wrkMnt/work/stage/history', { post: { wrk_id }, ms: 4000 });
+  }
+
+  protected async comment() {
+    const photos = await this.photos.settled();
+    if (!photos || !(this.text() || photos.length)) return;
+    const comment = { wrk_id: this.work().wrk_id, cmnt_txt: this.text(), atcht_url_tx: photos[0]?.url };
+    const saved = await this.ask.send('wrkMnt/work/add/cmnt', comment, {
+      from: this.entry,
+      failed: 'The comment could not be saved.',
+      ms: 4000,
+      unsure: () => this.load(),
+    });
+    if (!saved) return;
+    this.entry.begin();
+    await this.load();
+  }
+}

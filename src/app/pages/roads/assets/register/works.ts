@@ -1,0 +1,16 @@
+import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { Work } from './register.records';
+
+export const KINDS = ['All', 'Capital', 'Repair'] as const;
+export type Kind = (typeof KINDS)[number];
+
+const DONE = 10;
+
+/** The works of a kind by how far they are. Only a capital work or a repair is one of the two. */
+export function worksBy(kind: Kind, works: readonly Work[]) {
+  const all = works.filter(
+    ({ cptl_wrk_in }) => kind === 'All' || (kind === 'Capital' ? isSet(cptl_wrk_in) : sameId(cptl_wrk_in, 0)),
+  );
+  const isDone = ({ wrk_sts_id }: Work) => sameId(wrk_sts_id, DONE);
+  return { all, Inprogress: all.filter((work) => !isDone(work)), Repaired: all.filter(isDone) };
+}

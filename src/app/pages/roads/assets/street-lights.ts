@@ -1,0 +1,145 @@
+import { Component } from '@angular/core';
+import type { Field } from '@app/ui/fields/fields';
+import { ProgrammeScreen } from './programme-screen';
+import { CapitalWorkComponent } from './register/capital-work.component';
+import type { Register } from './register/register';
+import { RegisterComponent } from './register/register.component';
+import { BEFORE, DESCRIPTION, PLACE, WHERE } from './register/shapes';
+
+const NUMBER: Field = { key: 'strt_lght_nu', label: 'Street light number' };
+const LANDMARK: Field = { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark' };
+const TYPE: Field = {
+  key: 'strt_lght_typ',
+  label: 'Type',
+  kind: 'choice',
+  options: [
+    { id: 1, name: 'Led' },
+    { id: 2, name: 'Conventional' },
+  ],
+};
+const WATTAGE: Field = { key: 'wtg', label: 'Wattage', kind: 'number' };
+const POSITION: Field = { key: 'pstn_id', label: 'Position', kind: 'choice' };
+const CCMS: Field = { key: 'cnctd_ccms', label: 'CCMS', kind: 'yes/no' };
+const JUNCTION: Field = { key: 'jnctn', label: 'Junction', kind: 'yes/no' };
+const WORKING: Field = { key: 'wrkng', label: 'Working', kind: 'yes/no' };
+const POLE: Field = { key: 'strt_lght_pole', label: 'Pole' };
+const NEW: Field = {
+  key: 'is_nw_lght_rqrd',
+  label: 'New or Existing',
+  kind: 'choice',
+  options: [
+    { id: 1, name: 'New' },
+    { id: 2, name: 'Existing' },
+  ],
+};
+
+/** Stands for the place of a light that nobody knows: the server takes none without one. */
+const UNKNOWN = { lat: 16, lng: 80 };
+
+export const STREET_LIGHTS: Register = {
+  title: 'Street Lights',
+  rte: 'streetlights',
+  infra_ctgry_id: 6,
+  routes: { roads: 'streetlights', add: 'streetlight', change: 'streetlight' },
+  figures: {
+    rd_ct: 'Total number of roads',
+    st_ct: 'Total number of Street Lights',
+    p_wr_ct: 'No.of street lights in works',
+    c_wr_ct: 'No.of repaired street lights',
+  },
+  roadFigures: {
+    st_ct: 'Total Street lights',
+    wrkng: 'working streetlights',
+    nt_wrkng: 'Not working streetlights',
+  },
+  having: 'Roads having Streetlights',
+  workCount: 'No.of streetlights',
+  worksIf: 'vsbl_in',
+  id: 'rd_strt_lght_id',
+  card: [{ key: 'strt_lght_nu', label: '#' }],
+  ends: [PLACE],
+  list: {
+    key: 'pstn_id',
+    rte: 'wrkMnt/streetlight/get/streetlight/position',
+    id: 'pstn_id',
+    name: 'pstn_nm',
+  },
+  fields: [NUMBER, LANDMARK, TYPE, WATTAGE, POSITION, CCMS, JUNCTION, WORKING],
+  newFields: [POSITION, TYPE, WORKING, CCMS, JUNCTION, NUMBER, LANDMARK, NEW, WATTAGE, POLE],
+  begins: { is_nw_lght_rqrd: 1 },
+  required: {
+    pstn_id: 'Select Position',
+    strt_lght_typ: 'Select Type',
+    wrkng: 'Select Working',
+    cnctd_ccms: 'Select CCMS',
+    jnctn: 'Select Junction',
+    img_url_txt: 'Upload Image',
+    strt_lght_nu: 'Enter Street Light Number',
+    lnd_mrk_txt: 'Enter Landmark',
+    is_nw_lght_rqrd: ' New or Existing',
+  },
+  sent: {
+    ...WHERE,
+    rd_strt_lght_id: ['', 'rd_strt_lght_id', 'infra_id'],
+    strt_lght_nu: ['strt_lght_nu', 'strt_lght_nu'],
+    lnd_mrk_txt: ['lnd_mrk_txt', 'lnd_mrk_txt'],
+    strt_lght_typ: ['strt_lght_typ', 'strt_lght_typ'],
+    wtg: ['strt_lght_watt', 'strt_lght_watt'],
+    pstn_id: ['pstntype_id', 'pstntype_id'],
+    cnctd_ccms: ['ccms_id', 'ccms_id'],
+    jnctn: ['jctn_id', 'jctn_id'],
+    wrkng: ['wrkng_typ', 'wrkng_typ'],
+    strt_lght_pole: ['strt_lght_pole'],
+    is_nw_lght_rqrd: ['is_nw_lght_rqrd'],
+  },
+  completed: (light) => ({
+    ...light,
+    lat: light['lat'] || UNKNOWN.lat,
+    lng: light['lng'] || UNKNOWN.lng,
+    wtg: light['wtg'] || null,
+    strt_lght_pole: light['strt_lght_pole'] || null,
+  }),
+  hasWorkPhotos: true,
+  repairPhotos: BEFORE,
+  work: {
+    path: 'addstreetlights',
+    fields: [
+      {
+        key: 'strt_lght_nu',
+        label: 'No.of Streetlights',
+        placeholder: 'Enter No.of Streetlights',
+        kind: 'count',
+      },
+      { key: 'pl_ct', label: 'No.of Ploes', placeholder: 'Enter No.of Ploes', kind: 'count' },
+      { key: 'lt_typ', label: 'Type of Light' },
+      { key: 'cpcty', label: 'Capacity of Lights' },
+      DESCRIPTION,
+    ],
+    photos: BEFORE,
+  },
+  says: {
+    add: 'Add street light',
+    added: 'Street light added successful',
+    changed: 'streetlight Updated successfully',
+    deleted: 'streetlight deleted successfully',
+    repaired: 'streetlight sent for work',
+  },
+};
+
+@Component({
+  selector: 'app-street-lights',
+  imports: [RegisterComponent],
+  template: '<app-register [of]="its" [entered]="entered()" />',
+})
+export class StreetLightsComponent extends ProgrammeScreen {
+  protected readonly its = STREET_LIGHTS;
+}
+
+@Component({
+  selector: 'app-add-streetlighs',
+  imports: [CapitalWorkComponent],
+  template: '<app-capital-work [of]="its" />',
+})
+export class AddStreetlighsComponent {
+  protected readonly its = STREET_LIGHTS;
+}

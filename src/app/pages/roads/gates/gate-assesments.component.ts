@@ -1,0 +1,109 @@
+import { Component, OnInit, computed, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { removeCircle } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { Loaded } from '@app/providers/loaded';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { ChoicesComponent } from '@app/ui/search-select/choices.component';
+import { GateAssessment, RoadAssessmentOption, RoadGate } from './road-gates.records';
+
+addIcons({ removeCircle });
+
+/** The property assessments behind a gate. The first one is its primary one. */
+@Component({
+  selector: 'app-gate-assesments',
+  imports: [IonButton, IonIcon, LabelRowsComponent, LoadStateComponent, PageComponent],
+  template: `
+    <app-page heading="Assesments Mapping" [subheading]="gate().gate_nm">
+      <app-label-rows [rows]="about()" />
+      <ion-button class="app-next" expand="block" (click)="add()">Add Assesments</ion-button>
+      <app-load-state [of]="assessments" empty="No Assesments for current Gate">
+        <h2 class="app-heading">Mapped Assesments:</h2>
+        @for (it of assessments.value(); track it.asmnt_id) {
+          <div class="app-row line">
+            <span>
+              {{ $index + 1 }}. Assesment Number : {{ it.asmnt_nu }} -{{ $first ? 'Primary' : 'Secondary' }}
+              Assesment
+            </span>
+            <ion-button
+              fill="clear"
+              color="danger"
+              [attr.aria-label]="'Remove ' + it.asmnt_nu"
+              (click)="remove(it)"
+            >
+              <ion-icon slot="icon-only" name="remove-circle" aria-hidden="true" />
+            </ion-button>
+          </div>
+        }
+      </app-load-state>
+    </app-page>
+  `,
+  styleUrl: './road-gates.css',
+})
+export class GateAssesmentsComponent implements OnInit {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+
+  readonly gate = input.required<RoadGate>();
+
+  protected readonly assessments = new Loaded<GateAssessment[]>([]);
+  protected readonly about = computed((): LabelRow[] => [
+    ['Sachivalayam Name', `${this.gate().svm_nm || 'N/A'} ${this.gate().gate_nm || 'N/A'}`],
+    ['Road Name', this.gate().rd_nm || 'N/A'],
+    ['Total Assesments', this.assessments.value().length],
+  ]);
+
+  ngOnInit() {
+    return this.load();
+  }
+
+  /** Any assessment of the gate's road. */
+  protected async add() {
+    const { gate_id: gt_id, gate_nm, rd_id, rd_nm, svm_nm } = this.gate();
+    const options = await this.ask.post<RoadAssessmentOption[]>(
+      'wrkMnt/dashboard/getasmntforslctdrd',
+      this.gate(),
+      { cover: true, failed: 'The assessments of this road could not be loaded.' },
+    );
+    if (options === undefined) return;
+    if (!options?.length) return this.messages.toast('No Assesments for current road', 3000);
+    const chosen: string[] | undefined = await this.modals.open(ChoicesComponent, {
+      heading: 'Assesment-Gate Mapping',
+      about: `Road Name:${rd_nm} Gate:${gate_nm}`,
+      choices: options.map(({ asmnt_id, asmnt_nu }) => ({ id: String(asmnt_id), name: asmnt_nu })),
+    });
+    const option = options.find(({ asmnt_id }) => String(asmnt_id) === chosen?.[0]);
+    if (!option) return;
+    const body = { slctdasmnt: option.asmnt_id, gt_id, rd_id, rd_nm, svm_nm };
+    await this.change(`add  ${option.asmnt_nu} for gate ${gate_nm}`, 'mpasmnt', body, 'mapped');
+  }
+
+  protected async remove({ asmnt_id, asmnt_nu, gate_id: gt_id, rd_id, rd_nm, svm_nm }: GateAssessment) {
+    const body = { asmnt_id, gt_id, rd_id, rd_nm, svm_nm };
+    await this.change(`remove  ${asmnt_nu} for road ${rd_nm}`, 'rmvunmpasmntgte', body, 'unmapped');
+  }
+
+  private async change(what: string, rte: string, body: object, done: string) {
+    if (!(await this.messages.confirm('Confirm!', `Do you want to ${what}`, 'Okay'))) return;
+    const changed = await this.ask.send(`wrkMnt/dashboard/${rte}`, body, {
+      done: `Assesment successfully ${done}`,
+      failed: `The assessment could not be ${done}.`,
+      unsure: () => this.load(),
+    });
+    if (changed) await this.load();
+  }
+
+  private load() {
+    return this.ask.load<GateAssessment[]>(this.assessments, 'wrkMnt/dashboard/getgtewseasmnt', {
+      post: this.gate(),
+      as: (rows) => (rows ?? []).filter(({ asmnt_id }) => asmnt_id),
+    });
+  }
+}

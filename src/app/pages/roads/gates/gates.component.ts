@@ -1,0 +1,107 @@
+import { Component, OnInit, computed, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { Loaded } from '@app/providers/loaded';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { GateAssesmentsComponent } from './gate-assesments.component';
+import { nextGate } from './next-gate';
+import { RoadGate, RoadGateSummary } from './road-gates.records';
+
+/** The gates of a road. They are numbered: one is added after the highest, and only the highest is removed. */
+@Component({
+  selector: 'app-gates',
+  imports: [IonButton, LabelRowsComponent, LoadStateComponent, PageComponent],
+  template: `
+    <app-page heading="Road-Gate Mapping" [subheading]="road().rd_nm">
+      <app-label-rows [rows]="about()" />
+      @if (!gates.isEmpty() || gates.state() === 'ready') {
+        <div class="buttons">
+          <ion-button (click)="add()">Add Gate</ion-button>
+          @if (gates.value().length) {
+            <ion-button fill="outline" (click)="remove()">Remove Gate</ion-button>
+          }
+        </div>
+      }
+      <app-load-state [of]="gates" empty="No Gates for current road">
+        <h2 class="app-heading">Mapped Gates:</h2>
+        @for (gate of gates.value(); track gate.gate_id) {
+          <button type="button" class="app-row" (click)="open(gate)">
+            <span>
+              {{ $index + 1 }}. Gate Name (Assesments mapped):
+              <strong>{{ gate.gate_nm }} ({{ gate.asmntcnt }})</strong>
+            </span>
+          </button>
+        }
+      </app-load-state>
+    </app-page>
+  `,
+  styleUrl: './road-gates.css',
+})
+export class GatesComponent implements OnInit {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+
+  readonly road = input.required<RoadGateSummary>();
+
+  protected readonly gates = new Loaded<RoadGate[]>([]);
+  protected readonly about = computed((): LabelRow[] => [
+    ['Sachivalayam Name', this.road().svm_nm || 'N/A'],
+    ['Road ID', this.road().rd_id || 'N/A'],
+    ['Total Gates', this.gates.value().length],
+  ]);
+
+  ngOnInit() {
+    return this.load();
+  }
+
+  protected async open(gate: RoadGate) {
+    await this.modals.open(GateAssesmentsComponent, { gate });
+    await this.load();
+  }
+
+  protected async add() {
+    const { rd_id, rd_nm, svm_id, svm_nm } = this.road();
+    const highest = this.gates.value().length
+      ? await this.highest()
+      : { gate_nm: 'Gate-0', rd_id, rd_nm, svm_id, svm_nm };
+    if (!highest) return;
+    const newgte = nextGate(highest.gate_nm);
+    if (!newgte) return this.messages.toast(`${highest.gate_nm} has no number to go on from.`, 3000);
+    await this.change('add', newgte, { ...highest, newgte });
+  }
+
+  protected async remove() {
+    const highest = await this.highest();
+    if (highest) await this.change('remove', highest.gate_nm, highest);
+  }
+
+  private async change(what: 'add' | 'remove', name: string, gate: RoadGate & { newgte?: string }) {
+    const question = `Do you want to ${what}  ${name} for road ${gate.rd_nm}`;
+    if (!(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
+    const changed = await this.ask.send(`wrkMnt/dashboard/${what === 'add' ? 'addgte' : 'rmvgte'}`, gate, {
+      done: what === 'add' ? 'Gate successfully added' : 'Gate successfully removed',
+      failed: `The gate could not be ${what === 'add' ? 'added' : 'removed'}.`,
+      unsure: () => this.load(),
+    });
+    if (changed) await this.load();
+  }
+
+  /** The server knows it, whatever order the gates are listed in. */
+  private async highest(): Promise<RoadGate | undefined> {
+    const [gate] = this.gates.value();
+    const options = { cover: true, failed: 'The last gate could not be found.' };
+    const found = await this.ask.post<RoadGate[]>('wrkMnt/dashboard/getmaxgteid', gate, options);
+    // Somebody else has removed them all.
+    if (found !== undefined && !found?.length) await this.load();
+    return found?.[0];
+  }
+
+  private load() {
+    return this.ask.load(this.gates, 'wrkMnt/dashboard/crntrddta', { post: this.road() });
+  }
+}

@@ -1,0 +1,53 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { GatesComponent } from './gates.component';
+import { RoadGateSummary } from './road-gates.records';
+
+/** The roads of a secretariat. Each leads to its gates, and those to the assessments behind them. */
+@Component({
+  selector: 'app-road-gate-mapping',
+  imports: [LoadStateComponent, PageComponent, PagedDirective],
+  template: `
+    <app-page menu heading="Roadwise Gates List Dashboard" [(search)]="search">
+      <app-load-state [of]="roads" [shown]="shown()" empty="No roads">
+        <button
+          *appPaged="let road of shown(); track 'rd_id'; height: 116"
+          type="button"
+          class="app-row"
+          (click)="open(road)"
+        >
+          <strong>{{ road.sno }}- {{ road.rd_nm }}</strong>
+          <span>Road ID:{{ road.rd_id || 'N/A' }}</span>
+          <span>Total Gates:{{ road.countgates }}</span>
+          <span>Total Assesments:{{ road.countasmnts }}</span>
+        </button>
+      </app-load-state>
+    </app-page>
+  `,
+  styleUrl: './road-gates.css',
+})
+export class RoadGateMappingComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly svm_id = inject(SvmInUse).id;
+
+  protected readonly search = signal('');
+  protected readonly roads = new Loaded<RoadGateSummary[]>([]);
+  protected readonly shown = computed(() => matching(this.roads.value(), this.search()));
+
+  ionViewWillEnter() {
+    return this.ask.load(this.roads, 'wrkMnt/dashboard/roadwsegtedta', { post: { svm_id: this.svm_id() } });
+  }
+
+  protected async open(road: RoadGateSummary) {
+    await this.modals.open(GatesComponent, { road });
+    await this.ionViewWillEnter();
+  }
+}

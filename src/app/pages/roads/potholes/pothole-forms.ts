@@ -1,0 +1,48 @@
+import { RecordForm } from '@app/town/record-form/record-form';
+import { Field, Values } from '@app/ui/fields/fields';
+import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
+
+const NOTE = 'All inputs in meters';
+const MEASURES: Field[] = [
+  { key: 'pthle_lngth_ct', label: 'Length', kind: 'number', required: 'Enter Length' },
+  { key: 'pthle_wdth_ct', label: 'Width', kind: 'number', required: 'Enter Width' },
+  { key: 'pthle_dpth_ct', label: 'Depth', kind: 'number', required: 'Enter Depth' },
+];
+
+/** A new pothole on a road. It lies where the last photo of it was taken. */
+export const declaring = ({ rd_id, ulb_id, svm_id, rd_nm }: SurveyRow): RecordForm => ({
+  name: `pothole on road ${rd_id}`,
+  heading: rd_nm ?? 'Road Repair Works',
+  button: 'Add Road Repair Work',
+  note: NOTE,
+  fields: MEASURES,
+  photos: [
+    { caption: 'Long View', photo: 'lng_vw_img_txt', lat: 'lat', lng: 'lng' },
+    { caption: 'Short View', photo: 'shrt_vw_img_txt', lat: 'lat', lng: 'lng' },
+  ],
+  request: (record) => {
+    const body: PotholeDeclaration = {
+      ...{ rd_id, ulb_id, svm_id, lng_vw_img_txt: '', shrt_vw_img_txt: '' },
+      ...record,
+    };
+    return ['admin/app/addpothole', body];
+  },
+  done: 'Pothole Created',
+  repeats: true,
+});
+
+/** Another size or place of a pothole. */
+export function changing(pothole: PotholeRecord): RecordForm {
+  const { pthle_id, pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng } = pothole;
+  return {
+    name: `pothole ${pthle_id}`,
+    heading: `Road Repair Works ID : ${pthle_id}`,
+    button: 'Save',
+    note: NOTE,
+    record: { pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng },
+    fields: MEASURES,
+    places: [{ name: 'Location', lat: 'lat', lng: 'lng' }],
+    request: (record: Values) => ['admin/app/Updatepothole', { pthle_id, ...record }],
+    done: 'Pothole Updated successfully',
+  };
+}

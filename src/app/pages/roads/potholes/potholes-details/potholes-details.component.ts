@@ -1,0 +1,177 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import {
+  CertifiedPothole,
+  RoadTypeCount,
+  SurveyOf,
+  SurveyRoad,
+  SurveyRow,
+  SurveyWork,
+} from '../potholes.records';
+import { uncertified } from '../uncertified';
+import { RoadPickerComponent } from './road-picker.component';
+
+const COUNTS = [
+  ['Identified', 'pthle_ct'],
+  ['Completed', 'cmp_ct'],
+  ['In Progress', 'pnd_ct'],
+  ['Rejected', 'rjct_ct'],
+] as const;
+
+const sum = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) =>
+  roads.reduce((all, road) => all + (Number(road[of]) || 0), 0);
+
+/** What the potholes of some roads come to. */
+const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
+  COUNTS.map(([label, of]) => ({ label, value: sum(roads, of) }));
+
+/** The roads of a secretariat with their potholes, and the works on them. Its secretary certifies them all. */
+@Component({
+  selector: 'app-potholes-details',
+  imports: [
+    FigureCardsComponent,
+    IonButton,
+    IonFooter,
+    IonSegment,
+    IonSegmentButton,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SegmentsComponent,
+    StatusBadgeComponent,
+  ],
+  templateUrl: './potholes-details.component.html',
+  styleUrl: '../potholes.css',
+})
+export class PotholesDetailsComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+  private readonly workplace = inject(Session).workplace;
+
+  protected readonly of = opened<SurveyOf>();
+  private readonly svm_id = computed(() => this.of()?.svm?.svm_id);
+  /** Whoever works for a secretariat comes from the programme's first screen. */
+  protected readonly back = computed(() =>
+    this.svm_id() || this.workplace()?.svm_id ? '/kostelvimrodi' : '/kostelvimrodi/potholesData',
+  );
+  /** Others only look at its roads. */
+  protected readonly isOwn = computed(() => {
+    const own = this.workplace()?.svm_id;
+    return !!own && sameId(this.svm_id() ?? own, own);
+  });
+
+  protected readonly view = chosenHere<'roads' | 'works'>(() => 'roads');
+  protected readonly search = chosenHere(() => '');
+  /** The roads' type: all until one is chosen. */
+  protected readonly type = chosenHere<string | undefined>(() => undefined);
+
+  protected readonly roads = new Loaded<SurveyRoad[]>([]);
+  private readonly types = new Loaded<RoadTypeCount[]>([]);
+  protected readonly works = new Loaded<SurveyWork[]>([]);
+
+  protected readonly segments = computed(() => {
+    const types = this.types.value();
+    const all = types.reduce((sum, { rd_ct }) => sum + (Number(rd_ct) || 0), 0);
+    return [
+      { id: '', name: `All [${all}]` },
+      ...types.map((it) => ({ id: String(it.rd_typ_id), name: `${it.rd_typ_nm} [${it.rd_ct ?? 0}]` })),
+    ];
+  });
+  protected readonly total = computed(() => figuresOf(this.roads.value()));
+  protected readonly volume = computed(() => sum(this.roads.value(), 'vol').toFixed(3));
+  protected readonly shownRoads = computed(() =>
+    matching(this.roads.value(), this.search()).map((road) => ({ road, figures: figuresOf([road]) })),
+  );
+  protected readonly shownWorks = computed(() => matching(this.works.value(), this.search()));
+
+  protected readonly roadOf = ({ road }: { road: SurveyRoad }) => road.rd_id;
+  protected readonly isSet = isSet;
+
+  ionViewWillEnter() {
+    const post = { svm_id: this.svm_id() };
+    this.loadRoads();
+    this.ask.load<SurveyWork[], { results?: SurveyWork[] }>(this.works, 'wrkMnt/roads/works/list', {
+      post,
+      as: (data) => data?.results ?? [],
+      ms: 4000,
+    });
+  }
+
+  protected choose(type: string) {
+    this.type.set(type);
+    this.loadRoads();
+  }
+
+  protected open(row: SurveyRow) {
+    return this.screens.open('/potholes/addpotholes', row);
+  }
+
+  /** Any road of the secretariat that isn't in the list. */
+  protected async pick() {
+    const road: SurveyRoad | undefined = await this.modals.open(RoadPickerComponent, {
+      svm_id: this.svm_id(),
+      listed: this.roads.value(),
+    });
+    if (road) await this.open(road);
+  }
+
+  /** Certifies the very potholes that are counted in the question. */
+  protected async certify() {
+    const post = { svm_id: this.svm_id() };
+    const failed = 'The potholes could not be loaded.';
+    const all = await this.ask.post<CertifiedPothole[]>('admin/app/nocrtfy/pthlslist', post, {
+      failed,
+      cover: true,
+    });
+    if (all === undefined) return;
+    const pthle_id = uncertified(all ?? []);
+    const confirmed = await this.messages.confirm(
+      'Alert!',
+      `I confirm, I have inspected all the roads and ${pthle_id.length} number of potholes are identified in my ward secretariat as on date`,
+      'Yes',
+      'No',
+    );
+    if (!confirmed) return;
+    const certified = await this.ask.send(
+      'admin/app/crtfypthle',
+      { pthle_id },
+      {
+        done: 'Potholes Successfully Certified',
+        failed: 'The potholes could not be certified.',
+        unsure: () => this.loadRoads(),
+        ms: 4000,
+      },
+    );
+    if (certified) this.loadRoads();
+  }
+
+  private loadRoads() {
+    const post = { svm_id: this.svm_id() };
+    this.ask.load(this.roads, 'admin/app/roads/list', {
+      post: { rd_typ_id: this.type(), ...post },
+      ms: 4000,
+    });
+    this.ask.load(this.types, 'admin/app/roads/type/list', { post, ms: 4000 });
+  }
+}

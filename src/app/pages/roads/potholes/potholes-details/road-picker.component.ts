@@ -1,0 +1,72 @@
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Ask } from '@app/providers/api-service/ask';
+import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { Loaded } from '@app/providers/loaded';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { SurveyRoad } from '../potholes.records';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+
+/** Hands back one of the secretariat's roads. */
+@Component({
+  selector: 'app-road-picker',
+  imports: [
+    TextFieldComponent,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    StatusBadgeComponent,
+  ],
+  template: `
+    <app-page heading="Select Road" close="Cancel">
+      <ion-toolbar>
+        <app-text-field type="search" label="Search" [(value)]="search" />
+      </ion-toolbar>
+      <app-load-state [of]="roads" [shown]="shown()" empty="No other roads">
+        <button
+          *appPaged="let road of shown(); track 'rd_id'; height: 60"
+          type="button"
+          class="app-row"
+          [class.approved]="isSet(road.wrk_aprvd_in)"
+          (click)="modals.close(road)"
+        >
+          <span class="head">
+            <span>{{ road.sno }}. {{ road.rd_nm }} ({{ road.rd_typ_nm }} Road)</span>
+            @if (isSet(road.wrk_aprvd_in)) {
+              <app-status-badge name="Approved" as="success" />
+            }
+          </span>
+        </button>
+      </app-load-state>
+    </app-page>
+  `,
+  styleUrl: '../potholes.css',
+})
+export class RoadPickerComponent implements OnInit {
+  private readonly ask = inject(Ask);
+  protected readonly modals = inject(Modals);
+
+  readonly svm_id = input<number>();
+  /** Roads that the user sees already. */
+  readonly listed = input<readonly SurveyRoad[]>([]);
+
+  protected readonly search = signal('');
+  protected readonly roads = new Loaded<(SurveyRoad & { sno?: number })[]>([]);
+  protected readonly shown = computed(() => {
+    const others = this.roads
+      .value()
+      .filter(({ rd_id }) => !this.listed().some((it) => sameId(it.rd_id, rd_id)));
+    return matching(others, this.search());
+  });
+  protected readonly isSet = isSet;
+
+  ngOnInit() {
+    this.ask.load(this.roads, 'admin/app/Allroads/list', { post: { svm_id: this.svm_id() }, ms: 4000 });
+  }
+}

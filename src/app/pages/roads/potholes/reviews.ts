@@ -1,0 +1,14 @@
+import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { PotholeRecord } from './potholes.records';
+
+/** Potholes by what came of their review; a deleted one keeps its own. */
+export function reviewsOf(potholes: readonly PotholeRecord[]): Record<string, readonly PotholeRecord[]> {
+  const rejected = potholes.filter(({ aprve_in }) => sameId(aprve_in, 0));
+  const deleted = potholes.filter(({ d_in }) => isSet(d_in));
+  return {
+    All: potholes,
+    Approved: potholes.filter(({ aprve_in }) => isSet(aprve_in)),
+    ...(rejected.length && { Rejected: rejected }),
+    ...(deleted.length && { Deleted: deleted }),
+  };
+}

@@ -1,0 +1,46 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { send, star, starOutline } from 'ionicons/icons';
+import { Messages } from '@app/providers/api-service/messages';
+import { UserData } from '@app/providers/user-data';
+import { PageComponent } from '@app/ui/page/page.component';
+import { ALERTS } from '../alerts.records';
+
+addIcons({ send, star, starOutline });
+
+/** One alert of the samples, and its star. */
+@Component({
+  selector: 'page-alerts-detail',
+  imports: [IonButton, IonButtons, IonFooter, IonIcon, IonInput, IonToolbar, PageComponent],
+  templateUrl: './alerts-detail.page.html',
+  styleUrl: './alerts-detail.page.css',
+})
+export class AlertsDetailPage {
+  private readonly favorites = inject(UserData);
+  private readonly messages = inject(Messages);
+
+  readonly sessionId = input.required<string>();
+
+  protected readonly session = computed(() =>
+    ALERTS.flatMap(({ sessions }) => sessions).find(({ id }) => id === this.sessionId()),
+  );
+  protected readonly isFavorite = linkedSignal(() => this.favorites.hasFavorite(this.session()?.name ?? ''));
+
+  protected toggleFavorite() {
+    const name = this.session()?.name;
+    if (!name) return;
+    if (this.isFavorite()) this.favorites.removeFavorite(name);
+    else this.favorites.addFavorite(name);
+    this.isFavorite.update((is) => !is);
+  }
+
+  protected notYet() {
+    this.messages.toast('Not available yet', 3000);
+  }
+}

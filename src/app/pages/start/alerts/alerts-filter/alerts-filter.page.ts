@@ -1,0 +1,49 @@
+import { Component, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonToggle } from '@ionic/angular/ion-toggle';
+import { PageComponent } from '@app/ui/page/page.component';
+
+/** Which kinds of work the alerts list shows. None chosen shows all. */
+@Component({
+  selector: 'page-alerts-filter',
+  imports: [IonButton, IonItem, IonLabel, IonList, IonToggle, PageComponent],
+  template: `
+    <app-page heading="Settings" close="Done" [result]="tracks()">
+      <ion-list lines="full">
+        @for (track of all; track track.name) {
+          <ion-item>
+            <ion-toggle [checked]="tracks().includes(track.name)" (ionChange)="toggle(track.name)">
+              <ion-label>
+                {{ track.name }}
+                @if (track.note) {
+                  <p>{{ track.note }}</p>
+                }
+              </ion-label>
+            </ion-toggle>
+          </ion-item>
+        }
+      </ion-list>
+      <ion-button class="app-next" fill="outline" expand="block" (click)="tracks.set([])">Reset</ion-button>
+    </app-page>
+  `,
+})
+export class AlertsFilterPage {
+  readonly chosen = input<string[]>([]);
+
+  protected readonly all = [
+    { name: 'Grievances' },
+    { name: 'Services' },
+    { name: 'Bulk Garbage Collection' },
+    { name: 'Door to door Collection', note: 'For Next 7 Days' },
+  ];
+  protected readonly tracks = linkedSignal(() => this.chosen());
+
+  protected toggle(name: string) {
+    this.tracks.update((tracks) =>
+      tracks.includes(name) ? tracks.filter((track) => track !== name) : [...tracks, name],
+    );
+  }
+}

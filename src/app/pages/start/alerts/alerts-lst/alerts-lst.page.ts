@@ -1,0 +1,78 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonItemDivider } from '@ionic/angular/ion-item-divider';
+import { IonItemOption } from '@ionic/angular/ion-item-option';
+import { IonItemOptions } from '@ionic/angular/ion-item-options';
+import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { addIcons } from 'ionicons';
+import { imagesOutline, locationOutline, options, settingsOutline } from 'ionicons/icons';
+import { Messages } from '@app/providers/api-service/messages';
+import { Screens } from '@app/providers/screens';
+import { UserData } from '@app/providers/user-data';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { AlertsFilterPage } from '../alerts-filter/alerts-filter.page';
+import { ALERTS, AlertRecord } from '../alerts.records';
+import { getTimeline } from '../timeline';
+
+addIcons({ imagesOutline, locationOutline, options, settingsOutline });
+
+/** The alerts by kind of complaint: search them, narrow them down, keep favourites. */
+@Component({
+  selector: 'page-alerts-list',
+  imports: [
+    EmptyStateComponent,
+    IonButton,
+    IonIcon,
+    IonItem,
+    IonItemDivider,
+    IonItemOption,
+    IonItemOptions,
+    IonItemSliding,
+    IonLabel,
+    IonList,
+    PageComponent,
+    StatusBadgeComponent,
+  ],
+  templateUrl: './alerts-lst.page.html',
+  styleUrl: './alerts-lst.page.css',
+})
+export class AlertsLstPage {
+  private readonly favorites = inject(UserData);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  protected readonly screens = inject(Screens);
+
+  protected readonly queryText = signal('');
+  private readonly tracks = signal<string[]>([]);
+  protected readonly groups = computed(() => getTimeline(ALERTS, this.queryText(), this.tracks()));
+
+  protected async presentFilter() {
+    const tracks = await this.modals.open<AlertsFilterPage, string[]>(AlertsFilterPage, {
+      chosen: this.tracks(),
+    });
+    if (tracks) this.tracks.set(tracks);
+  }
+
+  protected async addFavorite(row: IonItemSliding, { name }: AlertRecord) {
+    if (!this.favorites.hasFavorite(name)) {
+      this.favorites.addFavorite(name);
+      this.messages.toast(`${name} was successfully added as a favorite.`, 3000, { button: 'Close' });
+    } else if (
+      await this.messages.confirm(
+        'Favorite already added',
+        'Would you like to remove this session from your favorites?',
+        'Remove',
+      )
+    ) {
+      this.favorites.removeFavorite(name);
+    }
+    row.close();
+  }
+}

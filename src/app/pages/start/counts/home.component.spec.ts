@@ -1,0 +1,54 @@
+import { TestBed } from '@angular/core/testing';
+import { Session } from '@app/providers/api-service/session';
+import { Screens } from '@app/providers/screens';
+import { requestOf, requestsOf, settle } from '@testing/server';
+import { HomeComponent } from './home.component';
+
+describe('HomeComponent', () => {
+  const days = [
+    { Totalcount: 9, Completedcount: 9, frmtd_dt: '21 Dec', day_nm: 'Monday' },
+    { Totalcount: 4, Completedcount: 5, frmtd_dt: '22 Dec', day_nm: 'Tuesday' },
+  ];
+
+  async function show(rle_id: number | string) {
+    TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1, roles: { rle_id } } });
+    const opened = vi.spyOn(TestBed.inject(Screens), 'open').mockResolvedValue(true);
+    const fixture = TestBed.createComponent(HomeComponent);
+    fixture.componentInstance.ionViewWillEnter();
+    requestOf('wf/user/tasks/counts').flush({ status: 200, data: days });
+    await settle();
+    await fixture.whenStable();
+    const tiles = [
+      ...(fixture.nativeElement as HTMLElement).querySelectorAll<HTMLElement>('app-figure-cards button'),
+    ];
+    return { tiles, opened };
+  }
+
+  it("shows today's tasks and hands on that very day", async () => {
+    const { tiles, opened } = await show(31);
+    expect(tiles.map((tile) => parseInt(tile.textContent!))).toEqual([4, 5, -1]);
+    tiles[2].click();
+    const tasks = { segment: 3, date: '22 Dec', day: 'Tuesday', data: days[1] };
+    expect(opened).toHaveBeenCalledWith(expect.stringMatching(/sanitary\/wflw$/), tasks);
+  });
+
+  it('says on each card that its figures did not come, and nowhere else', async () => {
+    const fixture = TestBed.createComponent(HomeComponent);
+    fixture.componentInstance.ionViewWillEnter();
+    const asked = requestsOf(/./);
+    for (const [i, request] of asked.entries())
+      if (i % 2) request.error();
+      else request.flush({ status: 500, message: 'No.' });
+    await settle();
+    await fixture.whenStable();
+    const told = fixture.nativeElement.textContent.match(/Failed to fetch/g);
+    expect([asked.length, told.length]).toEqual([5, 5]);
+    expect(document.querySelector('ion-toast')).toBeNull();
+  });
+
+  it('leads role 5 to the reports', async () => {
+    const { tiles, opened } = await show('5');
+    tiles[0].click();
+    expect(opened).toHaveBeenCalledWith(expect.stringMatching(/sanitary\/reports$/));
+  });
+});

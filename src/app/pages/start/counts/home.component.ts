@@ -1,0 +1,199 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe, translate } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { isRole } from '@app/providers/api-service/roles';
+import { isSet } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { DeviceApp } from '@app/providers/device/app';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { TranslateConfigService } from '@app/providers/translate-config.service';
+import { CardPartComponent } from '@app/ui/card-part/card-part.component';
+import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
+import { localDay } from '@app/ui/days';
+import { writtenSum } from '@app/ui/sums';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { AttendanceCount, GateDay, GateStaffDay, OverallCounts, TaskDayCount } from './home.records';
+
+addIcons({ documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline });
+
+/** Asked before the phone's back button leaves the app: heading, question, yes, no. */
+const EXIT = {
+  en: ['Confirm!', 'Do you want to exit the app?', 'Okay', 'Cancel'],
+  te: ['నిర్ధారించండి!', 'మీరు అనువర్తనం నుండి నిష్క్రమించాలనుకుంటున్నారా?', 'అవును', 'క్యాన్సిల్'],
+} as const;
+
+const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
+
+/** The user's work in figures: tickets, tasks, staff and door-to-door collection. */
+@Component({
+  selector: 'app-home',
+  imports: [
+    CardPartComponent,
+    ChartBoxComponent,
+    FigureCardsComponent,
+    IonButton,
+    IonCard,
+    IonIcon,
+    PageComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './home.component.html',
+  styleUrl: './home.component.css',
+})
+export class HomeComponent {
+  private readonly ask = inject(Ask);
+  protected readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+  private readonly messages = inject(Messages);
+  private readonly app = inject(DeviceApp);
+  private readonly language = inject(TranslateConfigService).getSelectedLanguage();
+  private backButton?: { unsubscribe(): void };
+
+  protected readonly tickets = [
+    {
+      heading: 'Grievances',
+      icon: 'document-text-outline',
+      url: '/app/tabs/grievances',
+      rte: 'admin/app/e-complaints/overall-counts/2',
+      failed: 'Failed to fetch complaints data in home. Please contact the administrator.',
+      counts: new Loaded<OverallCounts[]>([]),
+    },
+    {
+      heading: 'Escalations',
+      icon: 'trending-up-outline',
+      url: '/app/tabs/grievances/Escalated',
+      rte: 'admin/app/escalations/overall-counts/2',
+      failed: 'Failed to fetch escalations data. Please contact the administrator.',
+      counts: new Loaded<OverallCounts[]>([]),
+    },
+  ];
+
+  protected readonly taskcountdata = new Loaded<TaskDayCount[]>([]);
+  protected readonly days = computed(() => this.taskcountdata.value().map(({ frmtd_dt }) => frmtd_dt));
+  protected readonly taskLines = computed((): ChartSeries[] => {
+    const days = this.taskcountdata.value();
+    return [
+      { label: 'Assigned Tasks', values: days.map((day) => day.Totalcount ?? 0), colour: 'secondary' },
+      { label: 'Completed Tasks', values: days.map((day) => day.Completedcount ?? 0), colour: 'success' },
+    ];
+  });
+  private readonly assigned = translate('Assigned');
+  protected readonly today = computed((): Figure[] => {
+    const { Totalcount = 0, Completedcount = 0 } = this.taskcountdata.value().at(-1) ?? {};
+    return [
+      { label: `${this.assigned()} (Today)`, value: writtenSum(Totalcount), tap: () => this.tasks(1) },
+      { label: 'Completed (Today)', value: writtenSum(Completedcount), tap: () => this.tasks(2) },
+      { label: 'Pending (Today)', value: writtenSum(Totalcount - Completedcount), tap: () => this.tasks(3) },
+    ];
+  });
+
+  protected readonly staff = new Loaded<AttendanceCount[]>([]);
+  protected readonly attendance = computed((): Figure[] => {
+    const sum = (field: keyof AttendanceCount) =>
+      this.staff.value().reduce((total, row) => total + (row[field] ?? 0), 0);
+    const [total, present] = [sum('tot_emp'), sum('prsnt_ct')];
+    return [
+      { label: 'Total', value: writtenSum(total) },
+      { label: 'Present', value: writtenSum(present) },
+      { label: 'Absent', value: writtenSum(total - present) },
+    ];
+  });
+
+  protected readonly collection = '/app/tabs/d2dcollections';
+  protected readonly gates = new Loaded<GateDay[]>([]);
+  protected readonly scanned = computed(() =>
+    shares(
+      'Gates scanned',
+      this.gates.value().map((day) => [day.scnd_gts, day.tot_gts]),
+    ),
+  );
+  protected readonly gateStaff = new Loaded<GateStaffDay[]>([]);
+  protected readonly present = computed(() =>
+    shares(
+      'Staff present',
+      this.gateStaff.value().map((day) => [day.pr_cnt, day.tot_cnt]),
+    ),
+  );
+
+  ionViewWillEnter() {
+    for (const kind of this.tickets) this.load(kind);
+    this.ask.load(this.taskcountdata, 'wf/user/tasks/counts', { refused: '' });
+    const post = {
+      curdate: localDay(),
+      ulb_id: this.session.record()?.clnts?.[0]?.ulb_id ?? null,
+      svm_id: null,
+    };
+    this.ask.load(this.staff, 'kruv/attendnace/counts', { post, refused: '' });
+    this.getgtesData();
+  }
+
+  ionViewDidEnter() {
+    this.backButton = this.app.onBackButton(0, () => this.presentAlertConfirm());
+  }
+
+  ionViewWillLeave() {
+    this.backButton?.unsubscribe();
+  }
+
+  protected load({ counts, rte }: (typeof this.tickets)[number]) {
+    return this.ask.load(counts, rte, { refused: '' });
+  }
+
+  protected ring({ tl_opn_ct = 0, tl_clsd_ct = 0, tl_escld_ct = 0 }: OverallCounts): ChartSeries[] {
+    return [
+      {
+        label: 'Tickets',
+        names: ['Open', 'Closed', 'Escalated'],
+        values: [tl_opn_ct, tl_clsd_ct, tl_escld_ct],
+        colour: ['secondary', 'success', 'danger'],
+      },
+    ];
+  }
+
+  protected cells({ dy_opn_ct = 0, tl_opn_ct = 0, tl_escld_ct = 0 }: OverallCounts): Figure[] {
+    return [
+      { label: 'Opened today', value: writtenSum(dy_opn_ct) },
+      { label: 'Open', value: writtenSum(tl_opn_ct) },
+      { label: 'Escalated', value: writtenSum(tl_escld_ct) },
+    ];
+  }
+
+  /** Today's tasks, which the list ends with: 1 all, 2 the completed ones, 3 the pending ones. */
+  protected tasks(segment: 1 | 2 | 3) {
+    if (isRole('sanitationOfficer', this.session.role())) return this.screens.open(`${WORK}/reports`);
+    const data = this.taskcountdata.value().at(-1);
+    return this.screens.open(`${WORK}/wflw`, { date: data?.frmtd_dt, day: data?.day_nm, data, segment });
+  }
+
+  private async presentAlertConfirm() {
+    const [heading, question, yes, no] = EXIT[this.language()];
+    if (await this.messages.confirm(heading, question, yes, no)) this.app.exit();
+  }
+
+  /** Gates are shown to those who may see them, and their staff with them. */
+  private async getgtesData() {
+    this.gates.again = () => this.getgtesData();
+    this.gates.state.set('loading');
+    const reply = await this.ask.reply<GateDay[]>('external/zelt/gates-scan');
+    const maySee = isSet(reply?.perm?.[0]?.slct_in);
+    const nothing = reply?.status === 200 ? null : undefined;
+    this.gates.take(maySee ? reply!.data : nothing);
+    if (maySee) this.ask.load(this.gateStaff, 'external/zelt/attendance', { refused: '' });
+  }
+}
+
+/** Parts of wholes, today's first. */
+function shares(label: string, days: [part: number, whole: number][]): Figure[] {
+  return ['today', 'yesterday'].map((day, i) => {
+    const [part, whole] = days[i] ?? [];
+    return { label: `${label} ${day}`, value: whole ? `${((part! / whole) * 100).toFixed(2)}%` : '-' };
+  });
+}

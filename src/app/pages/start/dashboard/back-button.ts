@@ -1,0 +1,23 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Messages } from '@app/providers/api-service/messages';
+import { DeviceApp } from '@app/providers/device/app';
+
+/** From the first dashboard on: the phone's back button steps back, and asks before it leaves the app. */
+@Injectable({ providedIn: 'root' })
+export class BackButton {
+  private readonly app = inject(DeviceApp);
+  private readonly messages = inject(Messages);
+  private readonly nav = inject(NavController);
+  private readonly router = inject(Router);
+
+  constructor() {
+    this.app.onBackButton(10, () => this.back());
+  }
+
+  private async back() {
+    if (this.router.url !== '/app/tabs/tickets') this.nav.back();
+    else if (await this.messages.confirm('Exit App', 'Do you want to exit the app?', 'Exit')) this.app.exit();
+  }
+}

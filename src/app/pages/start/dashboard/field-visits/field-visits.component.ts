@@ -1,0 +1,48 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { addIcons } from 'ionicons';
+import { walk } from 'ionicons/icons';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { CommissionerVisitRow, visitFigures } from '@app/town/visit-classes';
+import { CardPartComponent } from '@app/ui/card-part/card-part.component';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+
+addIcons({ walk });
+
+/** Today's field visits of the commissioners. Each figure leads to those it counts. */
+@Component({
+  selector: 'app-field-visits',
+  imports: [CardPartComponent, FigureCardsComponent, IonCard],
+  template: `
+    <ion-card>
+      <app-card-part
+        whole
+        heading="Commissioner Field Visit"
+        icon="walk"
+        [of]="visits()"
+        (opened)="gotoFieldVisit()"
+      >
+        <app-figure-cards [figures]="figures().slice(0, 4)" [columns]="4" [loading]="visits().isComing()" />
+        <app-figure-cards [figures]="figures().slice(4)" [loading]="visits().isComing()" />
+      </app-card-part>
+    </ion-card>
+  `,
+})
+export class FieldVisitsComponent {
+  private readonly screens = inject(Screens);
+
+  readonly visits = input.required<Loaded<CommissionerVisitRow[]>>();
+
+  protected readonly figures = computed(() =>
+    visitFigures(this.visits().value()).map(({ label, value }, i): Figure => ({
+      label,
+      value,
+      tap: () => this.gotoFieldVisit(i + 1),
+    })),
+  );
+
+  protected gotoFieldVisit(card?: number) {
+    this.screens.openRoot('/app/tabs/commisioners/field/visit/state-wise', { card });
+  }
+}

@@ -1,0 +1,41 @@
+import { TestBed } from '@angular/core/testing';
+import { Loaded } from '@app/providers/loaded';
+import type { GrievanceTile } from '../work-dashboard.records';
+import { GrievanceSummaryComponent } from './grievance-summary.component';
+
+describe('GrievanceSummaryComponent', () => {
+  it('counts the picked sources, and all again when those have gone', async () => {
+    const tile = (tckt_srce_id: number, inprgrs: number, clsd: number): GrievanceTile => ({
+      tckt_srce_id,
+      tckt_srce_nm: `Source ${tckt_srce_id}`,
+      rcvd: inprgrs + clsd,
+      inprgrs,
+      clsd,
+      opn_sla_tkt_ct: 1,
+    });
+    const tiles = new Loaded<GrievanceTile[]>([]);
+    tiles.take([tile(1, 4, 6), tile(2, 8, 12)]);
+    const fixture = TestBed.createComponent(GrievanceSummaryComponent);
+    fixture.componentRef.setInput('grvnc_crd', tiles);
+    const element: HTMLElement = fixture.nativeElement;
+    const press = async (name: string) => {
+      await fixture.whenStable();
+      const buttons = [...element.querySelectorAll<HTMLElement>('button, ion-button')];
+      buttons.find(({ textContent }) => textContent.includes(name))!.click();
+      await fixture.whenStable();
+    };
+    /** open, closed, within their time, past it */
+    const totals = () =>
+      [...element.querySelectorAll('.summary strong')].map(({ textContent }) => parseInt(textContent));
+
+    await press('By source');
+    expect(totals()).toEqual([12, 18, 28, 2]);
+    await press('Source 2');
+    expect(totals()).toEqual([8, 12, 19, 1]);
+    tiles.take([tile(1, 4, 6)]);
+    await fixture.whenStable();
+    expect(totals()).toEqual([0, 0, 0, 0]);
+    await press('All sources');
+    expect(totals()).toEqual([4, 6, 9, 1]);
+  });
+});

@@ -1,0 +1,90 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chevronDown, chevronUp, documentText } from 'ionicons/icons';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { CardPartComponent } from '@app/ui/card-part/card-part.component';
+import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { writtenSum } from '@app/ui/sums';
+import { OptionScreens } from '../option-screens';
+import type { GrievanceTile } from '../work-dashboard.records';
+
+addIcons({ chevronDown, chevronUp, documentText });
+
+type CountField = Exclude<keyof GrievanceTile, 'tckt_srce_id' | 'tckt_srce_nm'>;
+
+/** The grievances of the last 30 days: what burns at a glance, and by the source they came from. */
+@Component({
+  selector: 'app-grievance-summary',
+  imports: [CardPartComponent, ChartBoxComponent, FigureCardsComponent, IonButton, IonCard, IonIcon],
+  templateUrl: './grievance-summary.component.html',
+  styleUrl: './grievance-summary.component.css',
+})
+export class GrievanceSummaryComponent {
+  protected readonly screens = inject(OptionScreens);
+  protected readonly svm = inject(SvmInUse);
+
+  readonly grvnc_crd = input.required<Loaded<GrievanceTile[]>>();
+
+  protected readonly showSourceList = signal(false);
+  /** None picked: all count. */
+  protected readonly selectedSourceIds = signal<number[]>([]);
+
+  private readonly totals = computed(() => {
+    const picked = this.selectedSourceIds();
+    const counted = this.grvnc_crd()
+      .value()
+      .filter(({ tckt_srce_id }) => !picked.length || picked.includes(tckt_srce_id));
+    const sum = (field: CountField) => counted.reduce((total, tile) => total + Number(tile[field] ?? 0), 0);
+    const open = sum('inprgrs');
+    const closed = sum('clsd');
+    const openBreached = sum('opn_sla_tkt_ct');
+    const breached = openBreached + sum('cls_sla_tkt_ct');
+    return { all: sum('rcvd'), open, closed, openBreached, breached, within: open + closed - breached };
+  });
+  protected readonly all = computed(() => writtenSum(this.totals().all));
+
+  /** In the colours of the rings. */
+  protected readonly figures = computed((): Figure[] => {
+    const { open, closed, within, breached, openBreached } = this.totals();
+    return [
+      { label: 'Open', value: writtenSum(open), tone: 'warning' },
+      { label: 'Closed', value: writtenSum(closed), tone: 'success' },
+      { label: 'Within SLA', value: writtenSum(within), tone: 'secondary' },
+      { label: `SLA Breached\n(${openBreached} open)`, value: writtenSum(breached), tone: 'danger' },
+    ];
+  });
+
+  protected readonly rings = computed((): ChartSeries[] => {
+    const { open, closed, within, breached } = this.totals();
+    return [
+      {
+        label: 'SLA Status',
+        names: ['Within SLA', 'SLA Breached'],
+        values: [within, breached],
+        colour: ['secondary', 'danger'],
+        weight: 1.5,
+      },
+      { label: 'Status', names: ['Open', 'Closed'], values: [open, closed], colour: ['warning', 'success'] },
+    ];
+  });
+
+  protected toggleSourceSelection(id: number) {
+    this.selectedSourceIds.update((picked) =>
+      picked.includes(id) ? picked.filter((one) => one !== id) : [...picked, id],
+    );
+  }
+
+  protected figuresOf(tile: GrievanceTile): Figure[] {
+    return [
+      { label: 'Total', value: tile.rcvd },
+      { label: 'Open', value: tile.inprgrs },
+      { label: 'Closed', value: tile.clsd },
+      { label: 'SLA Breached', value: tile.sla_tkt_ct || 0, tone: tile.sla_tkt_ct ? 'danger' : undefined },
+    ];
+  }
+}

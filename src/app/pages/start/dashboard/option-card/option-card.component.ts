@@ -1,0 +1,119 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { CardPartComponent } from '@app/ui/card-part/card-part.component';
+import { FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import type { OptionCard } from '../card-lines';
+import { notice } from '../option-cards';
+import { OptionScreens } from '../option-screens';
+import type { OptionFigures } from '../work-categories';
+
+/** Stands for figures that are on their way, so that the card has its size already. */
+const SHAPE = [{ wste_typ_id: 1 }];
+
+/** An option with its figures. It can be opened whether or not they have come. */
+@Component({
+  selector: 'app-option-card',
+  imports: [CardPartComponent, FigureCardsComponent, IonIcon],
+  template: `
+    <app-card-part
+      [attr.whole]="opensByFigure() ? null : ''"
+      [class.reversed]="grouped() && card()?.titleBelow"
+      [heading]="of().option.optn_nm"
+      [icon]="grouped() ? undefined : (card()?.icon ?? 'layers')"
+      [of]="needsFigures() ? of().figures : undefined"
+      (opened)="open()"
+    >
+      <div>
+        @for (line of lines(); track $index) {
+          @if (line.heading) {
+            <span class="heading">
+              @if (line.icon) {
+                <ion-icon [name]="line.icon" aria-hidden="true" />
+              }
+              {{ line.heading }}
+            </span>
+          }
+          @if (line.figures; as figures) {
+            <app-figure-cards
+              [figures]="figures"
+              [columns]="figures.length > 4 ? 3 : figures.length"
+              [loading]="!data()"
+            />
+          }
+          @if (line.cells; as cells) {
+            <span class="cells">
+              @for (cell of cells; track $index) {
+                <span>{{ cell }}</span>
+              }
+            </span>
+          }
+          @if (line.text) {
+            <span class="text">{{ line.text }}</span>
+          }
+        }
+      </div>
+    </app-card-part>
+  `,
+  styles: `
+    .reversed {
+      flex-direction: column-reverse;
+    }
+    div {
+      display: grid;
+      gap: 6px;
+    }
+    .heading {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      padding: 0 8px;
+      font-weight: 600;
+    }
+    .heading ion-icon {
+      color: var(--ion-color-primary);
+    }
+    .cells {
+      display: grid;
+      grid-template-columns: repeat(4, minmax(0, 1fr));
+      gap: 4px;
+      align-items: center;
+      min-height: 40px;
+      border-top: 1px solid var(--app-line);
+      text-align: center;
+    }
+    .text {
+      padding-bottom: 8px;
+      text-align: center;
+      color: var(--app-ink-soft);
+    }
+  `,
+})
+export class OptionCardComponent {
+  private readonly screens = inject(OptionScreens);
+
+  readonly of = input.required<OptionFigures>();
+  /** How its figures are shown; without that the title stands alone. */
+  readonly card = input<OptionCard>();
+  /** One of several in its category. */
+  readonly grouped = input(false);
+
+  private readonly made = computed(() => this.card()?.[this.grouped() ? 'grouped' : 'single']);
+  protected readonly needsFigures = computed(() => !!this.made() && this.made() !== notice);
+  protected readonly data = computed(() => this.of().figures.value());
+  protected readonly opensByFigure = computed(() =>
+    this.lines()?.some(({ figures }) => figures?.some(({ tap }) => tap)),
+  );
+  protected readonly lines = computed(() =>
+    this.made()?.(this.data() ?? SHAPE).map((line) => ({
+      ...line,
+      figures: line.figures?.map(({ opens, ...figure }) => ({
+        ...figure,
+        tap: opens ? () => this.open() : undefined,
+      })),
+    })),
+  );
+
+  protected open() {
+    return this.screens.open({ ...this.of().option, handlerData: this.data() });
+  }
+}

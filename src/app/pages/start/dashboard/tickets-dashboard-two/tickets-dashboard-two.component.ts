@@ -1,0 +1,196 @@
+import { Component, DestroyRef, computed, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { addIcons } from 'ionicons';
+import { add } from 'ionicons/icons';
+import { filter, merge } from 'rxjs';
+import { Ask } from '@app/providers/api-service/ask';
+import { isAt, isRole } from '@app/providers/api-service/roles';
+import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import type { SvmItem } from '@app/providers/api-service/session.records';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { LocationFetchService } from '@app/providers/location-fetch.service';
+import { NetworkCheckService } from '@app/providers/network-check.service';
+import { Screens } from '@app/providers/screens';
+import { TimerService } from '@app/providers/timer.service';
+import type { TicketAudience } from '@app/town/tickets/tickets.records';
+import type { CommissionerVisitRow } from '@app/town/visit-classes';
+import { ClockComponent } from '@app/ui/clock/clock.component';
+import { localDay } from '@app/ui/days';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+import { BackButton } from '../back-button';
+import { CategoryCardComponent } from '../category-card/category-card.component';
+import { FieldVisitsComponent } from '../field-visits/field-visits.component';
+import { GrievanceSummaryComponent } from '../grievance-summary/grievance-summary.component';
+import { titleFor } from '../title';
+import { WorkCategories } from '../work-categories';
+import type { DepartmentRow, GrievanceTile } from '../work-dashboard.records';
+
+addIcons({ add });
+
+const ALL: DepartmentRow = { dprt_id: 0, app_dprt_nm: 'All' };
+
+const named = ({ svm_id, svm_nm, svm_qdrn_cd }: SvmItem) => ({
+  svm_id,
+  name: `${svm_nm} (${svm_qdrn_cd ?? ''})`,
+});
+
+/**
+ * Where the working day starts: grievances, field visits, and a card with today's figures for each kind of
+ * work. The department and the secretariat chosen here are those of the whole app.
+ */
+@Component({
+  selector: 'app-tickets-dashboard-two',
+  imports: [
+    CategoryCardComponent,
+    ClockComponent,
+    FieldVisitsComponent,
+    GrievanceSummaryComponent,
+    IonButton,
+    IonIcon,
+    IonRefresher,
+    IonRefresherContent,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SearchSelectComponent,
+  ],
+  templateUrl: './tickets-dashboard-two.component.html',
+  styleUrl: './tickets-dashboard-two.component.css',
+})
+export class TicketsDashboardTwoComponent {
+  private readonly ask = inject(Ask);
+  private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+  private readonly svm = inject(SvmInUse);
+
+  private readonly place = this.session.workplace;
+  protected readonly Header = titleFor(this.session.user());
+  /** A secretariat's staff work for one department, without a choice. */
+  protected readonly hasDepartments =
+    isRole('townCommissioner', this.session.role()) || !isAt('secretariat', this.session.role());
+
+  protected readonly svms = (this.session.svmData() ?? []).map(named);
+  protected readonly chosenSvm = computed(() => this.session.svm() && named(this.session.svm()!));
+  /** Whoever chooses a secretariat sees it in its field. */
+  protected readonly here = computed(() => (this.svms.length < 2 && this.svm.name()) || this.place()?.ulb_nm);
+
+  protected readonly departments = new Loaded([ALL]);
+  protected readonly chosenDepartment = computed((): DepartmentRow | null => {
+    const chosen = this.session.department();
+    return chosen && { dprt_id: chosen.id, app_dprt_nm: chosen.name };
+  });
+
+  protected readonly grvnc_crd = new Loaded<GrievanceTile[]>([]);
+  protected readonly visits = new Loaded<CommissionerVisitRow[]>([]);
+  protected readonly categories = new WorkCategories({
+    department: () => this.session.department()?.id ?? 0,
+    figures: () => {
+      const { svm_id, svm_qdrn_cd } = this.svm.svm() ?? { svm_id: 0, svm_qdrn_cd: '0' };
+      return route`wf/workMontoring/fechdata/${svm_id}/${svm_qdrn_cd}`;
+    },
+    failed: 'Failed to fetch categories data.Please contact the administrator',
+  });
+
+  constructor() {
+    inject(BackButton);
+    inject(LocationFetchService); // follows the position while this address is open
+    inject(DestroyRef).onDestroy(() => this.ask.drop(this.departments));
+    merge(inject(NetworkCheckService).networkStatus.pipe(filter(Boolean)), inject(TimerService).newDay$)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.load());
+    if (!this.session.svm())
+      this.chooseSvm(this.svms.length > 1 ? this.svms[0].svm_id : this.place()?.svm_id);
+    if (!this.session.department() && this.hasDepartments) this.chooseDepartment(ALL);
+  }
+
+  ionViewWillEnter() {
+    this.loadHead();
+    this.categories.get();
+  }
+
+  /** What stands there stays until newer comes. */
+  protected load() {
+    this.loadHead();
+    return this.categories.load();
+  }
+
+  protected async refresh(refresher: IonRefresher) {
+    await this.load();
+    refresher.complete();
+  }
+
+  protected onSvmChange(id: number) {
+    this.chooseSvm(id);
+    this.loadChoice();
+  }
+
+  protected onDeptChange(department: DepartmentRow) {
+    this.chooseDepartment(department);
+    this.loadChoice();
+  }
+
+  protected presentCreate() {
+    this.screens.open('/grievance/Category', { public_in: 0 } satisfies TicketAudience);
+  }
+
+  private loadHead() {
+    this.getgrivences();
+    if (!this.hasDepartments) return;
+    this.getDepartmentsdata();
+    this.ask.load(this.visits, 'CmsnrVst/allcmsnrs', { post: { date: localDay() }, refused: '' });
+  }
+
+  private loadChoice() {
+    this.getgrivences();
+    this.categories.choose();
+  }
+
+  private getgrivences() {
+    const post = {
+      ulb_id: this.place()?.ulb_id,
+      svm_id: this.svm.id(),
+      dprt_id: this.session.department()?.id,
+      frmDate: localDay(30),
+      toDate: localDay(),
+    };
+    this.ask.load(this.grvnc_crd, 'support/grievances/cardData', { post, refused: '' });
+  }
+
+  /** Nobody waits for them: everything loads for all until another one is chosen, or there is only one. */
+  private async getDepartmentsdata() {
+    await this.ask.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {
+      as: (rows) => (rows?.length === 1 ? rows : [ALL, ...(rows ?? [])]),
+      failed: 'Failed to fetch departments data.',
+      refused: '',
+    });
+    const chosen = this.session.department();
+    const offered = this.departments.value();
+    const isGone = chosen && !offered.some(({ dprt_id }) => sameId(dprt_id, chosen.id));
+    if (isGone && this.departments.state() === 'ready') this.onDeptChange(offered[0]);
+  }
+
+  private chooseDepartment({ dprt_id, app_dprt_nm }: DepartmentRow) {
+    this.session.chooseDepartment({ id: dprt_id, name: app_dprt_nm });
+  }
+
+  /** The screens that read the secretariat and the position follow the choice. */
+  private chooseSvm(id: number | undefined) {
+    const svm = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, id));
+    this.session.chooseSvm(svm ?? null);
+    const record = this.session.record();
+    if (svm?.pstn_id && record) {
+      const user = { ...record.user, pstn_id: Number(svm.pstn_id) };
+      this.session.storeRecord('UsrDtls', { ...record, user });
+    }
+  }
+}

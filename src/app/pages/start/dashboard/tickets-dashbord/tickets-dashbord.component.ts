@@ -1,0 +1,120 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonCard } from '@ionic/angular/ion-card';
+import { format } from 'date-fns/format';
+import { interval, map } from 'rxjs';
+import { Ask } from '@app/providers/api-service/ask';
+import { isAt, isRole } from '@app/providers/api-service/roles';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { CardPartComponent } from '@app/ui/card-part/card-part.component';
+import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+import { CategoryCardComponent } from '../category-card/category-card.component';
+import { OptionScreens } from '../option-screens';
+import { titleFor } from '../title';
+import { WorkCategories } from '../work-categories';
+import type { DepartmentRow } from '../work-dashboard.records';
+import { DEPARTMENT_CARDS } from './department-cards';
+
+interface GrievanceCounts {
+  /** received */
+  rcvd: number;
+  /** in progress */
+  inprgrs: number;
+  clsd: number;
+}
+
+const SANITATION = 1000003;
+
+/**
+ * A plainer start screen: the work of one department, and the grievances about sanitation, for the user's
+ * own place. Nothing chosen here counts elsewhere.
+ */
+@Component({
+  selector: 'app-tickets-dashbord',
+  imports: [
+    CardPartComponent,
+    CategoryCardComponent,
+    ChartBoxComponent,
+    FigureCardsComponent,
+    IonCard,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SearchSelectComponent,
+  ],
+  templateUrl: './tickets-dashbord.component.html',
+  styleUrl: '../tickets-dashboard-two/tickets-dashboard-two.component.css',
+})
+export class TicketsDashbordComponent {
+  private readonly ask = inject(Ask);
+  protected readonly screens = inject(OptionScreens);
+
+  protected readonly user = inject(Session).user()!;
+  protected readonly place = this.user.lctn ?? {};
+  protected readonly showSvm = typeof this.place.svm_id === 'number';
+  protected readonly Header = titleFor(this.user);
+  protected readonly date = toSignal(
+    interval(1000).pipe(map(() => format(new Date(), 'dd/MM/yyyy HH:mm:ss'))),
+  );
+  protected readonly canSearch = !isRole('plantOperator', this.user.roles);
+  protected readonly choosesDepartment =
+    isRole('townCommissioner', this.user.roles) || isAt('state', this.user.roles);
+
+  protected readonly cards = DEPARTMENT_CARDS;
+  private readonly dept_id = signal(SANITATION);
+  protected readonly departments = new Loaded<DepartmentRow[]>([]);
+  protected readonly chosen = computed(
+    () => this.departments.value().find(({ dprt_id }) => dprt_id === this.dept_id()) ?? null,
+  );
+  protected readonly categories = new WorkCategories({
+    department: this.dept_id,
+    figures: () => 'wf/workMontoring/fechdata',
+    failed: 'Failed to fetch categories Wise data. Please contact the administrator.',
+  });
+
+  protected readonly grvnc_crd = new Loaded<GrievanceCounts[]>([]);
+  protected readonly figures = computed((): Figure[] => {
+    const { rcvd, inprgrs, clsd } = this.grvnc_crd.value()[0] ?? {};
+    return [
+      { label: 'Total', value: rcvd },
+      { label: 'Open', value: inprgrs },
+      { label: 'Closed', value: clsd },
+    ];
+  });
+  protected readonly ring = computed((): ChartSeries[] => {
+    const [{ inprgrs, clsd }] = this.grvnc_crd.value();
+    return [
+      {
+        label: 'Grievances',
+        names: ['Open', 'Closed'],
+        values: [inprgrs, clsd],
+        colour: ['danger', 'success'],
+      },
+    ];
+  });
+
+  constructor() {
+    this.ask.load(this.departments, 'admin/app/dprtmntLst', {
+      failed: 'Failed to fetch departments list. Please contact the administrator.',
+      refused: '',
+    });
+    const { ulb_id, svm_id } = this.place;
+    const post = { ulb_id, svm_id, dprt_id: SANITATION };
+    this.ask.load(this.grvnc_crd, 'support/grievances/grvncCrd', { post, refused: '' });
+  }
+
+  ionViewWillEnter() {
+    return this.categories.get();
+  }
+
+  protected onDeptChange(id: number) {
+    this.dept_id.set(id);
+    this.categories.choose();
+  }
+}

@@ -1,0 +1,122 @@
+import { DestroyRef, computed, inject, signal } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { matching } from '@app/ui/matching';
+import { handlerData } from './handler-data';
+import type { HandlerData, WorkCategory, WorkOption } from './work-dashboard.records';
+
+/** A weak network carries a few requests well and sixty badly, and the screen that is opened next needs some. */
+const AT_ONCE = 4;
+/** After so many ms a slow answer holds up the others no longer. It may still come. */
+const PATIENCE = 4000;
+
+/** An option with its figures, as far as they have come. */
+export interface OptionFigures {
+  option: WorkOption;
+  figures: Loaded<HandlerData | undefined>;
+}
+
+export interface CategoryFigures {
+  name: string;
+  options: OptionFigures[];
+}
+
+interface Source {
+  /** 0 stands for all: the server has no addresses with a gap. */
+  department: () => number;
+  /** the route of an option's figures */
+  figures: () => string;
+  /** said when the list doesn't come */
+  failed: string;
+}
+
+/** The work of a department, with each option's figures. */
+export class WorkCategories {
+  private readonly ask = inject(Ask);
+
+  readonly ctgryData = new Loaded<CategoryFigures[]>([]);
+  readonly queryText = signal('');
+  /** Those whose own name, or an option's, holds the searched text. */
+  readonly found = computed(
+    () =>
+      this.ctgryData
+        .value()
+        .filter(
+          ({ name, options }) =>
+            matching([[name, ...options.map(({ option }) => option.optn_nm)]], this.queryText()).length,
+        ),
+    { equal: (a, b) => a.length === b.length && a.every((category, i) => category === b[i]) },
+  );
+
+  /** Categories outlive a load: their cards stay, and keep their figures until newer ones come. */
+  private readonly known = new Map<string, CategoryFigures>();
+  /** The load that goes on. */
+  private run?: object;
+
+  constructor(private readonly source: Source) {
+    inject(DestroyRef).onDestroy(() => this.clear());
+  }
+
+  /** Loads for a new choice: nothing of the earlier one stays, or keeps the network busy. */
+  choose() {
+    this.clear();
+    return this.load();
+  }
+
+  /** Brings everything up to date, unless that is going on already. */
+  async get() {
+    if (!this.run) await this.load();
+  }
+
+  /** Loads the list, and then the figures, of which nobody has to wait for all. A newer load ends this one. */
+  async load() {
+    const run = (this.run = {});
+    const { department, failed } = this.source;
+    const as = (data: WorkCategory[] | null) => (data ?? []).map((category) => this.withFigures(category));
+    const list = route`wf/workMontoring/categories/list/${department()}`;
+    const loading = this.ask.load(this.ctgryData, list, { as, failed, refused: '' });
+    this.ctgryData.again = () => this.load();
+    await loading;
+    this.loadFigures(run);
+  }
+
+  /** A few at a time in the order of the list, those that are missing first. */
+  private async loadFigures(run: object) {
+    const waiting = this.ctgryData
+      .value()
+      .flatMap(({ options }) => options)
+      .toSorted((a, b) => Number(!!a.figures.value()) - Number(!!b.figures.value()))
+      .values();
+    const inTurn = async () => {
+      while (this.run === run) {
+        const { value, done } = waiting.next();
+        if (done) return;
+        const { option, figures } = value;
+        await Promise.race([
+          this.ask.load(figures, this.source.figures(), { post: option, as: handlerData, refused: '' }),
+          new Promise((resolve) => setTimeout(resolve, PATIENCE)),
+        ]);
+      }
+    };
+    await Promise.all(Array.from({ length: AT_ONCE }, inTurn));
+    if (this.run === run) this.run = undefined;
+  }
+
+  private clear() {
+    this.run = undefined;
+    for (const { options } of this.known.values()) for (const { figures } of options) this.ask.drop(figures);
+    this.ctgryData.clear();
+    this.known.clear();
+  }
+
+  private withFigures(category: WorkCategory): CategoryFigures {
+    const key = JSON.stringify(category);
+    const known = this.known.get(key) ?? {
+      name: category.wrk_grp_nm,
+      options: category.options.map((option) => ({ option, figures: new Loaded(undefined) })),
+    };
+    this.known.set(key, known);
+    return known;
+  }
+}

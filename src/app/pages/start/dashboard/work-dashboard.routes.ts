@@ -1,0 +1,32 @@
+import { inject } from '@angular/core';
+import { CanActivateFn, Routes } from '@angular/router';
+import { Messages } from '@app/providers/api-service/messages';
+import { Session } from '@app/providers/api-service/session';
+import { toFirstScreen } from '@app/providers/needs-session';
+import { SignOut } from '@app/providers/sign-out';
+import { TicketsDashboardTwoComponent } from './tickets-dashboard-two/tickets-dashboard-two.component';
+
+/** A login by code alone has no position, without which nothing here may be asked for. */
+const needsPosition: CanActivateFn = async () => {
+  if (inject(Session).open()) return true;
+  const signOut = inject(SignOut);
+  const firstScreen = toFirstScreen();
+  const leave = await inject(Messages).confirm(
+    'Log in with your user name?',
+    'Your code opens the grievances only. Home needs your user name and password.',
+    'Log in',
+    'Stay',
+  );
+  if (!leave) return firstScreen;
+  signOut.logout();
+  return false;
+};
+
+export const routes: Routes = [
+  { path: '', canActivate: [needsPosition], component: TicketsDashboardTwoComponent },
+  {
+    path: 'department',
+    loadComponent: () =>
+      import('./tickets-dashbord/tickets-dashbord.component').then((m) => m.TicketsDashbordComponent),
+  },
+];

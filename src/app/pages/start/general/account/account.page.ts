@@ -1,0 +1,65 @@
+import { Component, inject, signal } from '@angular/core';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { addIcons } from 'ionicons';
+import { personCircle } from 'ionicons/icons';
+import { Messages } from '@app/providers/api-service/messages';
+import { Screens } from '@app/providers/screens';
+import { SignOut } from '@app/providers/sign-out';
+import { UserData } from '@app/providers/user-data';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+
+addIcons({ personCircle });
+
+/** The name that this phone's user chose at sign-up, and what can be done with it. */
+@Component({
+  selector: 'app-account',
+  imports: [EmptyStateComponent, IonIcon, IonItem, IonLabel, IonList, PageComponent],
+  templateUrl: './account.page.html',
+  styleUrl: './account.page.css',
+})
+export class AccountPage {
+  private readonly userData = inject(UserData);
+  private readonly signOut = inject(SignOut);
+  private readonly messages = inject(Messages);
+  private readonly alerts = inject(AlertController);
+  protected readonly screens = inject(Screens);
+
+  protected readonly username = signal<string | undefined>(undefined);
+
+  ionViewWillEnter() {
+    return this.getUsername();
+  }
+
+  protected async changeUsername() {
+    const alert = await this.alerts.create({
+      header: 'Change Username',
+      inputs: [{ type: 'text', name: 'username', value: this.username(), placeholder: 'username' }],
+      buttons: [
+        { text: 'Cancel', role: 'cancel' },
+        { text: 'Ok', role: 'confirm' },
+      ],
+    });
+    await alert.present();
+    const { role, data } = await alert.onDidDismiss();
+    if (role !== 'confirm') return;
+    await this.userData.setUsername(data.values.username);
+    await this.getUsername();
+  }
+
+  protected logout() {
+    return this.signOut.logout('login');
+  }
+
+  protected notYet() {
+    this.messages.toast('Not available yet', 3000);
+  }
+
+  private async getUsername() {
+    this.username.set(await this.userData.getUsername());
+  }
+}

@@ -1,0 +1,89 @@
+import { Component } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { PageComponent } from '@app/ui/page/page.component';
+
+/** How key figures of the waste collection can stand on cards: a layout, with figures made up for it. */
+@Component({
+  selector: 'app-kpi-dashboard',
+  imports: [IonCard, PageComponent],
+  template: `
+    <app-page heading="Key Figures" menu>
+      <ion-card><p>Sanitation Supervisor: a layout with made-up figures</p></ion-card>
+      @for (card of cards; track card.title) {
+        <ion-card>
+          <h2>
+            {{ card.title }}
+            <img src="assets/img/homeicons/calendar.png" alt="" />
+          </h2>
+          <div [style.--columns]="card.tiles.length">
+            @for (tile of card.tiles; track tile.name) {
+              <figure>
+                <img [src]="'assets/img/homeicons/' + tile.icon + '.png'" alt="" />
+                <b>{{ tile.count }}</b>
+                <figcaption>{{ tile.name }}</figcaption>
+              </figure>
+            }
+          </div>
+        </ion-card>
+      }
+    </app-page>
+  `,
+  styles: `
+    ion-card {
+      padding: 12px 16px;
+    }
+    p {
+      margin: 0;
+      font-size: 1rem;
+    }
+    h2 {
+      display: flex;
+      justify-content: space-between;
+      gap: 8px;
+      margin: 0 0 12px;
+      font-size: 1.0625rem;
+      font-weight: 700;
+    }
+    img {
+      width: 24px;
+      height: 24px;
+    }
+    div {
+      display: grid;
+      grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
+      gap: 4px;
+    }
+    figure {
+      display: grid;
+      align-content: start;
+      justify-items: center;
+      margin: 0;
+      text-align: center;
+      font-size: clamp(0.75rem, 3.6vw, 0.8125rem);
+    }
+    b {
+      font-size: 1.375rem;
+    }
+  `,
+})
+export class KpiDashboardComponent {
+  protected readonly cards = [
+    {
+      title: 'Collection Today',
+      tiles: [
+        { icon: 'garbage-truck', count: 12, name: 'Vehicles' },
+        { icon: 'garbage-truck', count: 34, name: 'Trips' },
+        { icon: 'garbage', count: 21, name: 'Wet Tonnes' },
+        { icon: 'garbage', count: 8, name: 'Dry Tonnes' },
+      ],
+    },
+    {
+      title: 'Gates This Week',
+      tiles: [
+        { icon: 'garbage-truck', count: 840, name: 'Visited' },
+        { icon: 'garbage', count: 790, name: 'Collected' },
+        { icon: 'garbage', count: 50, name: 'Missed' },
+      ],
+    },
+  ];
+}

@@ -1,0 +1,40 @@
+import { Component, input, output, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Field, Values } from '@app/ui/fields/fields';
+import { FieldsComponent } from '@app/ui/fields/fields.component';
+
+/** The app's logo above a few fields and one button. Each sending starts it anew. */
+@Component({
+  selector: 'app-local-form',
+  imports: [FieldsComponent, IonButton],
+  template: `
+    <img src="assets/img/appicon.svg" alt="App logo" />
+    <form class="app-form" novalidate (submit)="$event.preventDefault(); send(fields.complete())">
+      <app-fields #fields [of]="of()" [(values)]="typed" />
+      <ion-button type="submit" expand="block">{{ button() }}</ion-button>
+    </form>
+  `,
+  styles: `
+    img {
+      display: block;
+      width: 120px;
+      margin: 32px auto;
+    }
+    form {
+      padding: 0 16px;
+    }
+  `,
+})
+export class LocalFormComponent {
+  readonly of = input.required<readonly Field[]>();
+  readonly button = input.required<string>();
+  readonly filled = output<Values>();
+
+  protected readonly typed = signal<Values>({});
+
+  protected send(record: Values | undefined) {
+    if (!record) return;
+    this.typed.set({});
+    this.filled.emit(record);
+  }
+}

@@ -1,0 +1,31 @@
+import { Component, inject } from '@angular/core';
+import { Screens } from '@app/providers/screens';
+import { UserData } from '@app/providers/user-data';
+import { Field } from '@app/ui/fields/fields';
+import { PageComponent } from '@app/ui/page/page.component';
+import { LocalFormComponent } from '../local-form/local-form.component';
+
+/** Gives the phone's user a name for the account page. The server never hears of it. */
+@Component({
+  selector: 'app-signup',
+  imports: [LocalFormComponent, PageComponent],
+  template: `
+    <app-page heading="Signup" menu>
+      <app-local-form button="Create" [of]="fields" (filled)="onSignup('' + $event['Username'])" />
+    </app-page>
+  `,
+})
+export class SignupPage {
+  private readonly userData = inject(UserData);
+  private readonly screens = inject(Screens);
+
+  protected readonly fields: Field[] = [
+    { key: 'Username', label: 'Username', required: 'Username is required' },
+    { key: 'Password', label: 'Password', kind: 'password', required: 'Password is required' },
+  ];
+
+  protected onSignup(username: string) {
+    this.userData.signup(username);
+    this.screens.open('/app/tabs/grievances');
+  }
+}

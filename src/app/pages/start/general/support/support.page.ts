@@ -1,0 +1,37 @@
+import { Component, inject } from '@angular/core';
+import type { ViewDidEnter } from '@ionic/angular';
+import { Messages } from '@app/providers/api-service/messages';
+import { Field } from '@app/ui/fields/fields';
+import { PageComponent } from '@app/ui/page/page.component';
+import { LocalFormComponent } from '../local-form/local-form.component';
+
+/** A place to try out a message to the support. Nothing is sent, and the page says so. */
+@Component({
+  selector: 'app-support-page',
+  imports: [LocalFormComponent, PageComponent],
+  template: `
+    <app-page heading="Support" menu>
+      <app-local-form button="Submit" [of]="fields" (filled)="tell()" />
+    </app-page>
+  `,
+})
+export class SupportPage implements ViewDidEnter {
+  private readonly messages = inject(Messages);
+
+  protected readonly fields: Field[] = [
+    {
+      key: 'message',
+      label: 'Enter your support message below',
+      kind: 'lines',
+      required: 'Support message is required',
+    },
+  ];
+
+  ionViewDidEnter() {
+    this.tell();
+  }
+
+  protected tell() {
+    this.messages.toast('This does not actually send a support request.', 3000);
+  }
+}

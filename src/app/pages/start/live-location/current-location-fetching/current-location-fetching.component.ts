@@ -1,0 +1,66 @@
+import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { PositionSample } from '@app/providers/location-fetch.records';
+import { LocationFetchService } from '@app/providers/location-fetch.service';
+import { Point } from '@app/providers/point';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { PinComponent } from '@app/ui/map/pin.component';
+import { PageComponent } from '@app/ui/page/page.component';
+
+interface Stop {
+  at: Point;
+  text: string;
+}
+
+/** Where the device is and has been since this screen opened. */
+@Component({
+  selector: 'app-current-location-fetching',
+  imports: [AreaMapComponent, IonSpinner, LabelRowsComponent, PageComponent, PinComponent],
+  templateUrl: './current-location-fetching.component.html',
+  styles: `
+    .screen {
+      display: flex;
+      flex-direction: column;
+      height: 100%;
+    }
+    .map {
+      position: relative;
+      flex: 1;
+      min-height: 240px;
+    }
+    .fetching {
+      position: absolute;
+      inset: 0;
+      display: flex;
+      align-items: center;
+      justify-content: center;
+      gap: 12px;
+      margin: 0;
+    }
+  `,
+})
+export class CurrentLocationFetchingComponent {
+  private readonly location = inject(LocationFetchService);
+
+  protected readonly isFetching = computed(() => this.location.locationStatus$().isLocationFetching);
+  protected readonly trail = linkedSignal<PositionSample | undefined, Stop[]>({
+    source: this.location.lctndtas$,
+    computation: (sample, earlier) => [...(earlier?.value ?? []), ...(sample ? [stopOf(sample)] : [])],
+  });
+  protected readonly latest = computed((): LabelRow[] => {
+    const sample = this.location.lctndtas$();
+    if (!sample) return [];
+    return [
+      ['Time', sample.time],
+      ['Latitude', sample.latitude],
+      ['Longitude', sample.longitude],
+      ['ULB Name', sample.ulb_nm],
+      ['SVM Name', sample.svm_nm],
+    ];
+  });
+}
+
+function stopOf({ time, latitude: lat, longitude: lng }: PositionSample): Stop {
+  return { at: { lat, lng }, text: `Time: ${time}\nLat: ${lat}\nLng: ${lng}` };
+}

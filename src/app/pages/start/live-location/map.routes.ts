@@ -1,0 +1,12 @@
+import { Routes } from '@angular/router';
+
+export const routes: Routes = [
+  { path: '', loadComponent: () => import('@app/ui/map/map.page').then((m) => m.MapPage) },
+  {
+    path: 'current-location-fetching',
+    loadComponent: () =>
+      import('./current-location-fetching/current-location-fetching.component').then(
+        (m) => m.CurrentLocationFetchingComponent,
+      ),
+  },
+];

@@ -1,0 +1,50 @@
+import { Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { isSet } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { DeviceApp } from '@app/providers/device/app';
+import { Screens, opened } from '@app/providers/screens';
+import { VersionDetail } from '@app/providers/version-check';
+import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
+
+/** The server's notice about a newer version, with the ways on that it allows. */
+@Component({
+  selector: 'app-app-update',
+  imports: [AuthFrameComponent, IonButton],
+  template: `
+    <app-auth-frame lights>
+      @if (detail(); as detail) {
+        <div [innerHTML]="detail.ntce_msg_tx"></div>
+        <p>Version :{{ detail.vrsn_id }}</p>
+        @if (isSet(detail.shw_updt_btn_in)) {
+          <ion-button expand="block" (click)="update(detail)">Update</ion-button>
+        }
+        @if (isSet(detail.shw_skp_btn_in)) {
+          <p class="app-links">
+            Will do it Later? <ion-button fill="clear" (click)="skpUpdate()">Skip</ion-button>
+          </p>
+        }
+      }
+    </app-auth-frame>
+  `,
+})
+export class AppUpdateComponent {
+  private readonly device = inject(DeviceApp);
+  private readonly session = inject(Session);
+  private readonly screens = inject(Screens);
+
+  protected readonly isSet = isSet;
+  protected readonly detail = opened<VersionDetail>();
+
+  ionViewWillEnter() {
+    if (!this.detail()) this.skpUpdate();
+  }
+
+  protected update({ andrd_pkge_id }: VersionDetail) {
+    this.device.openStore(andrd_pkge_id ?? '');
+  }
+
+  protected skpUpdate() {
+    this.screens.navigateRoot(this.session.open() ? '/app/tabs/tickets' : '/');
+  }
+}

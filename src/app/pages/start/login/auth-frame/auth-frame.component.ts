@@ -1,0 +1,29 @@
+import { Component, booleanAttribute, inject, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonRouterLink } from '@ionic/angular/ion-router-link';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Session } from '@app/providers/api-service/session';
+
+/** What the screens before the app have in common: the ground, the logo, the sheet, the way back, the maker. */
+@Component({
+  selector: 'app-auth-frame',
+  imports: [IonButton, IonContent, IonRouterLink, RouterLink, TranslatePipe],
+  templateUrl: './auth-frame.component.html',
+  styleUrl: './auth-frame.component.css',
+})
+export class AuthFrameComponent {
+  readonly department = input(false, { transform: booleanAttribute });
+  /** Whether a link leads back to the login, or into the app for who is in it. */
+  readonly back = input(false, { transform: booleanAttribute });
+  /** Whether soft lights drift over the ground. */
+  readonly lights = input(false, { transform: booleanAttribute });
+
+  protected readonly entered = inject(Session).entered;
+  protected readonly drifting = Array.from({ length: 20 }, (_, i) => ({
+    left: (i * 37) % 100,
+    size: 16 + ((i * 29) % 64),
+    seconds: 24 + ((i * 7) % 20),
+  }));
+}

@@ -1,0 +1,35 @@
+import { inject } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+
+interface CaptchaRecord {
+  cptch_id: number;
+  /** the picture, under one name or the other */
+  cptch_img_src_tx?: string;
+  data?: string;
+}
+
+/** A picture that only a person reads, and its id at the server. */
+export class Captcha {
+  private readonly ask = inject(Ask);
+  private readonly record = new Loaded<CaptchaRecord | null>(null);
+
+  constructor(private readonly rte: string) {
+    this.renew();
+  }
+
+  /** Null when none could be fetched. */
+  id() {
+    return this.record.value()?.cptch_id ?? null;
+  }
+
+  picture() {
+    const record = this.record.value();
+    return record?.cptch_img_src_tx ?? record?.data;
+  }
+
+  renew() {
+    this.record.clear();
+    return this.ask.load(this.record, this.rte, { refused: '' });
+  }
+}

@@ -1,0 +1,172 @@
+import { Component, computed, effect, inject, linkedSignal, signal, viewChild } from '@angular/core';
+import { FormField, FormRoot, form, required, submit } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonToggle } from '@ionic/angular/ion-toggle';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { callOutline, personOutline } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { TranslateConfigService } from '@app/providers/translate-config.service';
+import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
+import { Captcha } from '../captcha-row/captcha';
+import { CaptchaRowComponent } from '../captcha-row/captcha-row.component';
+import { OtpBoxesComponent, complete } from '../otp-boxes/otp-boxes.component';
+
+addIcons({ callOutline, personOutline });
+
+type Option = 'password' | 'username';
+
+interface CodeSent {
+  otpID?: number | string;
+  success_msg?: string;
+}
+
+const OPTIONS: { value: Option; label: string }[] = [
+  { value: 'password', label: 'Password' },
+  { value: 'username', label: 'Username' },
+];
+
+const FAILED = 'Failed to reach the server. Please try again later.';
+
+/** For who can't log in: a new password, or the user name by message. A code sent to the phone proves who asks. */
+@Component({
+  selector: 'app-forgot-pwd',
+  imports: [
+    AuthFrameComponent,
+    CaptchaRowComponent,
+    FormField,
+    FormRoot,
+    IonButton,
+    IonToggle,
+    OtpBoxesComponent,
+    PasswordPairComponent,
+    TextFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './forgot-pwd.component.html',
+  styleUrl: './forgot-pwd.component.css',
+})
+export class ForgotPwdComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly nav = inject(NavController);
+  private readonly language = inject(TranslateConfigService);
+
+  protected readonly telugu = computed(() => this.language.getSelectedLanguage()() === 'te');
+  protected readonly options = OPTIONS;
+  protected readonly option = signal<Option>('password');
+  protected readonly captcha = new Captcha('auth2/admin/login/captcha');
+  protected readonly request = form(
+    signal({ username: '', phone: '', captcha: '' }),
+    (its) => {
+      required(its.username, { when: () => this.option() === 'password' });
+      required(its.phone);
+      required(its.captcha);
+    },
+    { submission: { action: () => this.sendOtp() } },
+  );
+
+  /** The code on its way; none while it is being asked for. */
+  protected readonly sent = signal<CodeSent | undefined>(undefined);
+  protected readonly expired = linkedSignal({ source: this.sent, computation: () => false });
+  protected readonly code = form(signal(''), complete, {
+    submission: { action: () => (this.option() === 'password' ? this.submitOtp() : this.submtOtpusr()) },
+  });
+  protected readonly password = signal('');
+  protected readonly again = signal('');
+  private readonly pair = viewChild(PasswordPairComponent);
+
+  constructor() {
+    effect((onCleanup) => {
+      if (!this.sent()) return;
+      const countdown = setTimeout(() => this.expired.set(true), 60_000);
+      onCleanup(() => clearTimeout(countdown));
+    });
+  }
+
+  protected languageChanged(telugu: boolean) {
+    this.language.setLanguage(telugu ? 'te' : 'en');
+  }
+
+  protected onOptionChange(option: Option) {
+    this.option.set(option);
+    this.sent.set(undefined);
+    this.request().reset({ username: '', phone: '', captcha: '' });
+    this.captcha.renew();
+  }
+
+  protected resend() {
+    return submit(this.request);
+  }
+
+  private async sendOtp() {
+    const { username, phone, captcha } = this.request().value();
+    const post = { phonenumber: phone, captcha, captchaID: this.captcha.id() };
+    this.sent.set(undefined);
+    const reply =
+      this.option() === 'password'
+        ? await this.call('auth2/admin/forgot-password/send-otp', { username, ...post })
+        : await this.call('auth2/admin/send-username', post);
+    if (reply?.status !== 200) {
+      this.captcha.renew();
+      if (reply) this.tell('OTP Alert!', reply.message);
+      return;
+    }
+    this.code().value.set('');
+    this.password.set('');
+    this.again.set('');
+    this.sent.set(reply.data ?? {});
+    const masked = `XXXXXX${phone.slice(-4)}`;
+    this.tell('OTP Alert!', reply.data?.success_msg || `OTP sent to your registered Mobile Number ${masked}`);
+  }
+
+  /** Sets the new password. */
+  private async submitOtp() {
+    const password = this.password();
+    if (!this.pair()?.same() || !password) return void this.tell('Password Alert!', 'Password not matched.');
+    const { username } = this.request().value();
+    const reply = await this.call('auth2/admin/forgot-password/validate-otp', {
+      username,
+      password,
+      ...this.proof(),
+    });
+    if (!reply) return;
+    if (reply.status !== 200) return void this.tell('Password Alert!', reply.message);
+    await this.tell('Password Alert!', 'Password changed successfully .');
+    await this.nav.navigateRoot('/userlogin');
+  }
+
+  /** Has the user name sent. */
+  private async submtOtpusr() {
+    const proof = this.proof();
+    this.sent.set(undefined);
+    const reply = await this.call('auth2/admin/forgot-user/validate-otp', proof);
+    if (reply?.status === 200) {
+      this.tell(' Alert!', 'User ID sent to your registered Mobile Number. Please sign in again');
+      await this.nav.navigateRoot('/userlogin');
+      return;
+    }
+    this.captcha.renew();
+    if (reply) this.tell('User ID Alert!', reply.message);
+  }
+
+  private proof() {
+    return {
+      phonenumber: this.request.phone().value(),
+      otpID: this.sent()?.otpID,
+      otp: this.code().value(),
+    };
+  }
+
+  private call(rte: string, post: object) {
+    return this.ask.reply<CodeSent>(rte, { post, failed: FAILED, cover: true });
+  }
+
+  private tell(header: string, text = FAILED) {
+    return this.messages.tell(header, text);
+  }
+}

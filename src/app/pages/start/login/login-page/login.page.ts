@@ -1,0 +1,62 @@
+import { Component, inject, signal } from '@angular/core';
+import { FormField, FormRoot, form, maxLength, pattern, required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
+import { OneTimeCode } from '../one-time-code';
+
+/** The login with a one-time code alone: asks for the mobile number. */
+@Component({
+  selector: 'app-login-page',
+  imports: [AuthFrameComponent, FormField, FormRoot, IonButton, TextFieldComponent, TranslatePipe],
+  template: `
+    <app-auth-frame>
+      <form class="app-form" [formRoot]="number">
+        <fieldset>
+          <legend>
+            <h1>{{ 'Mobile' | translate }}</h1>
+          </legend>
+          <app-text-field digits [label]="'Enter Mobile Number Here' | translate" [formField]="number" />
+        </fieldset>
+        @if (number().value() && number().invalid()) {
+          <p class="app-error" role="alert">Please enter valid phone number</p>
+        }
+        <ion-button type="submit" expand="block">{{ 'Generate OTP' | translate }}</ion-button>
+      </form>
+    </app-auth-frame>
+  `,
+  styles: `
+    fieldset {
+      margin: 0;
+      padding: 0;
+      border: 0;
+    }
+    h1 {
+      margin: 0 0 8px;
+      font-size: 1rem;
+      font-weight: 600;
+    }
+  `,
+})
+export class LoginPage {
+  private readonly codes = inject(OneTimeCode);
+  private readonly nav = inject(NavController);
+
+  protected readonly number = form(
+    signal(''),
+    (it) => {
+      required(it);
+      maxLength(it, 10);
+      pattern(it, /^[6-9]\d{9}$/);
+    },
+    { submission: { action: () => this.sendCode(), ignoreValidators: 'all' } },
+  );
+
+  private async sendCode() {
+    const phonenumber = this.number().value() && Number(this.number().value());
+    const user = await this.codes.send(phonenumber);
+    if (user) await this.nav.navigateForward('/otp', { queryParams: { user, phonenumber } });
+  }
+}

@@ -1,0 +1,51 @@
+import { Routes } from '@angular/router';
+import { needsAccount } from '@app/providers/needs-session';
+import { UserLoginComponent } from './user-login/user-login.component';
+
+const screens: Routes = [
+  {
+    path: 'otp',
+    title: 'OTP Verification',
+    loadComponent: () => import('./usr-otp/usr-otp.component').then((m) => m.UsrOtpComponent),
+  },
+  {
+    path: 'update',
+    title: 'Update',
+    loadComponent: () => import('./app-update/app-update.component').then((m) => m.AppUpdateComponent),
+  },
+  { path: 'userlogin', title: 'Login', component: UserLoginComponent },
+  {
+    path: 'pstn',
+    title: 'Select Position',
+    canMatch: [needsAccount],
+    loadComponent: () => import('./pstn-login/pstn-login.component').then((m) => m.PstnLoginComponent),
+  },
+  {
+    path: 'updatepassword',
+    title: 'Update Password',
+    canMatch: [needsAccount],
+    loadComponent: () =>
+      import('./update-password/update-password.component').then((m) => m.UpdatePasswordComponent),
+  },
+  {
+    path: 'forgetpasswrd',
+    title: 'Unable to login?',
+    loadComponent: () => import('./forgot-pwd/forgot-pwd.component').then((m) => m.ForgotPwdComponent),
+  },
+];
+
+/** The screens before the app. Each answers at its own address and below `login`. */
+export const routes: Routes = [
+  ...screens,
+  {
+    path: 'login',
+    children: [
+      {
+        path: '',
+        title: 'Login',
+        loadComponent: () => import('./login-page/login.page').then((m) => m.LoginPage),
+      },
+      ...screens,
+    ],
+  },
+];

@@ -1,0 +1,87 @@
+import { Component, afterNextRender, inject, output, signal } from '@angular/core';
+import { FormField, FormRoot, form, maxLength, pattern, required, submit } from '@angular/forms/signals';
+import { RouterLink } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonRouterLink } from '@ionic/angular/ion-router-link';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { callOutline } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { OtpBoxesComponent, complete } from '../otp-boxes/otp-boxes.component';
+import { WayIn } from '../way-in';
+
+addIcons({ callOutline });
+
+/** The login with a mobile number and the code that is sent to it. */
+@Component({
+  selector: 'app-mobile-login',
+  imports: [
+    FormField,
+    FormRoot,
+    IonButton,
+    IonRouterLink,
+    OtpBoxesComponent,
+    RouterLink,
+    TextFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './mobile-login.component.html',
+})
+export class MobileLoginComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly wayIn = inject(WayIn);
+
+  /** Back to the user name, with what is to be said there. */
+  readonly leave = output<string>();
+
+  protected readonly sent = signal(false);
+  protected readonly error = signal('');
+  protected readonly number = form(
+    signal(''),
+    (it) => {
+      maxLength(it, 10);
+      required(it, { message: 'Phone number is required.' });
+      pattern(it, /^[6-9]\d{9}$/, { message: 'Enter a valid 10-digit phone number.' });
+    },
+    { submission: { action: () => this.sendCode() } },
+  );
+  protected readonly code = form(signal(''), complete, { submission: { action: () => this.login() } });
+
+  constructor() {
+    afterNextRender(() => this.number().focusBoundControl());
+  }
+
+  protected resend() {
+    return submit(this.number);
+  }
+
+  /** A refusal says nothing: nobody learns here which numbers are known. */
+  private async sendCode() {
+    const reply = await this.ask.reply('auth2/admin/login/moblenum', {
+      post: { phonenumber: Number(this.number().value()) },
+      cover: true,
+      failed: 'Failed to send OTP. Please try again later.',
+    });
+    if (!reply) return;
+    this.error.set('');
+    this.code().value.set('');
+    this.sent.set(reply.status === 200 && !!reply.data);
+    if (this.sent()) this.messages.toast('OTP has been sent to mobile number ', 5000);
+  }
+
+  private async login() {
+    const trouble = await this.wayIn.login('auth2/admin/app/new/login/otp', {
+      phonenumber: Number(this.number().value()),
+      otp: this.code().value(),
+    });
+    if (!trouble) return;
+    if (trouble.status === 200) return this.leave.emit(trouble.text);
+    this.error.set(trouble.text);
+    if (!trouble.status) return;
+    this.code().value.set('');
+    this.code().focusBoundControl();
+  }
+}

@@ -1,0 +1,23 @@
+import { Injectable, inject } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+
+const FAILED = 'PLease cheack internet connection / Try again later  ';
+
+/** Has a code sent to a mobile number, and tells the user so. */
+@Injectable({ providedIn: 'root' })
+export class OneTimeCode {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+
+  /** The id of the code sent; undefined when none was. */
+  async send(phonenumber: number | string): Promise<string | undefined> {
+    const code = await this.ask.post<{ otpID: string }>(
+      'auth2/ss/app/otp',
+      { phonenumber },
+      { failed: FAILED, refused: FAILED, ms: 5000, cover: true },
+    );
+    if (code !== undefined) this.messages.toast(code ? 'OTP has been sent to mobile number ' : FAILED, 5000);
+    return code?.otpID;
+  }
+}

@@ -1,0 +1,53 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { locationOutline } from 'ionicons/icons';
+import { isAt } from '@app/providers/api-service/roles';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { PositionItem } from '@app/providers/api-service/session.records';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
+import { WayIn } from '../way-in';
+
+addIcons({ locationOutline });
+
+/**
+ * The positions of the account: choose the one to work in. The one in use stays so until then. At a login a
+ * single one is taken without asking.
+ */
+@Component({
+  selector: 'app-pstn-login',
+  imports: [AuthFrameComponent, IonButton, IonIcon, StatusBadgeComponent],
+  templateUrl: './pstn-login.component.html',
+  styleUrl: './pstn-login.component.css',
+})
+export class PstnLoginComponent {
+  private readonly session = inject(Session);
+  private readonly wayIn = inject(WayIn);
+
+  protected readonly account = this.session.tokenPayload();
+  protected readonly positions = this.account?.PstnsList ?? [];
+  protected readonly current = this.positions.find(({ pstn_id }) =>
+    sameId(pstn_id, this.session.text('pstn_id')()),
+  );
+  protected readonly chosen = signal(this.current);
+
+  constructor() {
+    if (!this.account) console.warn('Invalid token format');
+    if (this.positions.length !== 1 || this.session.open()) return;
+    this.chosen.set(this.positions[0]);
+    this.submit();
+  }
+
+  protected submit() {
+    return this.wayIn.positionLogin(this.chosen(), this.account?.usr_id);
+  }
+
+  protected place(position: PositionItem) {
+    const { svm_nm, ulb_nm, type } = position;
+    const town = [ulb_nm, type && `(${type})`].filter(Boolean).join(' ');
+    return svm_nm && isAt('secretariat', position) ? `${svm_nm} - ${town}` : town;
+  }
+}

@@ -1,0 +1,36 @@
+import { Component, OnInit, computed, inject, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { call } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { DistrictSupportContact } from './support.records';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+
+addIcons({ call });
+
+/** Who helps in which district, one tap away from a call. A modal, open to everyone. */
+@Component({
+  selector: 'app-support',
+  imports: [EmptyStateComponent, IonIcon, TextFieldComponent, LoadStateComponent, PageComponent],
+  templateUrl: './support.component.html',
+  styleUrl: './support.component.css',
+})
+export class SupportComponent implements OnInit {
+  private readonly ask = inject(Ask);
+
+  protected readonly none = 'No district support contacts available';
+  protected readonly districts = new Loaded<DistrictSupportContact[]>([]);
+  protected readonly search = signal('');
+  protected readonly shown = computed(() => {
+    const wanted = this.search().toLowerCase();
+    return this.districts.value().filter(({ dstrt_nm }) => (dstrt_nm ?? '').toLowerCase().includes(wanted));
+  });
+
+  ngOnInit() {
+    return this.ask.load(this.districts, 'support/district/list', { refused: '' });
+  }
+}

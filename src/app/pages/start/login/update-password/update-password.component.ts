@@ -1,0 +1,69 @@
+import { Component, inject, signal, viewChild } from '@angular/core';
+import { FormField, FormRoot, form, required } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { callOutline } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { Session } from '@app/providers/api-service/session';
+import { SignOut } from '@app/providers/sign-out';
+import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
+
+addIcons({ callOutline });
+
+/** An account whose password has to change first. Then the user logs in with the new one. */
+@Component({
+  selector: 'app-update-password',
+  imports: [
+    AuthFrameComponent,
+    FormField,
+    FormRoot,
+    IonButton,
+    PasswordPairComponent,
+    TextFieldComponent,
+    TranslatePipe,
+  ],
+  template: `
+    <app-auth-frame back>
+      <form class="app-form" [formRoot]="phone">
+        <h1>{{ 'UPDATE PASSWORD' | translate }}</h1>
+        <app-text-field digits icon="call-outline" [label]="'Phone Number' | translate" [formField]="phone" />
+        <app-password-pair [(password)]="password" [(again)]="again" />
+        <ion-button type="submit" expand="block">{{ 'Submit' | translate }}</ion-button>
+      </form>
+    </app-auth-frame>
+  `,
+})
+export class UpdatePasswordComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly session = inject(Session);
+  private readonly signOut = inject(SignOut);
+
+  protected readonly phone = form(signal(''), (it) => required(it), {
+    submission: { action: () => this.submit(), ignoreValidators: 'all' },
+  });
+  protected readonly password = signal('');
+  protected readonly again = signal('');
+  private readonly pair = viewChild.required(PasswordPairComponent);
+
+  private async submit() {
+    const phone = this.phone().value();
+    const password = this.password();
+    if (!phone || !password || !this.again())
+      return this.messages.toast('Please fill all required fields', 4000);
+    if (!this.pair().same()) return this.messages.toast('Passwords do not match. Please try again.', 4000);
+
+    const body = { password, phoneNumber: Number(phone), user: this.session.user()?.usr_id };
+    const changed = await this.ask.send('auth2/admin/update/password', body, {
+      from: this,
+      failed: 'Error updating password. Please try again.',
+      ms: 4000,
+    });
+    if (changed)
+      await this.signOut.expire('Password Updated. Please login again with your new password', 6000);
+  }
+}

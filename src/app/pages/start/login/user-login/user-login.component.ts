@@ -1,0 +1,92 @@
+import { Component, inject, signal } from '@angular/core';
+import { FormField, FormRoot, form, maxLength, required } from '@angular/forms/signals';
+import { RouterLink } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonRouterLink } from '@ionic/angular/ion-router-link';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { headsetOutline, lockClosedOutline, personOutline } from 'ionicons/icons';
+import { DeviceKeyboard } from '@app/providers/device/keyboard';
+import { Modals } from '@app/ui/page/modals';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
+import { Captcha } from '../captcha-row/captcha';
+import { CaptchaRowComponent } from '../captcha-row/captcha-row.component';
+import { MobileLoginComponent } from '../mobile-login/mobile-login.component';
+import { WayIn } from '../way-in';
+import { OFFICIALS } from './officials';
+
+addIcons({ headsetOutline, lockClosedOutline, personOutline });
+
+/** The login: with user name, password and captcha, or with a mobile number. */
+@Component({
+  selector: 'app-user-login',
+  imports: [
+    AuthFrameComponent,
+    CaptchaRowComponent,
+    FormField,
+    FormRoot,
+    IonButton,
+    IonIcon,
+    IonRouterLink,
+    MobileLoginComponent,
+    RouterLink,
+    TextFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './user-login.component.html',
+  styleUrl: './user-login.component.css',
+})
+export class UserLoginComponent {
+  private readonly wayIn = inject(WayIn);
+  private readonly modals = inject(Modals);
+
+  protected readonly officials = OFFICIALS;
+  protected readonly mode = signal<'name' | 'mobile'>('name');
+  protected readonly captcha = new Captcha('auth2/ss/login/capcha');
+  protected readonly error = signal('');
+  protected readonly form = form(
+    signal({ username: '', password: '', captcha: '' }),
+    (its) => {
+      maxLength(its.username, 20);
+      maxLength(its.password, 20);
+      maxLength(its.captcha, 3);
+      for (const it of [its.username, its.password, its.captcha]) required(it);
+    },
+    { submission: { action: () => this.doLogin(), ignoreValidators: 'all' } },
+  );
+
+  constructor() {
+    inject(DeviceKeyboard);
+  }
+
+  /** The server judges what was typed; only the captcha has to be there. */
+  private async doLogin() {
+    const { username, password, captcha } = this.form().value();
+    if (!captcha) return this.error.set('Please enter valid captcha.');
+    this.error.set('');
+    const trouble = await this.wayIn.login('auth2/admin/app/new/login', {
+      username,
+      password,
+      captcha: Number(captcha),
+      captchaID: this.captcha.id(),
+    });
+    if (!trouble) return;
+    this.error.set(trouble.text);
+    if (!trouble.status || trouble.status === 200) return;
+    this.captcha.renew();
+    this.form.captcha().value.set('');
+  }
+
+  protected show(mode: 'name' | 'mobile', error = '') {
+    this.form().reset({ username: '', password: '', captcha: '' });
+    this.error.set(error);
+    this.mode.set(mode);
+  }
+
+  protected async openSupportModal() {
+    const { SupportComponent } = await import('../support/support.component');
+    await this.modals.open(SupportComponent);
+  }
+}

@@ -1,0 +1,55 @@
+import { Component, inject, input, linkedSignal, signal } from '@angular/core';
+import { FormField, FormRoot, form, submit } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { UserRecord } from '@app/providers/api-service/session.records';
+import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
+import { OneTimeCode } from '../one-time-code';
+import { OtpBoxesComponent } from '../otp-boxes/otp-boxes.component';
+import { WayIn } from '../way-in';
+
+const FAILED = 'Session got expired/ Internet connection lost, please check.';
+
+/** The second half of the login with a one-time code alone. */
+@Component({
+  selector: 'app-usr-otp',
+  imports: [AuthFrameComponent, FormField, FormRoot, IonButton, OtpBoxesComponent, TranslatePipe],
+  templateUrl: './usr-otp.component.html',
+})
+export class UsrOtpComponent {
+  private readonly ask = inject(Ask);
+  private readonly codes = inject(OneTimeCode);
+  private readonly messages = inject(Messages);
+  private readonly wayIn = inject(WayIn);
+
+  /** The id of the code that was sent. */
+  readonly user = input<string>();
+  readonly phonenumber = input('');
+
+  protected readonly code = form(signal(''), { submission: { action: () => this.validateOTP() } });
+  private readonly otpID = linkedSignal(() => this.user());
+
+  protected resend() {
+    return submit(this.code, async () => {
+      const otpID = await this.codes.send(Number(this.phonenumber()));
+      if (!otpID) return;
+      this.otpID.set(otpID);
+      this.code().value.set('');
+    });
+  }
+
+  private async validateOTP() {
+    const otp = this.code().value();
+    if (otp.length !== 4) return this.messages.toast('Please enter valid OTP', 4000);
+    const reply = await this.ask.reply<UserRecord>('auth2/ss/app/validate-otp', {
+      post: { phno: this.phonenumber(), otp, otpID: this.otpID() },
+      cover: true,
+      failed: FAILED,
+      ms: 4000,
+    });
+    if (reply?.status === 200 && reply.data?.user) await this.wayIn.codeLogin(reply.data);
+    else if (reply) this.messages.toast(reply.message || FAILED, 4000);
+  }
+}

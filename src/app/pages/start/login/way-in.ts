@@ -1,0 +1,103 @@
+import { Injectable, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { environment } from '@environment';
+import { Ask } from '@app/providers/api-service/ask';
+import { encodeBase64 } from '@app/providers/api-service/base64';
+import { Messages } from '@app/providers/api-service/messages';
+import { isSet } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { PositionItem, UserRecord } from '@app/providers/api-service/session.records';
+import { AppVersion } from '@app/providers/app-version';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { forgetEntriesOfOthers } from '@app/providers/entry';
+import { firstScreen } from '@app/providers/first-screen';
+import { PushNotificationsService, PushTokenRecord } from '@app/providers/push-notifications.service';
+
+const FAILED = 'Failed to login. Please contact the administrator.';
+
+/** Why a login doesn't go on. */
+export interface Trouble {
+  text: string;
+  /** of the reply; none when no reply came */
+  status?: number;
+}
+
+/** From the credentials to the first screen: what is stored when, and what comes next. */
+@Injectable({ providedIn: 'root' })
+export class WayIn {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly session = inject(Session);
+  private readonly store = inject(KeyValueStore);
+  private readonly version = inject(AppVersion);
+  private readonly push = inject(PushNotificationsService);
+  private readonly nav = inject(NavController);
+
+  /** Logs an account in and goes on. What it gives back is for the form to show. */
+  async login(rte: string, credentials: object): Promise<Trouble | undefined> {
+    const post = { ...credentials, app: 'app' };
+    const reply = await this.ask.reply<UserRecord>(rte, { post, cover: true });
+    if (!reply) return { text: FAILED };
+    const { status, data, message } = reply;
+    if (status !== 200) return { status, text: message || FAILED };
+    this.version.report();
+    if (!data?.user) return { status, text: 'Incorrect username or password.' };
+
+    this.openAccount(data);
+    this.reportDevice(data.user.usr_id);
+    const account = this.session.tokenPayload();
+    if (isSet(data.user.chnge_pwd_in) || (data.PstnsList?.length ?? 0) > 1) await this.goOn();
+    else if (account) await this.positionLogin(account.PstnsList?.[0], data.user.usr_id);
+    else this.messages.toast(FAILED, 3000);
+    return undefined;
+  }
+
+  /** A login by code alone opens no position. The menu has no entries for it, only the ways out. */
+  async codeLogin(record: UserRecord) {
+    this.openAccount(record);
+    this.session.store('loggedin', encodeBase64('yes'));
+    this.session.storeRecord('mnuDtls', [
+      { id: 1, nm: 'Home', icon: 'home' },
+      { id: 2, nm: 'Logout', icon: 'log-out' },
+    ]);
+    await this.goOn();
+  }
+
+  /** Opens a position. Refused or failed, it says so and stores nothing. */
+  async positionLogin(position: PositionItem | undefined, user: number | undefined) {
+    const record = await this.ask.post<UserRecord>(
+      'auth2/admin/Position/login',
+      { position, user },
+      { failed: FAILED, cover: true },
+    );
+    if (record === undefined) return;
+    if (!record?.user) return this.messages.toast(FAILED, 3000);
+    this.session.openPosition(record, position?.pstn_id);
+    await this.goOn();
+  }
+
+  private openAccount(record: UserRecord) {
+    this.session.openAccount(record);
+    forgetEntriesOfOthers(this.store, record.user.usr_id);
+  }
+
+  /** In place of the login: the phone's back button leads nobody there again. */
+  private goOn() {
+    return this.nav.navigateRoot(firstScreen(this.session), { replaceUrl: true });
+  }
+
+  /** Whose notices this device shows. Nobody waits for it. */
+  private async reportDevice(app_lgn_usr_id: number) {
+    const app_psh_ntfy_tkn = await this.push.getToken();
+    if (app_psh_ntfy_tkn === undefined) return;
+    const record: PushTokenRecord = {
+      app_lgn_usr_id,
+      app_id: environment.app_id,
+      app_title: 'OV Trelvo',
+      app_vrsn: await this.version.read(),
+      app_psh_ntfy_tkn,
+      ctzn_in: 0,
+    };
+    await this.ask.post('alerts/update-app-last-refresh', record, { refused: '' });
+  }
+}

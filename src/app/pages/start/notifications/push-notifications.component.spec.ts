@@ -1,0 +1,71 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { requestOf, tap, until } from '@testing/server';
+import { Screens } from '@app/providers/screens';
+import { Modals } from '@app/ui/page/modals';
+import { PushNotificationsComponent } from './push-notifications.component';
+
+const SPOT = { blck_spt_id: 9, blck_spt_cd: 'BS-9', rd_nm: 'గాంధీ వీధి', qc_sts: 'Pending', blck_spt_dlte_in: 1 };
+
+describe('PushNotificationsComponent', () => {
+  const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
+  const address = () => TestBed.inject(Router).url;
+
+  /** Opens the inbox with one notice, and taps it. */
+  async function tapNotice(notice: object) {
+    const fixture = TestBed.createComponent(PushNotificationsComponent);
+    const element: HTMLElement = fixture.nativeElement;
+    fixture.componentInstance.ionViewWillEnter();
+    requestOf('alerts/push-notifications/all/0').flush({ status: 200, data: [{ ntfy_id: 12, ...notice }] });
+    await tap(() => element.querySelector('ion-card'));
+  }
+
+  const opened = (url: string) => until(() => expect(address()).toBe(url));
+  const markedRead = async () => {
+    const mark = await until(() => requestOf('alerts/push-notifications/status', 'POST'));
+    expect(mark.body).toEqual({ data: { ntfy_id: 12 } });
+  };
+
+  it('opens the ticket, also when a black spot is named too', async () => {
+    await tapNotice({ tckt_id: 4711, blck_spt_id: 9, lnch_pg_url: '/grievance/details' });
+    await markedRead();
+    await opened('/grievance/details?tckt_id=4711');
+  });
+
+  it('opens the black spot with its record', async () => {
+    await tapNotice({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
+    await markedRead();
+    requestOf('blckspt/blackspot/notifications/9').flush({ status: 200, data: [SPOT] });
+    await opened('/BlackSpotMonitoring/bsms-smry');
+    expect(TestBed.inject(Screens).recordOf('/BlackSpotMonitoring/bsms-smry')).toEqual({
+      blck_spt_id: 9,
+      blck_spt_cd: 'BS-9',
+      rd_nm: 'గాంధీ వీధి',
+      blck_spt_dlte_in: 1,
+      aprv_sts: 'Pending',
+    });
+  });
+
+  it('closes with every other modal before it opens a ticket', async () => {
+    const modals = TestBed.inject(Modals);
+    const closed = modals.open(PushNotificationsComponent);
+    const list = await until(() => requestOf('alerts/push-notifications/all/0'));
+    list.flush({ status: 200, data: [{ ntfy_id: 12, tckt_id: 5, lnch_pg_url: '/grievance/details' }] });
+    await until(() => expect(document.querySelector('ion-modal')!.textContent).toContain('Close'));
+    await tap(() => document.querySelector<HTMLElement>('ion-modal ion-card'));
+    await closed;
+    await opened('/grievance/details?tckt_id=5');
+  });
+
+  it('says when there is nothing to open', async () => {
+    await tapNotice({ lnch_pg_url: '/grievance/details' });
+    await until(() => expect(toasts()).toEqual(['no ticket found']));
+  });
+
+  it('says when the black spot is gone', async () => {
+    await tapNotice({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
+    (await until(() => requestOf('blckspt/blackspot/notifications/9'))).flush({ status: 200, data: [] });
+    await until(() => expect(toasts()).toEqual(['This black spot no longer exists.']));
+    expect(address()).toBe('/');
+  });
+});

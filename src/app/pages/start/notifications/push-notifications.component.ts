@@ -1,0 +1,63 @@
+import { Component, inject } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { notificationsOutline } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { closeModals } from '@app/providers/close-modals';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { BlackSpotNotice, NotificationItem } from './notifications.records';
+
+addIcons({ notificationsOutline });
+
+const NOT_LOADED = 'Session got expired/ Internet connection lost, please check.';
+
+/**
+ * The user's notices. Each leads to the ticket or the black spot that it is about. A notice of the phone
+ * opens them above the screen that is in use.
+ */
+@Component({
+  selector: 'app-push-notifications',
+  imports: [IonCard, IonIcon, LoadStateComponent, PageComponent, PagedDirective],
+  templateUrl: './push-notifications.component.html',
+  styleUrl: './push-notifications.component.css',
+})
+export class PushNotificationsComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly screens = inject(Screens);
+
+  protected readonly msgData = new Loaded<NotificationItem[]>([]);
+
+  ionViewWillEnter() {
+    const texts = { refused: NOT_LOADED, failed: NOT_LOADED, ms: 2000 };
+    return this.ask.load(this.msgData, 'alerts/push-notifications/all/0', texts);
+  }
+
+  protected async openNotification({ ntfy_id, tckt_id, blck_spt_id, lnch_pg_url }: NotificationItem) {
+    if (!tckt_id && !blck_spt_id) return this.messages.toast('no ticket found', 7000);
+    if (!(await closeModals('cancel'))) return;
+    this.ask.post('alerts/push-notifications/status', { ntfy_id }, { refused: '' });
+    if (tckt_id) await this.screens.open(lnch_pg_url, undefined, { queryParams: { tckt_id } });
+    else await this.openBlackSpot(blck_spt_id!, lnch_pg_url);
+  }
+
+  private async openBlackSpot(id: number | string, address: string) {
+    const failed = 'The black spot could not be loaded.';
+    const spots = await this.ask.get<BlackSpotNotice[]>(route`blckspt/blackspot/notifications/${id}`, {
+      cover: true,
+      failed,
+      refused: failed,
+    });
+    if (spots === undefined) return;
+    if (!spots?.length) return this.messages.toast('This black spot no longer exists.', 3000);
+    const { qc_sts: aprv_sts, ...spot } = spots[0];
+    await this.screens.open(address, { ...spot, aprv_sts });
+  }
+}

@@ -1,0 +1,138 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { FormField, FormRoot, form, maxLength, submit } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { Session } from '@app/providers/api-service/session';
+import { Entry } from '@app/providers/entry';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { UserProfileRow } from './profile.records';
+
+/**
+ * Changes name, phone number and e-mail address, or the password. A new phone number counts once the code
+ * sent to it has come back; what was typed outlives the way to the phone's messages.
+ */
+@Component({
+  selector: 'app-edit-profile',
+  imports: [FormField, FormRoot, IonButton, PageComponent, PasswordPairComponent, TextFieldComponent],
+  templateUrl: './edit-profile.component.html',
+})
+export class EditProfileComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly session = inject(Session);
+
+  /** As the server knows it. */
+  readonly profile = input.required<UserProfileRow>();
+
+  private readonly fields = linkedSignal(() => {
+    const { fst_nm, mble_ph, eml_tx } = this.profile();
+    return { name: fst_nm ?? '', phone: String(mble_ph ?? ''), email: eml_tx ?? '' };
+  });
+  protected readonly entry = new Entry(() => 'profile', { fields: this.fields });
+  protected readonly form = form(this.fields, (its) => maxLength(its.phone, 10), {
+    submission: { action: () => this.submit(), ignoreValidators: 'all' },
+  });
+
+  protected readonly phone = computed(() => this.fields().phone.trim());
+  /** The code sent to the number in the field; another number needs another one. */
+  protected readonly sentCode = linkedSignal<string, { otpID: unknown; isBack?: true } | undefined>({
+    source: this.phone,
+    computation: () => undefined,
+  });
+  protected readonly isPhoneVerified = computed(
+    () => !!this.sentCode()?.isBack || this.phone() === String(this.profile().mble_ph ?? '').trim(),
+  );
+  protected readonly otpValue = linkedSignal({ source: this.phone, computation: () => '' });
+
+  protected readonly showChangePassword = signal(false);
+  protected readonly currentPassword = signal('');
+  protected readonly newPassword = signal('');
+  protected readonly confirmPassword = signal('');
+  protected readonly ready = computed(
+    () =>
+      this.isPhoneVerified() &&
+      (!this.showChangePassword() ||
+        (!!this.currentPassword() && !!this.newPassword() && this.newPassword() === this.confirmPassword())),
+  );
+
+  protected Generateotp() {
+    return submit(this.form, () => this.sendCode());
+  }
+
+  private async sendCode() {
+    const post = { phonenumber: this.phone() };
+    const sent = await this.ask.post<{ otpID: unknown }>('auth2/ss/app/otp', post, {
+      refused: '',
+      cover: true,
+    });
+    this.otpValue.set('');
+    this.sentCode.set(sent || undefined);
+    this.notify(
+      sent ? 'OTP has been sent to your phone number' : 'Failed to generate OTP. Please try again.',
+    );
+  }
+
+  protected async verifyOTP() {
+    const { otpID } = this.sentCode()!;
+    const post = { phonenumber: this.phone(), otp: this.otpValue(), otpID };
+    const reply = await this.ask.reply('open/verify-otp', { post, cover: true });
+    if (reply?.status === 200 && reply.data) {
+      this.sentCode.set({ otpID, isBack: true });
+      this.notify('Phone number verified successfully');
+    } else {
+      this.otpValue.set('');
+      this.notify(`${reply ? 'Invalid OTP.' : 'Failed to verify OTP.'} Please try again.`);
+    }
+  }
+
+  protected toggleChangePassword() {
+    this.showChangePassword.update((shown) => !shown);
+    for (const field of [this.currentPassword, this.newPassword, this.confirmPassword]) field.set('');
+  }
+
+  private submit() {
+    return this.showChangePassword() ? this.changePassword() : this.saveProfile();
+  }
+
+  private async changePassword() {
+    const body = {
+      current_password: this.currentPassword(),
+      new_password: this.newPassword(),
+      usr_id: this.profile().usr_id,
+    };
+    const changed = await this.ask.send('admin/app/user/change-password', body, {
+      from: this,
+      failed: 'Failed to update password.',
+      done: 'Password successfully updated.',
+    });
+    if (changed) await this.modals.close();
+  }
+
+  private async saveProfile() {
+    const { name, phone, email } = this.fields();
+    const body = {
+      usrnm: name,
+      mble_ph: phone,
+      usr_id: this.profile().usr_id,
+      ...(email.trim() && { eml_tx: email }),
+    };
+    const failed = 'Failed to update profile.';
+    const saved = await this.ask.send('admin/app/user/profile', body, { from: this, failed });
+    if (!saved) return;
+    if (!saved.data) return this.messages.toast(failed, 3000);
+    this.messages.toast('Profile Successfully Updated.', 3000);
+    this.entry.close();
+    const record = this.session.record();
+    if (record) this.session.storeRecord('UsrDtls', { ...record, user: { ...record.user, fst_nm: name } });
+    await this.modals.close();
+  }
+
+  private notify(text: string) {
+    this.messages.tell('Notification', text, 'OK');
+  }
+}

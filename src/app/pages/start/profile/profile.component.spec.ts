@@ -1,0 +1,77 @@
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { requestOf, settle, until } from '@testing/server';
+import { Session } from '@app/providers/api-service/session';
+import { EditProfileComponent } from './edit-profile.component';
+import { ProfileComponent } from './profile.component';
+
+const ROW = { usr_id: 11, fst_nm: 'Lakshmi Devi', mble_ph: '9000000011', eml_tx: '' };
+
+const buttonIn = (element: HTMLElement, text: string) =>
+  [...element.querySelectorAll('ion-button')].find((it) => it.textContent.trim() === text);
+
+it('lets nobody change a profile that was not loaded', async () => {
+  const fixture = TestBed.createComponent(ProfileComponent);
+  const button = (text: string) => buttonIn(fixture.nativeElement, text);
+  const rows = fixture.componentInstance.ionViewWillEnter();
+  requestOf('admin/web/user/profile').error();
+  await rows;
+  await fixture.whenStable();
+  expect(button('Edit Profile')).toBeUndefined();
+  button('Try Again')!.click();
+  requestOf('admin/web/user/profile').flush({ status: 200, data: [ROW] });
+  await until(() => expect(button('Edit Profile')).toBeTruthy());
+});
+
+describe('EditProfileComponent', () => {
+  let fixture: ComponentFixture<EditProfileComponent>;
+  const button = (text: string) => buttonIn(fixture.nativeElement, text);
+  const isOpen = (text: string) => !!button(text) && !button(text)!.disabled;
+  const type = (label: string, text: string) => {
+    const box: HTMLInputElement = fixture.nativeElement.querySelector(`input[aria-label="${label}"]`);
+    box.value = text;
+    box.dispatchEvent(new Event('input'));
+    return fixture.whenStable();
+  };
+  const answer = async (rte: string, data: unknown) => {
+    requestOf(rte, 'POST').flush({ status: 200, data });
+    await settle();
+    await fixture.whenStable();
+  };
+
+  beforeEach(async () => {
+    TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, fst_nm: 'Lakshmi' }, extra: 1 });
+    fixture = TestBed.createComponent(EditProfileComponent);
+    fixture.componentRef.setInput('profile', ROW);
+    await fixture.whenStable();
+  });
+
+  it('saves a changed phone number only after its code came back', async () => {
+    expect([isOpen('UPDATE PROFILE'), !!button('SEND OTP')]).toEqual([true, false]);
+
+    await type('Phone Number', '900000007');
+    expect([isOpen('UPDATE PROFILE'), isOpen('SEND OTP')]).toEqual([false, false]);
+    await type('Phone Number', '9000000077');
+    button('SEND OTP')!.click();
+    await answer('auth2/ss/app/otp', { otpID: 5 });
+    await type('OTP', '123');
+    expect(isOpen('Verify')).toBe(false);
+    await type('OTP', '1234');
+    button('Verify')!.click();
+    await answer('open/verify-otp', true);
+    expect([isOpen('UPDATE PROFILE'), !!button('SEND OTP')]).toEqual([true, false]);
+
+    await type('Phone Number', '9000000078');
+    expect([isOpen('UPDATE PROFILE'), isOpen('SEND OTP'), !!button('Verify')]).toEqual([false, true, false]);
+  });
+
+  it('saves the name, also where the session shows it', async () => {
+    await type('Name', 'Lakshmi K');
+    await type('Email (Optional)', '  ');
+    fixture.nativeElement.querySelector('form').requestSubmit();
+    const request = requestOf('admin/app/user/profile', 'POST');
+    expect(request.data).toEqual({ usrnm: 'Lakshmi K', mble_ph: ROW.mble_ph, usr_id: 11 });
+    request.flush({ status: 200, data: {} });
+    await settle();
+    expect(TestBed.inject(Session).record()).toEqual({ user: { usr_id: 11, fst_nm: 'Lakshmi K' }, extra: 1 });
+  });
+});

@@ -1,0 +1,58 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { personCircle } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { EditProfileComponent } from './edit-profile.component';
+import { UserProfileRow } from './profile.records';
+
+addIcons({ personCircle });
+
+/** Who is logged in. */
+@Component({
+  selector: 'app-profile',
+  imports: [IonButton, IonIcon, LabelRowsComponent, LoadStateComponent, PageComponent],
+  templateUrl: './profile.component.html',
+  styleUrl: './profile.component.css',
+})
+export class ProfileComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly session = inject(Session);
+
+  protected readonly profile = new Loaded<UserProfileRow | undefined>(undefined);
+  protected readonly name = computed(
+    () => (this.profile.value() ?? this.session.user())?.fst_nm || 'Sanitation & Environment Secretary',
+  );
+  protected readonly place = computed<LabelRow[]>(() => [
+    ['Assigned ULB', this.session.workplace()?.ulb_nm || '--'],
+    ['Assigned Ward Secretary', this.session.workplace()?.svm_nm || '--'],
+  ]);
+  protected readonly contact = computed<LabelRow[]>(() => [
+    ['Phone Number', this.profile.value()?.mble_ph || '--'],
+    ['Email', this.profile.value()?.eml_tx || '--'],
+  ]);
+
+  ionViewWillEnter() {
+    return this.getusrdtls();
+  }
+
+  /** Only what was loaded can be changed. */
+  protected async openmodel() {
+    await this.modals.open(EditProfileComponent, { profile: this.profile.value()! });
+    await this.getusrdtls();
+  }
+
+  private getusrdtls() {
+    return this.ask.load(this.profile, 'admin/web/user/profile', {
+      as: (rows: UserProfileRow[] | null) => rows?.[0],
+    });
+  }
+}

@@ -1,0 +1,142 @@
+import { Component, computed, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { IonTabBar } from '@ionic/angular/ion-tab-bar';
+import { IonTabButton } from '@ionic/angular/ion-tab-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import {
+  chatbox,
+  chatboxOutline,
+  home,
+  homeOutline,
+  notifications,
+  notificationsOutline,
+  ticket,
+  ticketOutline,
+} from 'ionicons/icons';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Screens } from '@app/providers/screens';
+
+addIcons({
+  chatbox,
+  chatboxOutline,
+  home,
+  homeOutline,
+  notifications,
+  notificationsOutline,
+  ticket,
+  ticketOutline,
+});
+
+/** A screen that the shell keeps, as its outlet tells of it. */
+interface OpenScreen {
+  id: number;
+  element: HTMLElement;
+  /** the screens that are left together: by default those whose address starts alike */
+  stackId?: string;
+}
+
+/** The frame of a signed-in user: the screen, and the tabs below it. */
+@Component({
+  selector: 'app-tabs',
+  imports: [IonIcon, IonLabel, IonRouterOutlet, IonTabBar, IonTabButton, TranslatePipe],
+  template: `
+    <div class="screen">
+      <ion-router-outlet tabs="true" (stackWillChange)="onScreenChange($event.enteringView)" />
+    </div>
+    <ion-tab-bar>
+      @for (tab of tabs(); track tab.label) {
+        <ion-tab-button
+          [tab]="tab.target"
+          [href]="'/app/tabs/' + tab.target"
+          [selected]="tab.selected"
+          (ionTabButtonClick)="screens.navigateRoot('/app/tabs/' + tab.target)"
+        >
+          <ion-icon [name]="tab.selected ? tab.icon : tab.icon + '-outline'" aria-hidden="true" />
+          <ion-label>{{ tab.label | translate }}</ion-label>
+        </ion-tab-button>
+      }
+    </ion-tab-bar>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+    }
+    ion-tab-bar {
+      height: 60px;
+    }
+    /* As wide as its name asks for: all four fit a small phone, also with large letters. */
+    ion-tab-button {
+      --padding-start: 4px;
+      --padding-end: 4px;
+      flex: 1 0 auto;
+      min-width: 48px;
+    }
+    ion-label {
+      font-size: min(0.8125rem, 4vw);
+      letter-spacing: 0;
+    }
+    .screen {
+      position: relative;
+      flex: 1;
+      contain: layout size style;
+    }
+  `,
+  host: {
+    '(ionViewWillEnter)': 'tell($event)',
+    '(ionViewDidEnter)': 'tell($event)',
+    '(ionViewWillLeave)': 'tell($event)',
+    '(ionViewDidLeave)': 'tell($event)',
+  },
+})
+export class TabsPage {
+  protected readonly screens = inject(Screens);
+  private readonly router = inject(Router);
+  private readonly svm = inject(SvmInUse);
+
+  /** "tickets" of "/app/tabs/tickets/Escalated". */
+  private readonly selectedTab = computed(() => {
+    const address = this.router.lastSuccessfulNavigation()?.finalUrl;
+    return address?.root.children['primary']?.segments[2]?.path;
+  });
+
+  protected readonly tabs = computed(() =>
+    [
+      { label: 'Home', icon: 'home', target: 'tickets' },
+      {
+        label: 'Grievances',
+        icon: 'ticket',
+        target: this.svm.id() ? 'grievances' : 'grievances/Ulbsvms/List',
+      },
+      { label: 'Feedbacks', icon: 'chatbox', target: 'feedback' },
+      { label: 'Notifications', icon: 'notifications', target: 'notifications' },
+    ].map((tab) => ({ ...tab, selected: tab.target.split('/')[0] === this.selectedTab() })),
+  );
+
+  private shown?: OpenScreen;
+  private covered?: OpenScreen;
+  private besideTabs: OpenScreen[] = [];
+
+  /** A screen outside covers the whole shell, so the one inside is left too, and entered again after it. */
+  protected tell({ type }: Event) {
+    if (type.endsWith('Leave')) this.covered = this.shown;
+    if (this.covered === this.shown) this.shown?.element.dispatchEvent(new CustomEvent(type));
+  }
+
+  /**
+   * A tab keeps its screens while another tab is shown. A screen without a tab closes as soon as the
+   * user goes back from it, so that it opens afresh next time: it joins the screens that are left.
+   */
+  protected onScreenChange(entering: OpenScreen) {
+    const isTab = this.tabs().some(({ target }) => target.split('/')[0] === entering.stackId);
+    const isLeft = ({ id }: OpenScreen) => isTab || id > entering.id;
+    for (const screen of this.besideTabs.filter(isLeft)) screen.stackId = entering.stackId;
+    this.besideTabs = this.besideTabs.filter((screen) => !isLeft(screen) && screen !== entering);
+    if (!isTab) this.besideTabs.push(entering);
+    this.shown = entering;
+  }
+}

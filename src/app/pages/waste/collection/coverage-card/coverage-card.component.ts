@@ -1,0 +1,72 @@
+import { Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { SvmItem } from '@app/providers/api-service/session.records';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { opened } from '@app/providers/screens';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { GateCoverageCounts, GatesOf } from '../collection.records';
+import { coverageOf } from './coverage';
+
+/**
+ * How many gates of a secretariat the collection has reached: the figures that the screen was opened with, or
+ * else the latest ones.
+ */
+@Component({
+  selector: 'app-coverage-card',
+  imports: [IonCard, LoadStateComponent],
+  template: `
+    <ion-card>
+      <ng-content />
+      <app-load-state [of]="coverage">
+        <h2>
+          <img alt="" src="assets/app-icons/garbage-truck.png" />
+          {{ heading() || coverage.value()?.svm_nm }}
+        </h2>
+        <dl>
+          @for (part of parts(); track part.label) {
+            <div>
+              <dt>
+                {{ part.label }} <span>{{ part.percent }}</span>
+              </dt>
+              <dd [style.--length]="part.counts.length">
+                {{ part.counts }}
+                <small>Covered/Total</small>
+              </dd>
+            </div>
+          }
+        </dl>
+      </app-load-state>
+    </ion-card>
+  `,
+  styleUrl: './coverage-card.component.css',
+})
+export class CoverageCardComponent {
+  private readonly ask = inject(Ask);
+  private readonly inUse = inject(SvmInUse).svm;
+  private readonly opened = opened<GatesOf>();
+
+  /** Stands in place of the secretariat's name. */
+  readonly heading = input('');
+  /** Without one it is the secretariat that the screen was opened for. */
+  readonly svm = input<SvmItem>();
+
+  protected readonly coverage = new Loaded<GateCoverageCounts | undefined>(undefined);
+  protected readonly parts = computed(() => coverageOf(this.coverage.value() ?? {}));
+
+  constructor() {
+    effect(() => {
+      const { handlerData, svm } = (!this.svm() && this.opened()) || {};
+      const { svm_id, svm_qdrn_cd } = this.svm() ?? svm ?? this.inUse() ?? { svm_id: 0, svm_qdrn_cd: '0' };
+      untracked(() => {
+        if (handlerData?.[0]) return this.coverage.take(handlerData[0]);
+        return this.ask.load(this.coverage, route`wf/workMontoring/fechdata/${svm_id}/${svm_qdrn_cd}`, {
+          post: { hndlr_tx: 'door_to_door_collection' },
+          as: (counts: GateCoverageCounts[] | null) => counts?.[0],
+        });
+      });
+    });
+  }
+}

@@ -1,0 +1,22 @@
+import { Component } from '@angular/core';
+import { PageComponent } from '@app/ui/page/page.component';
+import { CoverageCardComponent } from './coverage-card/coverage-card.component';
+
+/** How far the door-to-door collection of a secretariat has come. */
+@Component({
+  selector: 'app-door-to-door-collection',
+  imports: [CoverageCardComponent, PageComponent],
+  template: `
+    <app-page heading="Door to Door Collections" back="/app/tabs/tickets">
+      <app-coverage-card heading="Door to Door Collection" />
+      <p>Households not mapped with ZELT gates yet</p>
+    </app-page>
+  `,
+  styles: `
+    p {
+      margin: 16px;
+      text-align: center;
+    }
+  `,
+})
+export class DoorToDoorCollectionComponent {}

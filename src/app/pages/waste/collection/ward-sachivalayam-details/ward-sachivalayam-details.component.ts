@@ -1,0 +1,64 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chevronForward } from 'ionicons/icons';
+import { Session } from '@app/providers/api-service/session';
+import { SvmItem } from '@app/providers/api-service/session.records';
+import { Screens } from '@app/providers/screens';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { GatesOf } from '../collection.records';
+import { CoverageCardComponent } from '../coverage-card/coverage-card.component';
+
+addIcons({ chevronForward });
+
+/** The collection in each of the user's secretariats. */
+@Component({
+  selector: 'app-ward-sachivalayam-details',
+  imports: [CoverageCardComponent, EmptyStateComponent, IonIcon, PageComponent, PagedDirective],
+  template: `
+    <app-page menu heading="Ward Secretariats">
+      <app-coverage-card
+        *appPaged="let svm of svms(); track 'svm_id'; height: 320"
+        heading="Door to Door Collection"
+        [svm]="svm"
+      >
+        <button type="button" (click)="shwGrbageDtls(svm)">
+          {{ svm.svm_nm }}
+          <ion-icon name="chevron-forward" aria-hidden="true" />
+        </button>
+      </app-coverage-card>
+      @if (!svms().length) {
+        <app-empty-state text="No secretariat belongs to your position." />
+      }
+    </app-page>
+  `,
+  styles: `
+    button {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      width: 100%;
+      min-height: 56px;
+      padding: 8px 16px;
+      border-bottom: 1px solid var(--app-line);
+      font: inherit;
+      font-weight: 700;
+      text-align: start;
+      color: var(--ion-color-primary);
+      background: var(--app-success-soft);
+    }
+  `,
+})
+export class WardSachivalayamDetailsComponent {
+  private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+
+  protected readonly svms = computed(() => this.session.workplace()?.svmData ?? []);
+
+  protected shwGrbageDtls(svm: SvmItem) {
+    const gates: GatesOf = { svm };
+    return this.screens.open('/app/tabs/d2dcollections/garbageDtls', gates);
+  }
+}

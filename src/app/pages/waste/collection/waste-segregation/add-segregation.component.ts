@@ -1,0 +1,80 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Entry } from '@app/providers/entry';
+import { localDay } from '@app/ui/days';
+import { Field, Values } from '@app/ui/fields/fields';
+import { FieldsComponent } from '@app/ui/fields/fields.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { WasteSegregationEntry } from '../collection.records';
+import { Segregation, faultOf } from './segregation';
+
+const COUNTS: Field[] = [
+  { key: 'cvrd_hse', label: 'Waste Colleted Houses', kind: 'count', required: 'Enter the collected houses' },
+  {
+    key: 'seg_hse',
+    label: 'Waste Segregated Houses',
+    kind: 'count',
+    required: 'Enter the segregated houses',
+  },
+];
+
+/** Takes the counts of today. Hands back what was sent. */
+@Component({
+  selector: 'app-add-segregation',
+  imports: [FieldsComponent, IonButton, LabelRowsComponent, PageComponent],
+  template: `
+    <app-page heading="Add Household Segregation" [entry]="entry">
+      <app-label-rows [rows]="known()" />
+      <app-fields #fields [of]="counts" [(values)]="typed" />
+      <ion-button class="app-next" expand="block" (click)="addWstSegEntry(fields.complete())"
+        >Submit</ion-button
+      >
+    </app-page>
+  `,
+})
+export class AddSegregationComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly svm_id = inject(SvmInUse).id();
+  private readonly dt = localDay();
+
+  readonly of = input.required<Segregation>();
+  /** All households. */
+  readonly total = input(0);
+  /** What was sent last. */
+  readonly before = input<WasteSegregationEntry>();
+
+  protected readonly counts = COUNTS;
+  protected readonly known = computed((): LabelRow[] => [
+    ['Total Houses', this.total()],
+    ['Date', this.dt],
+  ]);
+  protected readonly typed = linkedSignal((): Values => {
+    const { dt, cvrd_hse, seg_hse } = this.before() ?? {};
+    return dt === this.dt ? { cvrd_hse, seg_hse } : {};
+  });
+  protected readonly entry = new Entry(() => `${this.of().add} ${this.svm_id} ${this.dt}`, {
+    typed: this.typed,
+  });
+
+  protected async addWstSegEntry(counts: Values | undefined) {
+    if (!counts) return;
+    const { cvrd_hse, seg_hse } = counts as { cvrd_hse: string; seg_hse: string };
+    const entry: WasteSegregationEntry = { dt: this.dt, tot_hse_ct: this.total(), cvrd_hse, seg_hse };
+    const fault = faultOf(entry, this.of());
+    if (fault) return this.messages.toast(fault, 3000);
+    const sent = await this.ask.send(this.of().add, this.of().sent(entry, this.svm_id), {
+      from: this.entry,
+      needs: true,
+      done: 'Added Successfully.',
+      failed: 'Failed to add waste segregation. Please contact the administrator.',
+    });
+    if (sent) await this.modals.close(entry);
+  }
+}

@@ -1,0 +1,78 @@
+import { LEVEL } from '@app/providers/api-service/roles';
+import { route } from '@app/providers/api-service/route';
+import { WasteSegregationEntry } from '../collection.records';
+
+type Id = number | string | undefined;
+
+/** What a list shows: the days of one place, or places. */
+export type Rows = 'days' | 'svms' | 'ulbs';
+
+/** The words and routes of the screen that lists households with segregated waste and takes those of a day. */
+export interface Segregation {
+  heading: string;
+  /** Above the names of the rows. */
+  names: Readonly<Record<Rows, string>>;
+  /** Above their figures: all households, with collection, with segregation. */
+  figures: readonly [string, string, string];
+  /** What the rows are, in a town or, without one, in the whole state. */
+  rows: (ulb_id: Id, ownSvm: Id) => Rows;
+  /** The way back from a town: its name in place of the heading, or a line of its own above the rows. */
+  townAs: 'heading' | 'line';
+  list: (ulb_id: Id, svm_id: Id) => readonly [rte: string, post?: object];
+  /** The levels whose users enter figures. */
+  enteredBy: readonly number[];
+  add: string;
+  /** The entry as it is sent. */
+  sent: (entry: WasteSegregationEntry, svm_id: Id) => object;
+  /** Whether the form shows again what was sent last that day. */
+  again?: true;
+  /** Said when more was collected than there is, or segregated than collected. */
+  tooMany: readonly [collected: string, segregated: string];
+}
+
+const INCORRECT = 'Submited Values are incorrect.Please Correct';
+
+export const OF_TOWNS: Segregation = {
+  heading: 'Household Waste Segration',
+  names: { days: 'Date', svms: '', ulbs: 'Name of ULB' },
+  figures: ['Total Households', 'Waste Collected Households', 'Waste Segregation Households'],
+  rows: (ulb_id) => (ulb_id ? 'days' : 'ulbs'),
+  townAs: 'heading',
+  list: (ulb_id) => [route`kruv/d2d/wasteSegregation/${ulb_id || 0}`],
+  enteredBy: [LEVEL.secretariat, LEVEL.town, LEVEL.district],
+  add: 'kruv/d2d/addHouseWstSeg',
+  sent: (entry) => entry,
+  again: true,
+  tooMany: [INCORRECT, INCORRECT],
+};
+
+export const OF_SECRETARIATS: Segregation = {
+  heading: 'D2D Collection & Segregation of Waste',
+  names: { days: 'Date', svms: 'Name of the Sachivalayam', ulbs: 'Name of the ULB' },
+  figures: ['Total Households', 'D2D Collection (No of H/Hs)', 'Source Segregation (No of H/Hs)'],
+  rows: (ulb_id, ownSvm) => (ownSvm ? 'days' : ulb_id ? 'svms' : 'ulbs'),
+  townAs: 'line',
+  list: (ulb_id, svm_id) => ['kruv/d2d/svmwasteSegregation', { svm_id, ulb_id }],
+  enteredBy: [LEVEL.secretariat],
+  add: 'kruv/d2d/svmaddHouseWstSeg',
+  sent: ({ dt, tot_hse_ct, cvrd_hse, seg_hse }, svm_id) => ({
+    svm_id,
+    dt,
+    tot_hse_ct,
+    cvrd_hse: Number(cvrd_hse),
+    seg_hse: Number(seg_hse),
+  }),
+  tooMany: [
+    'Collected houses count should be less than or equal to total houses',
+    'Segregated houses count should be less than or equal to collected houses',
+  ],
+};
+
+/** What is wrong with the counts of a day: each is a part of the one before it. */
+export function faultOf(
+  { tot_hse_ct, cvrd_hse, seg_hse }: WasteSegregationEntry,
+  { tooMany }: Segregation,
+): string | undefined {
+  if (Number(cvrd_hse) > tot_hse_ct) return tooMany[0];
+  return Number(seg_hse) > Number(cvrd_hse) ? tooMany[1] : undefined;
+}

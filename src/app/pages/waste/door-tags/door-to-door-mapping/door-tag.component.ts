@@ -1,0 +1,62 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Entry } from '@app/providers/entry';
+import { GateItem } from '@app/town/doors/doors';
+import { Field, Values } from '@app/ui/fields/fields';
+import { FieldsComponent } from '@app/ui/fields/fields.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+
+const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 'Enter the tag number' }];
+
+/** Gives a door its tag. */
+@Component({
+  selector: 'app-door-tag',
+  imports: [FieldsComponent, IonButton, LabelRowsComponent, PageComponent],
+  template: `
+    <app-page heading="D2D Mapping" [entry]="entry">
+      <app-label-rows [rows]="rows()" />
+      <app-fields #fields [of]="tag" [(values)]="typed" />
+      <ion-button class="app-next" expand="block" (click)="upload(fields.complete())">Submit</ion-button>
+    </app-page>
+  `,
+})
+export class DoorTagComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+
+  readonly door = input.required<GateItem>();
+
+  protected readonly tag = TAG;
+  protected readonly rows = computed((): LabelRow[] => {
+    const { svm_nm, tu_nm, gte_cd, cntct_nm, cntct_mble_nu } = this.door();
+    return [
+      ['Sachivalayam', svm_nm],
+      ['Cluster', tu_nm],
+      ['Door.Id', gte_cd],
+      ['Name', cntct_nm],
+      ['Contact', cntct_mble_nu],
+    ];
+  });
+  protected readonly typed = signal<Values>({});
+  protected readonly entry = new Entry(() => `tag of door ${this.door().gte_id}`, { typed: this.typed });
+
+  protected async upload(tag: Values | undefined) {
+    if (!tag) return;
+    const mapped = await this.ask.send<object[]>(
+      '/sachivalayams/zeltDoorMapping',
+      { ...this.door(), ...tag },
+      {
+        from: this.entry,
+        needs: 'length',
+        missing: 'Tag Not Found',
+        done: 'Door Mapped Successfully',
+        failed: 'The tag could not be saved.',
+        ms: 5000,
+      },
+    );
+    if (mapped) await this.modals.close();
+  }
+}

@@ -1,0 +1,61 @@
+import { Component, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { chevronForward } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { chosenHere } from '@app/providers/screens';
+import { ClusterItem, GateItem, clustersOf, doorsOfCluster } from '@app/town/doors/doors';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { DoorTagComponent } from './door-tag.component';
+
+addIcons({ chevronForward });
+
+/** The doors of a cluster with their tags. A tap on one opens it for a new tag. */
+@Component({
+  selector: 'app-door-to-door-mapping',
+  imports: [
+    EmptyStateComponent,
+    IonIcon,
+    IonToolbar,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SearchSelectComponent,
+    StatusBadgeComponent,
+  ],
+  templateUrl: './door-to-door-mapping.component.html',
+  styleUrl: './door-to-door-mapping.component.css',
+})
+export class DoorToDoorMappingComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  protected readonly workplace = inject(Session).workplace;
+
+  protected readonly clusters = new Loaded<ClusterItem[]>([]);
+  protected readonly cluster = chosenHere<ClusterItem | null>(() => null);
+  protected readonly doors = new Loaded<GateItem[]>([]);
+
+  ionViewWillEnter() {
+    this.ask.load(this.clusters, clustersOf(this.workplace()?.svm_id));
+    return this.show(this.cluster());
+  }
+
+  protected show(cluster: ClusterItem | null) {
+    this.cluster.set(cluster);
+    return cluster && this.ask.load(this.doors, doorsOfCluster(cluster.tu_id));
+  }
+
+  protected async open(door: GateItem) {
+    await this.modals.open(DoorTagComponent, { door });
+    await this.show(this.cluster());
+  }
+}

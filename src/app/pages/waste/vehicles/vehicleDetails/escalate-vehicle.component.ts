@@ -1,0 +1,125 @@
+import { Component, OnInit, computed, inject, input, output, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { Cover } from '@app/providers/cover';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-pick/escalation-levels';
+import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
+import { ChoiceComponent } from '@app/ui/fields/choice.component';
+import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { VehicleRecord } from '../vts.records';
+
+/** Category and sub-category of tickets about vehicles. */
+export const VEHICLES = 1287;
+
+/** Raises a ticket about a vehicle that is escalated at once. Closes itself when nobody can be escalated to. */
+@Component({
+  selector: 'app-escalate-vehicle',
+  imports: [ChoiceComponent, IonButton, TextAreaComponent],
+  template: `
+    @if (ready()) {
+      <app-choice few required label="Escalate to" [options]="users.value()" [(value)]="level" />
+      <app-text-area label="Your Comment" [(value)]="comment" />
+      <div class="buttons">
+        <ion-button fill="outline" (click)="closed.emit(false)">Cancel</ion-button>
+        <ion-button [disabled]="!to()" (click)="submitData()">Submit</ion-button>
+      </div>
+    }
+  `,
+  styles: `
+    app-choice,
+    app-text-area {
+      padding: 8px 16px;
+    }
+    .buttons {
+      display: flex;
+      gap: 12px;
+      padding: 12px 16px;
+    }
+    ion-button {
+      --padding-start: 8px;
+      --padding-end: 8px;
+      flex: 1;
+    }
+  `,
+})
+export class EscalateVehicleComponent implements OnInit {
+  private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
+  private readonly messages = inject(Messages);
+  private readonly tickets = inject(TicketApi);
+
+  readonly vehicle = input.required<VehicleRecord>();
+  /** Whether a ticket was raised. */
+  readonly closed = output<boolean>();
+  /** A ticket may have been raised, though no reply came. */
+  readonly unsure = output();
+
+  protected readonly users = new Loaded<EscalationLevel[]>([]);
+  private readonly assignees = new Loaded<SupportAssignee[]>([]);
+  protected readonly ready = computed(
+    () => this.users.value().length > 0 && this.assignees.value().length > 0,
+  );
+
+  protected readonly level = signal<number | string>('');
+  protected readonly comment = signal('');
+  protected readonly to = computed(() => escalationTo(this.users.value(), this.level()));
+  readonly entry = new Entry(() => `escalate vehicle ${this.vehicle().asrt_nm}`, {
+    level: this.level,
+    comment: this.comment,
+  });
+
+  async ngOnInit() {
+    const code = this.vehicle().svm_qdrns_cd;
+    const failed = 'This vehicle can’t be escalated now.';
+    await this.cover.over(() =>
+      Promise.all([
+        this.ask.load(this.users, route`support/vehicle/Escalations/users/${VEHICLES}/${code}`, {
+          as: escalationLevels,
+          failed,
+        }),
+        this.tickets.findAssignee(
+          this.assignees,
+          { tckt_sb_ctgry_id: VEHICLES, svm_id: code },
+          'Failed to fetch employees . Please contact the administrator.',
+        ),
+      ]),
+    );
+    if (this.ready()) return;
+    // what was refused or has failed is told already
+    if (this.users.state() === 'ready' && this.assignees.state() === 'ready')
+      this.messages.toast(failed, 3000);
+    this.closed.emit(false);
+  }
+
+  protected async submitData() {
+    const { id, name, usr_id: escln_usr_id } = this.to()!;
+    const { tm_id, usr_id, usr_nm, svm_id } = this.assignees.value()[0];
+    const ticket = {
+      lng_dscn_tx: this.comment() || undefined,
+      sprt_tm_id: tm_id,
+      sprt_usr_id: usr_id,
+      sprt_usr_nm: usr_nm,
+      tckt_ctgry_id: VEHICLES,
+      ctzn_in: '0',
+      svm_id,
+      tckt_sb_ctgry_id: VEHICLES,
+      tkt_srce_id: 15,
+      escln_lvl: id,
+      escln_usr_id: String(escln_usr_id),
+    };
+    const created = await this.tickets.create(ticket, {
+      from: this.entry,
+      failed: 'Failed to create ticket. Please contact the administrator.',
+      unsure: () => this.unsure.emit(),
+    });
+    if (!created) return;
+    await this.tickets.confirmCreated(
+      `Ticket Created with Ticket id : ${created.insertId} and escalated to ${name}`,
+    );
+    this.closed.emit(true);
+  }
+}

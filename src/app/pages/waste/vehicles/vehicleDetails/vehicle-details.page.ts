@@ -1,0 +1,122 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { route } from '@app/providers/api-service/route';
+import { isSet } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { TicketBoard } from '@app/town/tickets/ticket-board';
+import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
+import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
+import { TripRecord, VehicleRecord, VehiclesAndTrips } from '../vts.records';
+import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+
+/** The vehicles and trips of the user's secretariat, and the tickets that were escalated about them. */
+@Component({
+  selector: 'app-vehicle-details',
+  imports: [
+    EscalateVehicleComponent,
+    IonButton,
+    IonCard,
+    TextFieldComponent,
+    IonToolbar,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    SegmentsComponent,
+    StatusBadgeComponent,
+    TicketCardsComponent,
+    TicketListComponent,
+  ],
+  templateUrl: './vehicle-details.page.html',
+  styleUrl: './vehicle-details.page.css',
+})
+export class VehicleDetailsPage {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly session = inject(Session);
+
+  protected readonly segment_select = signal<'details' | 'Escalated'>('details');
+  protected readonly filterTerm = signal('');
+  protected readonly details = new Loaded<VehiclesAndTrips | null>(null);
+  protected readonly trips = computed(() => this.details.value()?.trpDtls ?? []);
+  /** The vehicle that is being escalated stays in view, whatever is searched. */
+  protected readonly vehicles = computed(() => {
+    const all = this.details.value()?.vehDtls ?? [];
+    const found = matching(all, this.filterTerm());
+    return all.filter((vehicle) => vehicle === this.escalated() || found.includes(vehicle));
+  });
+  protected readonly shown = computed(() => [...this.vehicles(), ...this.trips()]);
+  protected readonly escalated = signal<VehicleRecord | undefined>(undefined);
+  protected readonly form = viewChild(EscalateVehicleComponent);
+
+  protected readonly tickets = new TicketBoard({
+    counts: () => [route`admin/app/e-complaints/ticket/count/2/0/${VEHICLES}`],
+    list: 'admin/app/e-complaints/ticket',
+    query: () => ({ tckt_sb_ctgry_id: VEHICLES, tckt_ctgry_id: VEHICLES, public_in: 0 }),
+    failed: 'Failed to fetch vehicle details. Please contact the administrator.',
+  });
+
+  /** All of them are about vehicles. */
+  protected readonly unheaded = () => '';
+
+  constructor() {
+    const code = this.session.workplace()?.svm_qdrn_cd;
+    if (code) this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { refused: '' });
+    else this.details.take(null);
+  }
+
+  /** The tickets may have changed on the screen that was opened from here. */
+  ionViewWillEnter() {
+    return this.tickets.refresh();
+  }
+
+  protected async viewOnMap(vehicle: VehicleRecord) {
+    const { MapPage } = await import('@app/ui/map/map.page');
+    await this.modals.open(MapPage, { details: vehicle, text: vehicle.asrt_nm });
+  }
+
+  protected closeForm(raised: boolean) {
+    this.escalated.set(undefined);
+    if (!raised) return;
+    this.segment_select.set('Escalated');
+    this.tickets.refresh();
+  }
+
+  protected factsOf(vehicle: VehicleRecord): LabelRow[] {
+    return [
+      ['Sachivalayam', vehicle.svm_nm],
+      ['Status', `${vehicle.sts ?? ''}/${vehicle.opr_sts ?? ''}`],
+      ['Traveled Distance', `${vehicle.dist_trvld ?? 0} KM (On ${vehicle.trvl_dt ?? ''})`],
+      ['Veh Type', vehicle.asrt_ctgry_nm],
+      ['Driver', vehicle.crw_nm],
+      ['Driver Contact', vehicle.crw_ph],
+      ['Assigned Trips', vehicle.trps_ct],
+    ];
+  }
+
+  protected wayOf(trip: TripRecord): LabelRow[] {
+    const started = trip.actl_strt_ts != null;
+    const rows: [shown: boolean, ...LabelRow][] = [
+      [true, 'From', trip.strt_fnce_nm],
+      [true, 'Sch Start:', trip.sch_start],
+      [started, 'Act Start:', trip.actl_strt_ts],
+      [true, 'To', trip.end_fnce_nm],
+      [true, 'Sch End:', trip.sch_end],
+      [started, 'Act End:', trip.actl_end_ts],
+      [trip.actl_trvl_dstne_ct != null, 'Trvl. Distance', trip.actl_trvl_dstne_ct],
+      [isSet(trip.trp_strt_in), 'Route Deviation', trip.rt_dvtn],
+    ];
+    return rows.filter(([shown]) => shown).map(([, label, value]) => [label, value]);
+  }
+}

@@ -1,6 +1,0 @@
-import { isRole } from '../../providers/api-service/roles';
-import type { User } from '../../providers/api-service/session.records';
-
-/** A dashboard's title: a plant operator sees the plant's name. */
-export const titleFor = (user: User | undefined) =>
-  (isRole('plantOperator', user?.roles) && user?.lst_nm) || 'OV Trelvo';

@@ -1,0 +1,53 @@
+import { Routes } from '@angular/router';
+import { feature } from './feature';
+import { routes as dashboard } from './pages/start/dashboard/work-dashboard.routes';
+import { TabsPage } from './pages/start/tabs/tabs.page';
+
+/** The screens inside the tab shell. */
+export const routes: Routes = [
+  {
+    path: '',
+    component: TabsPage,
+    children: [
+      feature('tickets/Location-Monitoring', () => import('./pages/daily-work/location-monitoring.routes')),
+      {
+        path: 'tickets/Escalated',
+        loadComponent: () =>
+          import('./pages/grievances/tickets/escalated-grivences/escalated-grivences.component').then(
+            (m) => m.EscalatedGrivencesComponent,
+          ),
+      },
+      { path: 'tickets', children: dashboard },
+      feature('grievances', () => import('./pages/grievances/tickets/grievances.routes')),
+      feature('notifications', () => import('./pages/start/notifications/notifications.routes')),
+      feature('home', () => import('./pages/start/counts/home.routes')),
+      feature('tavrol', () => import('./pages/property/building-records/tavrol.routes')),
+      feature('attendance', () => import('./pages/people/attendance/attendance.routes')),
+      feature(
+        'commisioners/field/visit',
+        () => import('./pages/people/field-visits/commisioner-fld-vst.routes'),
+      ),
+      feature('d2dcollections', () => import('./pages/waste/collection/door-to-door-collection.routes')),
+      feature('vehicles', () => import('./pages/waste/vehicles/vts.routes')),
+      feature('tax', () => import('./pages/property/taxes/taxes.routes')),
+      feature('wasteprocessing', () => import('./pages/waste/plants/plant-tabs.routes')),
+      feature('services', () => import('./pages/grievances/service-requests/service-requests.routes')),
+      feature('feedback', () => import('./pages/grievances/feedback/feedback.routes')),
+      feature('kavelo-canteen', () => import('./pages/welfare/canteens/canteens.routes')),
+      feature('profile', () => import('./pages/start/profile/profile.routes')),
+      feature('alerts', () => import('./pages/start/alerts/alerts.routes')),
+      {
+        path: 'about',
+        loadComponent: () => import('./pages/start/general/about/about.page').then((m) => m.AboutPage),
+      },
+      {
+        path: 'kpi-dashboard',
+        loadComponent: () =>
+          import('./pages/start/general/kpi-dashboard/kpi-dashboard.component').then(
+            (m) => m.KpiDashboardComponent,
+          ),
+      },
+      { path: '', pathMatch: 'full', redirectTo: 'tickets' },
+    ],
+  },
+];

@@ -1,0 +1,32 @@
+import { Component, computed, input } from '@angular/core';
+import { addIcons } from 'ionicons';
+import { locationOutline } from 'ionicons/icons';
+import { pointOf } from '@app/providers/point';
+import { EmptyStateComponent } from '../empty-state/empty-state.component';
+import { PointMapComponent } from './point-map.component';
+import { PageComponent } from '../page/page.component';
+
+addIcons({ locationOutline });
+
+/** Where a record lies: a ticket, a step of its history, a vehicle. */
+@Component({
+  selector: 'app-map-page',
+  imports: [EmptyStateComponent, PageComponent, PointMapComponent],
+  template: `
+    <app-page heading="Map">
+      @if (place(); as place) {
+        <app-point-map [at]="place" [text]="text()" />
+      } @else {
+        <app-empty-state icon="location-outline" text="The location is not known" />
+      }
+    </app-page>
+  `,
+})
+export class MapPage {
+  /** Any record with `lat` and `lng`. */
+  readonly details = input<object>();
+  /** What stands there; shown when the pin is tapped. */
+  readonly text = input('Location');
+
+  protected readonly place = computed(() => pointOf(this.details()));
+}
