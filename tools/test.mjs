@@ -47,9 +47,9 @@ const steps = await Promise.all([
 ]);
 
 const unit = count(unitReport, (it) => ({ passed: it.numPassedTests, failed: it.numFailedTests }));
-const e2e = count(`${results}/e2e.json`, ({ stats }) => ({
+const e2e = count(`${results}/e2e.json`, ({ stats, errors }) => ({
   passed: stats.expected + stats.flaky,
-  failed: stats.unexpected,
+  failed: stats.unexpected + errors.length,
 }));
 console.log(`\n${unit.passed + e2e.passed} passed, ${unit.failed + e2e.failed} failed`);
 process.exit(steps.every(Boolean) ? 0 : 1);
