@@ -2,6 +2,14 @@ import { Injectable, computed, inject } from '@angular/core';
 import { Session } from './session';
 import { SvmItem } from './session.records';
 
+/** Whose records these are, as the server takes it. */
+export interface Owner {
+  svm_id?: number;
+  ulb_id?: number;
+  /** the position that enters them */
+  pstn_id?: number;
+}
+
 /** The secretariat that screens show and filter by: the one chosen on the dashboard, else the user's own. */
 @Injectable({ providedIn: 'root' })
 export class SvmInUse {
@@ -16,4 +24,10 @@ export class SvmInUse {
   readonly id = computed(() => this.svm()?.svm_id);
   readonly name = computed(() => this.svm()?.svm_nm);
   readonly code = computed(() => this.svm()?.svm_qdrn_cd);
+  /** With its town and the user's position. */
+  readonly owner = computed((): Owner => ({
+    svm_id: this.id(),
+    ulb_id: this.session.workplace()?.ulb_id,
+    pstn_id: this.session.user()?.pstn_id,
+  }));
 }

@@ -1,12 +1,12 @@
 import { Component, WritableSignal, computed, input, model } from '@angular/core';
-import { FormField, form, pattern, required } from '@angular/forms/signals';
+import { FormField, form, maxLength, pattern, required, validate } from '@angular/forms/signals';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DayPickerComponent } from '../day-picker/day-picker.component';
 import { TextAreaComponent } from '../text-area/text-area.component';
 import { TextFieldComponent } from '../text-field/text-field.component';
 import { ChoiceComponent } from './choice.component';
-import { Field, Option, isTicked, optionsOf } from './fields';
+import { Field, Option, isTicked, numberFault, optionsOf } from './fields';
 
 const TYPES = ['email', 'password', 'tel'] as const;
 
@@ -62,7 +62,7 @@ const TYPES = ['email', 'password', 'tel'] as const;
           [label]="label"
           [placeholder]="its.placeholder"
           [decimal]="its.kind === 'number'"
-          [digits]="its.kind === 'count'"
+          [whole]="its.kind === 'count'"
           [type]="type()"
           [formField]="entry"
         />
@@ -79,6 +79,8 @@ export class FieldComponent {
   readonly field = input.required<Field>();
   readonly options = input<readonly Option[]>([]);
   readonly value = model<unknown>('');
+  /** As the record has it: that may stay, whatever it is. */
+  readonly stored = input<unknown>();
   readonly asked = input(false);
 
   protected readonly type = computed(() => TYPES.find((type) => type === this.field().kind) ?? 'text');
@@ -89,5 +91,10 @@ export class FieldComponent {
     required(it, { when: () => !!this.field().required, message: this.missing });
     // Blanks alone are nothing.
     pattern(it, () => (this.field().required ? /\S/ : undefined), { message: this.missing });
+    maxLength(it, () => this.field().longest);
+    validate(it, ({ value }) => {
+      const message = value() === this.stored() ? undefined : numberFault(this.field(), value());
+      return message ? { kind: 'number', message } : undefined;
+    });
   });
 }

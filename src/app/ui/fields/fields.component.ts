@@ -17,6 +17,7 @@ import { Choices, Field, Values, fieldsOf } from './fields';
         [options]="choices()[field.key] ?? []"
         [asked]="asked()"
         [value]="values()[field.key] ?? ''"
+        [stored]="stored()[field.key]"
         (valueChange)="set(field.key, $event)"
       />
     }
@@ -26,6 +27,8 @@ export class FieldsComponent {
   readonly of = input.required<readonly Field[]>();
   readonly values = model<Values>({});
   readonly choices = input<Choices>({});
+  /** The record to change, as it was stored. */
+  readonly stored = input<Values>({});
 
   protected readonly shown = computed(() => fieldsOf(this.of(), this.values()));
   protected readonly asked = signal(false);

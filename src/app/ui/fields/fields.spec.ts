@@ -1,6 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Field, Values, rowsOf } from './fields';
+import { Field, Values, numberFault, rowsOf } from './fields';
 import { FieldsComponent } from './fields.component';
 
 const LAMP: Field[] = [
@@ -65,6 +65,39 @@ describe('fields', () => {
     typed.set({});
     await fixture.whenStable();
     expect([box.value, missing()]).toEqual(['', []]);
+  });
+
+  it.each<[Partial<Field>, string, string?]>([
+    [{ kind: 'number' }, '0.7'],
+    [{ kind: 'number' }, '.5'],
+    [{ kind: 'number' }, '2x40', 'Enter a number.'],
+    [{ kind: 'number' }, '1.2.3', 'Enter a number.'],
+    [{ kind: 'number' }, '-1.5', 'Enter 0 or more.'],
+    [{ kind: 'number', min: -Infinity }, '-1.5'],
+    [{ kind: 'number', max: 14, outside: 'pH goes from 0 to 14' }, '14.1', 'pH goes from 0 to 14'],
+    [{ kind: 'count' }, '12'],
+    [{ kind: 'count' }, '3.5', 'Enter a whole number.'],
+    [{}, '2x40'],
+  ])('%o typed as "%s" is told: %s', (field, typed, fault) => {
+    expect(numberFault({ key: '', label: '', ...field }, typed)).toBe(fault);
+  });
+
+  it('takes a comma as a point, and drops nothing of what was typed or stored', async () => {
+    const fixture = TestBed.createComponent(FieldsComponent);
+    fixture.componentRef.setInput('of', [{ key: 'wtg', label: 'Wattage', kind: 'number' }]);
+    fixture.componentRef.setInput('values', { wtg: '2x40' });
+    fixture.componentRef.setInput('stored', { wtg: '2x40' });
+    await fixture.whenStable();
+    expect(fixture.componentInstance.complete()).toEqual({ wtg: '2x40' });
+    const box = fixture.nativeElement.querySelector('input') as HTMLInputElement;
+    const type = (text: string) => {
+      box.value = text;
+      box.dispatchEvent(new Event('input'));
+    };
+    type('2x4');
+    expect(fixture.componentInstance.complete()).toBeUndefined();
+    type('0,7');
+    expect(fixture.componentInstance.complete()).toEqual({ wtg: '0.7' });
   });
 
   it('shows a record with the names of what was chosen', () => {

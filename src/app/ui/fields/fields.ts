@@ -19,13 +19,19 @@ export interface Field {
   key: string;
   label: string;
   /**
-   * What is entered, a line of text if nothing else: a `number` may have a point, a `count` has digits only,
+   * What is entered, a line of text if nothing else: a `number` may have a point, a `count` is a whole one,
    * 'yes/no' is 1 or 2, a `box` true or false.
    */
   kind?: 'lines' | 'number' | 'count' | 'choice' | 'yes/no' | 'box' | 'date' | 'password' | 'email' | 'tel';
   placeholder?: string;
   /** What is said while it is missing; without this text it may stay empty. */
   required?: string;
+  /** The most characters of a text. */
+  longest?: number;
+  /** Bounds of a number, from 0 on if nothing else is said, and what is said beyond them. */
+  min?: number;
+  max?: number;
+  outside?: string;
   /** The few options of a choice, all in view. Those that the server lists are searched by their names. */
   options?: readonly Option[];
   /** Whether the field belongs to a record, if not to every one. */
@@ -43,6 +49,18 @@ export function optionsOf({ kind, options }: Field): readonly Option[] | undefin
 
 export function fieldsOf(fields: readonly Field[], record: Values): readonly Field[] {
   return fields.filter(({ when }) => !when || when(record));
+}
+
+const WRITTEN = { number: /^-?(\d+\.?\d*|\.\d+)$/, count: /^-?\d+$/ };
+
+/** What is wrong with a number as it was typed: it is never changed into another one. */
+export function numberFault(field: Field, typed: unknown): string | undefined {
+  const { kind, min = 0, max = Infinity, outside } = field;
+  const text = String(typed ?? '').trim();
+  if (!text || (kind !== 'number' && kind !== 'count')) return undefined;
+  if (!WRITTEN[kind].test(text)) return kind === 'count' ? 'Enter a whole number.' : 'Enter a number.';
+  if (Number(text) >= min && Number(text) <= max) return undefined;
+  return outside ?? (max === Infinity ? `Enter ${min} or more.` : `Enter a number from ${min} to ${max}.`);
 }
 
 /** Whether a box is ticked; the server writes 0 or 1, or their digits. */

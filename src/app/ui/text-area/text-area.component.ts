@@ -14,6 +14,7 @@ import { FieldErrorComponent } from '../field-error/field-error.component';
         [style.--lines]="lines()"
         [value]="value()"
         [placeholder]="placeholder()"
+        [attr.maxlength]="maxLength()"
         [attr.aria-required]="required()"
         [attr.aria-label]="label() ? null : placeholder()"
         (input)="value.set(box.value)"
@@ -59,6 +60,8 @@ export class TextAreaComponent implements FormValueControl<string> {
   readonly placeholder = input('');
   /** How many lines show before there is any text. */
   readonly lines = input(4);
+  /** Typing stops there. */
+  readonly maxLength = input<number>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);

@@ -23,9 +23,10 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly above = input(false, { transform: booleanAttribute });
   readonly icon = input<string>();
   readonly type = input<'text' | 'password' | 'email' | 'tel' | 'search'>('text');
-  /** Takes digits only, from the phone's number keys. */
+  /** Takes digits only: a phone number, a code. */
   readonly digits = input(false, { transform: booleanAttribute });
-  /** Takes a number, which may have a point. */
+  /** The phone's number keys, for a whole number or for one that may have a point. Nothing typed is dropped. */
+  readonly whole = input(false, { transform: booleanAttribute });
   readonly decimal = input(false, { transform: booleanAttribute });
   readonly autocomplete = input('off');
   /** Typing stops there. */
@@ -43,7 +44,11 @@ export class TextFieldComponent implements FormValueControl<string> {
 
   protected typed(box: HTMLInputElement) {
     if (this.digits()) box.value = box.value.replace(/\D/g, '');
-    if (this.decimal()) box.value = box.value.replace(/[^\d.]|(?<=\..*)\./g, '');
+    if (this.decimal() && box.value.includes(',')) {
+      const { selectionStart: caret } = box;
+      box.value = box.value.replaceAll(',', '.');
+      box.setSelectionRange(caret, caret);
+    }
     this.value.set(box.value);
   }
 }

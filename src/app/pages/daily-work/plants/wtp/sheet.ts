@@ -14,9 +14,9 @@ export interface SheetLine {
 }
 
 /** How each type of reading is entered. */
-const KINDS: Partial<Record<string, Pick<Field, 'kind'>>> = {
-  Decimal: { kind: 'number' },
-  Int: { kind: 'number' },
+const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min'>>> = {
+  Decimal: { kind: 'number', min: -Infinity },
+  Int: { kind: 'number', min: -Infinity },
   Text: {},
   text_area: { kind: 'lines' },
   'Single Select': { kind: 'choice' },
