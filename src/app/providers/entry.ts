@@ -8,6 +8,11 @@ export interface Held {
   /** what it holds, as plain data that `restore` takes back */
   held(): unknown;
   restore(data: unknown): void;
+  /**
+   * Whether it is nothing that the user enters, and only goes along with that: it alone is neither kept nor
+   * asked about. As the form opens it is given what was kept, or undefined to begin anew.
+   */
+  readonly goesAlong?: boolean;
 }
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a signal of anything
@@ -46,10 +51,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   readonly unsure = signal(false);
   /** Whether leaving the form would lose something. */
   readonly unsaved = computed(
-    () => this.ready() && !this.closed() && this.names.some((name) => !this.isUntouched(name)),
+    () => this.ready() && !this.closed() && this.entered.some((name) => !this.isUntouched(name)),
   );
 
   private readonly names: string[];
+  /** Those that the user enters, and those that go along. */
+  private readonly entered: string[];
+  private readonly along: string[];
   private question?: Promise<boolean>;
 
   /** `name` tells the form from all others, and for one record from the next. */
@@ -57,7 +65,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     private readonly name: () => string,
     private readonly parts: Parts,
   ) {
+    const goesAlong = (name: string) => 'goesAlong' in parts[name];
     this.names = Object.keys(parts);
+    this.along = this.names.filter(goesAlong);
+    this.entered = this.names.filter((name) => !goesAlong(name));
     effect(() => {
       const name = this.name();
       untracked(() => this.open(name));
@@ -66,7 +77,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       effect(() => {
         if (!this.ready() || this.closed()) return;
         const key = untracked(() => this.key(name));
-        if (this.isUntouched(name)) this.store.remove(key);
+        if (!this.unsaved() || this.isUntouched(name)) this.store.remove(key);
         else this.store.set(key, read(this.parts[name]));
       });
     }
@@ -143,8 +154,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.before.set(Object.fromEntries(this.names.map((part) => [part, read(this.parts[part])])));
     const kept = await Promise.all(this.names.map((part) => this.store.get(this.key(part))));
     if (name !== this.name()) return;
-    const back = this.names.filter((part, i) => kept[i] !== undefined && this.isUntouched(part));
-    for (const part of back) write(this.parts[part], kept[this.names.indexOf(part)]);
+    const valueOf = (part: string) => kept[this.names.indexOf(part)];
+    const back = this.entered.filter((part) => valueOf(part) !== undefined && this.isUntouched(part));
+    for (const part of [...back, ...this.along]) write(this.parts[part], valueOf(part));
     const unsure = !!back.length && !!(await this.store.get(this.key(UNSURE)));
     if (name !== this.name()) return;
     if (unsure) this.unsure.set(true);

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Messages } from './api-service/messages';
-import { DevicePosition, Fix } from './device/position';
+import { DevicePosition, Fix, NoFix } from './device/position';
 import { pointOf } from './point';
 
 /** Where the device is now, asked once. */
@@ -28,13 +28,20 @@ export class LocationService {
     return this.known;
   }
 
+  /** The position, or why there is none: for a caller that tells the user itself. */
+  async find(): Promise<Fix | NoFix> {
+    const fix = await this.device.fix();
+    if (typeof fix !== 'object') return fix;
+    return pointOf(fix) ? (this.known = fix) : 'missing';
+  }
+
   /** Undefined when there is no position; the user then knows why. */
   async getLocationCoordinates({
     off = 'GPS Alert! GPS Error',
     failed = 'Location Alert! Error Fetching Location',
   } = {}): Promise<Fix | undefined> {
-    const fix = await this.device.fix();
-    if (typeof fix === 'object' && pointOf(fix)) return (this.known = fix);
+    const fix = await this.find();
+    if (typeof fix === 'object') return fix;
     if (fix === 'denied') this.showSettingsAlert();
     else this.messages.toast(fix === 'off' ? off : failed, 3000, { dismiss: true });
     return undefined;

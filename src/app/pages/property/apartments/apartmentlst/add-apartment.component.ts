@@ -2,10 +2,9 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
-import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
-import { LocationService } from '@app/providers/location.service';
+import { Whereabouts } from '@app/providers/whereabouts';
 import { ClusterItem, clustersOf } from '@app/town/doors/doors';
 import { Choices, Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -38,10 +37,9 @@ const APARTMENT: Field[] = [
 })
 export class AddApartmentComponent {
   private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
   private readonly modals = inject(Modals);
   private readonly svm_id = inject(Session).workplace()?.svm_id || 0;
-  private readonly here = inject(LocationService).getLocationCoordinates();
+  private readonly here = new Whereabouts();
 
   protected readonly clusters = new Loaded<ClusterItem[]>([]);
   protected readonly apartment = APARTMENT;
@@ -49,7 +47,10 @@ export class AddApartmentComponent {
     clstrid: this.clusters.value().map(({ tu_id, tu_nm }) => ({ id: tu_id, name: tu_nm })),
   }));
   protected readonly typed = signal<Values>({});
-  protected readonly entry = new Entry(() => `new apartment in ${this.svm_id}`, { typed: this.typed });
+  protected readonly entry = new Entry(() => `new apartment in ${this.svm_id}`, {
+    typed: this.typed,
+    here: this.here,
+  });
 
   constructor() {
     this.ask.load(this.clusters, clustersOf(this.svm_id));
@@ -58,7 +59,9 @@ export class AddApartmentComponent {
   protected async addNewApartment(typed: Values | undefined) {
     if (!typed) return;
     const { aprtmnt_nm, flrs_ct, flts_ct, zelt_tag_nu, clstrid } = typed;
-    const { lat = 0, lng = 0 } = (await this.cover.over(() => this.here)) ?? {};
+    const at = await this.here.settled();
+    if (!at) return;
+    const { lat = 0, lng = 0 } = at;
     const body = {
       aprtmnt_nm,
       flrs_ct: Number(flrs_ct),
