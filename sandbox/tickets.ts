@@ -1,15 +1,15 @@
 import type { UserRecord } from '@app/providers/api-service/session.records';
 import type { GrievanceOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
-import type { EscalationUsers, NewTicket } from '@app/town/tickets/tickets.records';
 import type {
-  ConstructionDetails,
+  EscalationUsers,
+  NewTicket,
   TicketCategory,
-  TicketDetails,
   TicketHistoryGroup,
   TicketHistoryItem,
   TicketSource,
   TicketSubCategory,
-} from '@app/pages/grievances/tickets/grievances.records';
+} from '@app/town/tickets/tickets.records';
+import type { ConstructionDetails, TicketDetails } from '@app/pages/grievances/tickets/grievances.records';
 import {
   ACCOUNTS,
   ALL_SECRETARIATS,
