@@ -15,8 +15,8 @@ export class TicketRowComponent {
   private readonly screens = inject(Screens);
 
   readonly ticket = input.required<TicketRow>();
-  /** A citizen's grievance in the list of its category or found by a search, or an internal escalation. */
-  readonly kind = input<'grievance' | 'found' | 'escalation'>('grievance');
+  /** A citizen's grievance in the list of its category or found by a search, an internal escalation, or a service that was ordered. */
+  readonly kind = input<'grievance' | 'found' | 'escalation' | 'service'>('grievance');
   /** What its list says it is about; handed over where the row doesn't tell. */
   readonly category = input<string | null>();
   /** Address of the screen that shows it, if it is no grievance. */
