@@ -28,6 +28,7 @@ import { DeviceApp } from './device/app';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationStatus, PositionSample } from './location-fetch.records';
 import { LocationService } from './location.service';
+import { distance } from './point';
 
 /** The screens on which the position is followed. An address with anything more isn't one of them. */
 const ALLOWED_ROUTES = [
@@ -58,7 +59,11 @@ const SILENCE_MS = 15_000;
 /** Whoever walks is no longer where they were so long ago. */
 const OLD_MS = 30_000;
 
-const now = () => format(new Date(), 'dd-MM-yyyy HH:mm:ss');
+/** Within so many metres a place has the same names. */
+const NEAR_M = 100;
+const FORM = 'dd-MM-yyyy HH:mm:ss';
+
+const now = () => format(new Date(), FORM);
 
 /** In ms, as `Date.now()` has them. */
 function takenAt({ time }: PositionSample): number {
@@ -129,6 +134,15 @@ export class LocationFetchService {
   here(): PositionSample | undefined {
     const sample = this.sample();
     return sample && Date.now() - takenAt(sample) <= OLD_MS ? sample : undefined;
+  }
+
+  /** A position as records carry it, with the names of its place when the latest sample is from there. */
+  sampleOf({ lat, lng, accuracy, time }: Fix): PositionSample {
+    const near = this.sample();
+    const isThere = near && distance({ lat: near.latitude, lng: near.longitude }, { lat, lng }) < NEAR_M;
+    const { ulb_nm, svm_nm } = (isThere && near) || {};
+    const taken = format(time, FORM);
+    return { starttime: taken, time: taken, latitude: lat, longitude: lng, ulb_nm, svm_nm, accuracy };
   }
 
   /** Asks the device again after a refusal. While the position is followed, nothing changes. */

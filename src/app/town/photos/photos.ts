@@ -116,8 +116,8 @@ export class Photos {
       return true;
     });
     const photos = this.list().flatMap((it) => {
-      const { url, slot, taken, at } = it.data();
-      return url ? [{ url, slot, taken, at }] : [];
+      const { url, ...data } = it.data();
+      return url ? [{ url, ...data }] : [];
     });
     if (waited && photos.length === this.list().length) return photos;
     this.messages.toast('A photo is not uploaded yet. Try again or remove it.', 4000);
