@@ -6,7 +6,7 @@ import { RegisterListComponent } from '@app/town/register/register-list.componen
 import { asked, attached, photosOf } from '../places';
 import type { ParkRow } from './parks.records';
 
-const NEW_PARK: RecordForm = {
+export const NEW_PARK: RecordForm = {
   name: 'new park',
   heading: 'Add New Park',
   button: 'Save Park',

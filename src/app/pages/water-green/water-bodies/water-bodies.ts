@@ -19,7 +19,7 @@ const counted = (key: string, label: string, placeholder: string, kind: 'number'
   required: placeholder,
 });
 
-const NEW_WATER_BODY: RecordForm = {
+export const NEW_WATER_BODY: RecordForm = {
   name: 'new water body',
   heading: 'Add New Water Body',
   button: 'Save Water Body',

@@ -6,7 +6,7 @@ import { RegisterListComponent } from '@app/town/register/register-list.componen
 import { attached, numberOf, photosOf } from '../places';
 import type { PublicWellRow } from './wells.records';
 
-const NEW_WELL: RecordForm = {
+export const NEW_WELL: RecordForm = {
   name: 'new well',
   heading: 'Add New Public Well',
   button: 'Save Public Well',
