@@ -172,8 +172,8 @@ export class RecordFormComponent implements OnInit {
     const record = { ...typed, ...photos };
     const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
     const [rte, body] = request(record, { owner: this.owner(), at, sample });
-    const { done, failed = 'This could not be saved.', ms = 4000 } = this.of();
-    if (!(await this.ask.send(rte, body, { from: this.entry, failed, done, ms }))) return;
+    const { done, failed = 'This could not be saved.', refusals, ms = 4000 } = this.of();
+    if (!(await this.ask.send(rte, body, { from: this.entry, failed, refusals, done, ms }))) return;
     if (repeats) {
       this.entry.begin();
       this.asked.set(false);

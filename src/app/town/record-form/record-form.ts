@@ -80,6 +80,8 @@ export interface RecordForm {
   /** the outcome, and how long it is shown in ms */
   done: string;
   failed?: string;
+  /** said when the server refuses for a certain reason, by the status that tells it */
+  refusals?: Readonly<Record<number, string>>;
   ms?: number;
   /** whether the next one is entered right after it */
   repeats?: boolean;
