@@ -32,6 +32,9 @@ const UNNAMED: Slot = { name: '', limit: 1 };
         </button>
       }
     }
+    @for (text of missing(); track text) {
+      <p class="app-error" role="alert">{{ text }}</p>
+    }
     <app-sheet heading="Add photo" [open]="choosing() !== undefined" (openChange)="choosing.set(undefined)">
       <app-photo-sources
         [into]="of()"
@@ -73,6 +76,10 @@ const UNNAMED: Slot = { name: '', limit: 1 };
     app-sheet {
       display: contents;
     }
+    p {
+      grid-column: 1 / -1;
+      margin: 0;
+    }
   `,
 })
 export class PhotoFieldComponent {
@@ -85,6 +92,8 @@ export class PhotoFieldComponent {
   readonly gallery = input('Attachments');
   /** Whether each says when it was taken. */
   readonly timed = input(false, { transform: booleanAttribute });
+  /** What is said of photos that are missing. */
+  readonly missing = input<readonly string[]>([]);
 
   /** What is shown side by side: photos, and places for one. */
   protected readonly tiles = computed((): (Slot & { photo?: Photo })[] => {

@@ -186,8 +186,8 @@ export class Photos implements Held {
       return true;
     });
     const photos = wanted().flatMap((it) => {
-      const { url, slot, taken, at } = it.data();
-      return url ? [{ url, slot, taken, at }] : [];
+      const { url, ...data } = it.data();
+      return url ? [{ url, ...data }] : [];
     });
     if (waited && photos.length === wanted().length) return photos;
     this.messages.toast('A photo is not uploaded yet. Try again or remove it.', 4000);
