@@ -188,13 +188,8 @@ export class RecordFormComponent implements OnInit {
 
   /** What the record keeps of them; undefined when one isn't uploaded yet, and the user knows it. */
   private async photosTaken(): Promise<Values | undefined> {
-    const captions = this.captions();
-    for (const photo of this.photos.all()) {
-      const { slot } = photo.data();
-      if (slot && !captions.includes(slot)) await this.photos.remove(photo);
-    }
-    const taken = await this.photos.settled();
     const { album, photoAs = ({ url }) => url } = this.of();
+    const taken = await this.photos.settled(album ? undefined : this.captions());
     if (taken && album) return { [album.photos]: taken.map(photoAs) };
     return taken?.reduce((all, photo) => {
       const slot = this.slots().find(({ caption }) => caption === photo.slot)!;
