@@ -34,14 +34,14 @@ export const cards: Card[] = [
     department: PLANNING,
     group: 'Assessments',
     name: 'Un-assessed Properties',
-    address: 'unAssessedPage',
+    address: '/planning/unassessed',
     key: 'unassessed_prprty',
   },
   {
     department: PLANNING,
     group: 'Assessments',
     name: 'Under-assessed Properties',
-    address: 'underAssessedPage',
+    address: '/planning/underassessed',
     key: 'underassessed_prprty',
   },
 ];

@@ -13,6 +13,10 @@ export interface Held {
    * asked about. As the form opens it is given what was kept, or undefined to begin anew.
    */
   readonly goesAlong?: boolean;
+  /** Whether something that the user has entered is still on its way into it. */
+  readonly busy?: () => boolean;
+  /** Set to where it is kept for the record that the form shows. What comes late for an earlier one goes there. */
+  readonly keptAt?: WritableSignal<string>;
 }
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a signal of anything
@@ -22,6 +26,7 @@ type Values = Record<string, unknown>;
 
 const read = (part: Part): unknown => ('held' in part ? part.held() : part());
 const write = (part: Part, value: unknown) => ('held' in part ? part.restore(value) : part.set(value));
+const isBusy = (part: Part) => 'held' in part && !!part.busy?.();
 const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
 const isRecord = (value: unknown): value is Values =>
   !!value && Object.getPrototypeOf(value) === Object.prototype;
@@ -51,7 +56,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   readonly unsure = signal(false);
   /** Whether leaving the form would lose something. */
   readonly unsaved = computed(
-    () => this.ready() && !this.closed() && this.entered.some((name) => !this.isUntouched(name)),
+    () =>
+      this.ready() &&
+      !this.closed() &&
+      this.entered.some((name) => !this.isUntouched(name) || isBusy(this.parts[name])),
   );
 
   private readonly names: string[];
@@ -151,6 +159,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private async open(name: string) {
     this.begin();
     this.ready.set(false);
+    for (const part of this.names) {
+      const it = this.parts[part];
+      if ('held' in it) it.keptAt?.set(this.key(part));
+    }
     this.before.set(Object.fromEntries(this.names.map((part) => [part, read(this.parts[part])])));
     const kept = await Promise.all(this.names.map((part) => this.store.get(this.key(part))));
     if (name !== this.name()) return;

@@ -90,6 +90,23 @@ describe('LocationFetchService', () => {
     await answer();
   });
 
+  it('knows where a device is that stands still, and says nothing of fixes that are missing', async () => {
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    await open('/parks');
+    await answer();
+    first = 'missing';
+    for (let i = 0; i < 10; i++) {
+      await wait(10_000);
+      readings.next('missing');
+    }
+    await wait(20_000);
+    expect(service.here()?.latitude).toBe(16);
+    expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'green' });
+    expect(toast).not.toHaveBeenCalled();
+    await open('/userlogin');
+    expect(service.here()).toBeUndefined();
+  });
+
   it.each(['/userlogin', '/parks?page=2', '/parks/', '/Parks'])('stops at %s', async (url) => {
     await open('/parks');
     const lookup = requestOf('CmsnrVst/getlatlong', 'POST');

@@ -28,6 +28,7 @@ import { DeviceApp } from './device/app';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationStatus, PositionSample } from './location-fetch.records';
 import { LocationService } from './location.service';
+import { distance } from './point';
 
 /** The screens on which the position is followed. An address with anything more isn't one of them. */
 const ALLOWED_ROUTES = [
@@ -58,7 +59,13 @@ const SILENCE_MS = 15_000;
 /** Whoever walks is no longer where they were so long ago. */
 const OLD_MS = 30_000;
 
-const now = () => format(new Date(), 'dd-MM-yyyy HH:mm:ss');
+/** Within so many metres a place has the same names. */
+const NEAR_M = 100;
+/** A device that stands still reports as much about it. */
+const STILL_M = 30;
+const FORM = 'dd-MM-yyyy HH:mm:ss';
+
+const now = () => format(new Date(), FORM);
 
 /** In ms, as `Date.now()` has them. */
 function takenAt({ time }: PositionSample): number {
@@ -99,6 +106,8 @@ export class LocationFetchService {
   private readonly sample = signal<PositionSample | undefined>(undefined);
   private readonly status = signal<LocationStatus>({ isLocationFetching: false, locationStatus: 'red' });
   private readonly asked = new Subject<void>();
+  /** The latest fix while the device is followed: until it moves there may be no other. */
+  private latest?: Fix;
   /** What the user has been told. They aren't told again until they act on it or a sample comes. */
   private readonly told = new Set<string>();
 
@@ -113,7 +122,10 @@ export class LocationFetchService {
         map(() => this.router.url),
         startWith(this.router.url),
         distinctUntilChanged(),
-        tap(() => this.tell(false, 'red')),
+        tap((url) => {
+          if (!ALLOWED_ROUTES.includes(url)) this.latest = undefined;
+          this.tell(false, 'red');
+        }),
         switchMap((url) => (ALLOWED_ROUTES.includes(url) ? this.samples() : EMPTY)),
       )
       .subscribe((sample) => {
@@ -125,10 +137,22 @@ export class LocationFetchService {
       });
   }
 
-  /** Where the device is now. Undefined while the latest sample is too old to tell. */
+  /** Where the device is now. Undefined when it has left the place of the latest sample, or may have. */
   here(): PositionSample | undefined {
     const sample = this.sample();
-    return sample && Date.now() - takenAt(sample) <= OLD_MS ? sample : undefined;
+    if (!sample) return undefined;
+    const { latitude: lat, longitude: lng } = sample;
+    const isStill = this.latest && distance(this.latest, { lat, lng }) < STILL_M;
+    return isStill || Date.now() - takenAt(sample) <= OLD_MS ? sample : undefined;
+  }
+
+  /** A position as records carry it, with the names of its place when the latest sample is from there. */
+  sampleOf({ lat, lng, accuracy, time }: Fix): PositionSample {
+    const near = this.sample();
+    const isThere = near && distance({ lat: near.latitude, lng: near.longitude }, { lat, lng }) < NEAR_M;
+    const { ulb_nm, svm_nm } = (isThere && near) || {};
+    const taken = format(time, FORM);
+    return { starttime: taken, time: taken, latitude: lat, longitude: lng, ulb_nm, svm_nm, accuracy };
   }
 
   /** Asks the device again after a refusal. While the position is followed, nothing changes. */
@@ -149,7 +173,7 @@ export class LocationFetchService {
   private follow(): Observable<PositionSample | string> {
     return defer(() => {
       const starttime = now();
-      this.tell(true, 'orange');
+      this.tell(!this.here(), this.here() ? 'green' : 'orange');
       return concat(this.first(), this.device.watch().pipe(timeout({ each: SILENCE_MS }))).pipe(
         tap((reading) => this.report(reading)),
         takeWhile((reading) => reading !== 'denied' && reading !== 'off'),
@@ -178,7 +202,13 @@ export class LocationFetchService {
   }
 
   private report(reading: Fix | NoFix) {
-    if (typeof reading === 'object') return;
+    if (typeof reading === 'object') {
+      this.latest = reading;
+      return;
+    }
+    // A device that stands still has nothing new to say.
+    if (reading === 'missing' && this.here()) return;
+    this.latest = undefined;
     this.tell(false, reading === 'denied' ? 'red' : 'orange');
     if (!this.isNews(reading)) return;
     if (reading === 'denied') this.askForPermission();

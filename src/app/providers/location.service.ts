@@ -3,6 +3,12 @@ import { Messages } from './api-service/messages';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { pointOf } from './point';
 
+/** What to say when location is switched off, and when there is no position. */
+interface Texts {
+  off?: string;
+  failed?: string;
+}
+
 /** Where the device is now, asked once. */
 @Injectable({ providedIn: 'root' })
 export class LocationService {
@@ -30,21 +36,38 @@ export class LocationService {
 
   /** The position, or why there is none: for a caller that tells the user itself. */
   async find(): Promise<Fix | NoFix> {
-    const fix = await this.device.fix();
-    if (typeof fix !== 'object') return fix;
-    return pointOf(fix) ? (this.known = fix) : 'missing';
+    return this.judge(await this.device.fix());
+  }
+
+  /** The same for what happens at this moment, such as a photo: it shares no answer with anything else. */
+  async findNow(): Promise<Fix | NoFix> {
+    return this.judge(await this.device.ownFix());
+  }
+
+  /** Whether the user would be asked nothing. */
+  isAllowed(): Promise<boolean> {
+    return this.device.isAllowed();
   }
 
   /** Undefined when there is no position; the user then knows why. */
-  async getLocationCoordinates({
-    off = 'GPS Alert! GPS Error',
-    failed = 'Location Alert! Error Fetching Location',
-  } = {}): Promise<Fix | undefined> {
-    const fix = await this.find();
-    if (typeof fix === 'object') return fix;
-    if (fix === 'denied') this.showSettingsAlert();
-    else this.messages.toast(fix === 'off' ? off : failed, 3000, { dismiss: true });
+  async getLocationCoordinates(texts: Texts = {}): Promise<Fix | undefined> {
+    return this.orTell(await this.find(), texts);
+  }
+
+  /** What was found; or undefined, and the user knows why. */
+  orTell(
+    found: Fix | NoFix,
+    { off = 'GPS Alert! GPS Error', failed = 'Location Alert! Error Fetching Location' }: Texts = {},
+  ): Fix | undefined {
+    if (typeof found === 'object') return found;
+    if (found === 'denied') this.showSettingsAlert();
+    else this.messages.toast(found === 'off' ? off : failed, 3000, { dismiss: true });
     return undefined;
+  }
+
+  private judge(fix: Fix | NoFix): Fix | NoFix {
+    if (typeof fix !== 'object') return fix;
+    return pointOf(fix) ? (this.known = fix) : 'missing';
   }
 
   /** The way back from a refused permission; false when the user turned it down. Asked once at a time. */

@@ -34,8 +34,14 @@ export class Whereabouts implements Held {
   /** The latest question. The answer to an earlier one belongs to another record. */
   private asked?: object;
 
-  /** `needed` tells of a form that serves several kinds of records whether this one has a position. */
-  constructor(private readonly needed: () => boolean | undefined = () => true) {}
+  /**
+   * `needed` tells of a form that serves several kinds of records whether this one has a position, `must` what is
+   * said when it can't go without.
+   */
+  constructor(
+    private readonly needed: () => boolean | undefined = () => true,
+    private readonly must: () => string | undefined = () => undefined,
+  ) {}
 
   /**
    * For the record, as it is sent: looks once more when there is no position yet. Empty when none is needed, or
@@ -49,6 +55,12 @@ export class Whereabouts implements Held {
     if (typeof fix === 'object') {
       this.found.set(fix);
       return fix;
+    }
+    const must = this.must();
+    if (must) {
+      if (fix === 'denied') this.location.showSettingsAlert();
+      this.messages.toast(must, 4000);
+      return undefined;
     }
     const without = await this.messages.confirm(
       'Send it without your position?',

@@ -13,6 +13,8 @@ interface Texts {
   failed?: string;
   /** Text when the server refused, in place of its own reason. An empty text shows nothing. */
   refused?: string;
+  /** Texts for certain reasons, by the status that tells them. */
+  refusals?: Readonly<Record<number, string>>;
   /** How long the text stays, in ms. */
   ms?: number;
 }
@@ -49,7 +51,8 @@ export interface SendOptions<T> extends Texts {
 }
 
 /** Why the server has refused, in its own words unless ours hold. */
-const reasonOf = ({ message }: ApiReply, { refused, failed }: Texts) => refused ?? (message || failed);
+const reasonOf = ({ status, message }: ApiReply, { refusals, refused, failed }: Texts) =>
+  refusals?.[status] ?? refused ?? (message || failed);
 
 const READ_MS = 30_000;
 /** It may carry photos over a weak network. */

@@ -62,6 +62,12 @@ export class DevicePosition {
     return this.running;
   }
 
+  /** A fix that nobody else has asked for. Each waits for the one before it. */
+  async ownFix(): Promise<Fix | NoFix> {
+    while (this.running) await this.running;
+    return this.fix();
+  }
+
   /** Whether `fix` would ask the user nothing. This never does. */
   async isAllowed(): Promise<boolean> {
     try {

@@ -7,33 +7,39 @@ import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { Photo } from './photo';
 import { PhotoPreviewComponent } from './photo-preview.component';
 import { PhotoSourcesComponent } from './photo-sources.component';
-import { PhotoSource, Photos } from './photos';
+import { PhotoSource, Photos, Slot } from './photos';
 
 addIcons({ cameraOutline });
+
+const UNNAMED: Slot = { name: '', limit: 1 };
 
 /** The photos of a form and a way to add one, until there are as many as there may be. */
 @Component({
   selector: 'app-photo-field',
   imports: [IonIcon, IonSpinner, PhotoPreviewComponent, PhotoSourcesComponent, SheetComponent],
   template: `
-    @for (tile of tiles(); track tile.photo ?? tile.slot) {
+    @for (tile of tiles(); track tile.photo ?? tile.name) {
       @if (tile.photo) {
         <app-photo-preview [of]="of()" [photo]="tile.photo" [timed]="timed()" />
       } @else if (!of().full()) {
-        <button type="button" (click)="add(tile.slot)">
-          @if (of().coming() === tile.slot) {
+        <button type="button" (click)="add(tile)">
+          @if (of().coming().includes(tile.name)) {
             <ion-spinner aria-hidden="true" />
           } @else {
             <ion-icon name="camera-outline" aria-hidden="true" />
           }
-          {{ tile.slot || 'Add photo' }}
+          {{ tile.name || 'Add photo' }}
         </button>
       }
+    }
+    @for (text of missing(); track text) {
+      <p class="app-error" role="alert">{{ text }}</p>
     }
     <app-sheet heading="Add photo" [open]="choosing() !== undefined" (openChange)="choosing.set(undefined)">
       <app-photo-sources
         [into]="of()"
-        [slot]="choosing()"
+        [slot]="choosing()?.name"
+        [limit]="choosing()?.limit"
         [gallery]="gallery()"
         (added)="choosing.set(undefined)"
       />
@@ -70,36 +76,41 @@ addIcons({ cameraOutline });
     app-sheet {
       display: contents;
     }
+    p {
+      grid-column: 1 / -1;
+      margin: 0;
+    }
   `,
 })
 export class PhotoFieldComponent {
   readonly of = input.required<Photos>();
-  /** Names, such as "Before" and "After": then there is one photo of each. */
-  readonly slots = input<readonly string[]>([]);
+  /** Names, such as "Before" and "After": then there is one photo of each, or as many as its limit says. */
+  readonly slots = input<readonly (string | Slot)[]>([]);
   /** Where photos come from. Of a sheet or the phone's menu the user chooses between the two sources. */
   readonly from = input<PhotoSource | 'sheet'>('camera');
   /** The text of the sheet's gallery button. */
   readonly gallery = input('Attachments');
   /** Whether each says when it was taken. */
   readonly timed = input(false, { transform: booleanAttribute });
+  /** What is said of photos that are missing. */
+  readonly missing = input<readonly string[]>([]);
 
   /** What is shown side by side: photos, and places for one. */
-  protected readonly tiles = computed((): { slot: string; photo?: Photo }[] => {
-    const named = this.slots().map((slot) => ({ slot, photo: this.of().named(slot) }));
-    if (named.length) return named;
-    return [
-      ...this.of()
-        .all()
-        .map((photo) => ({ slot: '', photo })),
-      { slot: '' },
-    ];
+  protected readonly tiles = computed((): (Slot & { photo?: Photo })[] => {
+    const all = this.of().all();
+    const slots = this.slots().map((slot) => (typeof slot === 'string' ? { name: slot, limit: 1 } : slot));
+    if (!slots.length) return [...all.map((photo) => ({ ...UNNAMED, photo })), UNNAMED];
+    return slots.flatMap((slot) => {
+      const photos = all.filter((it) => it.data().slot === slot.name).map((photo) => ({ ...slot, photo }));
+      return photos.length < slot.limit ? [...photos, slot] : photos;
+    });
   });
-  /** The name of the photo that the sheet is open for. */
-  protected readonly choosing = signal<string | undefined>(undefined);
+  /** What the sheet is open for. */
+  protected readonly choosing = signal<Slot | undefined>(undefined);
 
-  protected add(slot: string) {
+  protected add(slot: Slot) {
     const from = this.from();
     if (from === 'sheet') this.choosing.set(slot);
-    else this.of().take(from, slot);
+    else this.of().take(from, slot.name, slot.limit);
   }
 }

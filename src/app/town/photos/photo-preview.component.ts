@@ -11,6 +11,8 @@ import { Photos } from './photos';
 
 addIcons({ close, refresh });
 
+const dateOf = (taken?: Date) => taken && format(taken, 'dd-MM-yyyy hh:mm a');
+
 /** One photo of a form: how far its upload is, a way to remove it, and to upload it again when that failed. */
 @Component({
   selector: 'app-photo-preview',
@@ -28,17 +30,24 @@ export class PhotoPreviewComponent {
 
   protected readonly name = computed(() => {
     const { slot } = this.photo().data();
-    return slot || `photo ${this.of().all().indexOf(this.photo()) + 1}`;
+    const alike = this.of()
+      .all()
+      .filter((it) => it.data().slot === slot);
+    if (slot && alike.length === 1) return slot;
+    return `${slot || 'photo'} ${alike.indexOf(this.photo()) + 1}`;
   });
   protected readonly caption = computed(() => {
     const { slot, taken } = this.photo().data();
-    return [slot, this.timed() && taken && format(taken, 'dd-MM-yyyy hh:mm a')].filter(Boolean).join(', ');
+    return [slot, this.timed() && dateOf(taken)].filter(Boolean).join(', ');
   });
 
   protected enlarge() {
     const all = this.of().all();
     return this.modals.open(ImagePreviewComponent, {
-      photos: all.map((it) => ({ url: it.data().image, caption: it.data().slot })),
+      photos: all.map((it) => {
+        const { image: url, slot: title, taken } = it.data();
+        return { url, title, caption: dateOf(taken) };
+      }),
       start: all.indexOf(this.photo()),
     });
   }

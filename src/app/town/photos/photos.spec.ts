@@ -1,8 +1,10 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { TestConnection, TestRequest, settle } from '@testing/server';
 import { Messages } from '@app/providers/api-service/messages';
 import { Cover } from '@app/providers/cover';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { Entry } from '@app/providers/entry';
 import { LocationService } from '@app/providers/location.service';
 import { PhotoService } from '@app/providers/photo.service';
 import { Photos } from './photos';
@@ -11,6 +13,7 @@ describe('Photos', () => {
   let photos: Photos;
   const camera = vi.fn<PhotoService['openCamera']>();
   const position = vi.fn<LocationService['getLocationCoordinates']>();
+  const positionNow = vi.fn<LocationService['findNow']>();
 
   const make = (options?: ConstructorParameters<typeof Photos>[0]) =>
     TestBed.runInInjectionContext(() => new Photos(options));
@@ -28,7 +31,10 @@ describe('Photos', () => {
   beforeEach(() => {
     vi.resetAllMocks();
     TestBed.inject(PhotoService).openCamera = camera;
-    TestBed.inject(LocationService).getLocationCoordinates = position;
+    const location = TestBed.inject(LocationService);
+    location.getLocationCoordinates = position;
+    location.findNow = positionNow;
+    location.isAllowed = async () => true;
     photos = make();
   });
 
@@ -82,26 +88,54 @@ describe('Photos', () => {
     expect(await saving).toEqual(['data:a']);
   });
 
+  it('leaves a late photo with the stage that it was started for', async () => {
+    photos = make({ inline: true });
+    await TestBed.inject(KeyValueStore).clear();
+    const stage = signal('first');
+    const entry = TestBed.runInInjectionContext(() => new Entry(stage, { photos }));
+    const open = async (name: string) => {
+      stage.set(name);
+      TestBed.tick();
+      await settle(50);
+      TestBed.tick();
+    };
+    await open('first');
+    let ready!: (photo: string) => void;
+    camera.mockReturnValueOnce(new Promise((resolve) => (ready = resolve)));
+    const taken = photos.take('camera');
+    expect(entry.unsaved()).toBe(true);
+    await open('second');
+    expect(entry.unsaved()).toBe(false);
+    ready('data:late');
+    expect(await taken).toBe(false);
+    expect(await urls()).toEqual([]);
+    await open('first');
+    expect(await urls()).toEqual(['data:late']);
+  });
+
   it('takes one photo of each name, and no more than allowed under all names together', async () => {
     photos = make({ limit: 2, inline: true });
     expect(await take('a', 'Before')).toBe(true);
-    expect(await take('b', 'Before')).toBe(false);
+    expect(await photos.take('camera', 'Before')).toBe(false);
     expect(await take('c', 'After')).toBe(true);
-    expect(await take('d', 'Later')).toBe(false);
+    expect(await photos.take('camera', 'Later')).toBe(false);
+    expect(camera).toHaveBeenCalledTimes(2);
     expect(await photos.settled()).toMatchObject([
       { slot: 'Before', url: 'data:a' },
       { slot: 'After', url: 'data:c' },
     ]);
   });
 
-  it('gives each photo the place where it was taken', async () => {
+  it('gives each photo the place where the camera was opened, however long the phone needs', async () => {
     photos = make({ located: true, inline: true });
-    position.mockResolvedValueOnce(at(16, 80)).mockResolvedValueOnce(at(17, 81));
-    await take('a');
-    await take('b');
+    let lat = 16;
+    positionNow.mockImplementation(async () => at(lat, 80));
+    camera.mockImplementation(async () => `data:${lat++}`);
+    await photos.take('camera');
+    await photos.take('camera');
     expect(await photos.settled()).toMatchObject([
       { at: { lat: 16, lng: 80 } },
-      { at: { lat: 17, lng: 81 } },
+      { at: { lat: 17, lng: 80 } },
     ]);
   });
 

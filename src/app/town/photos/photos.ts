@@ -1,8 +1,10 @@
 import { computed, inject, signal } from '@angular/core';
 import { Messages } from '@app/providers/api-service/messages';
 import { Cover } from '@app/providers/cover';
-import { Fix } from '@app/providers/device/position';
 import { PhotoSize } from '@app/providers/device/fit-photo';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { Fix } from '@app/providers/device/position';
+import { Held } from '@app/providers/entry';
 import { LocationService } from '@app/providers/location.service';
 import { PhotoService } from '@app/providers/photo.service';
 import { Photo, PhotoData } from './photo';
@@ -10,6 +12,21 @@ import { PhotoUpload } from './photo-upload';
 
 /** The menu lets the user choose between the other two. */
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
+
+/** Photos that a form asks for by name. */
+export interface Slot {
+  name: string;
+  /** how many there may be under it */
+  limit: number;
+}
+
+/** A photo that the user takes, or that the phone makes ready. */
+interface Take {
+  slot: string;
+  /** what it was started for */
+  keptAt: string;
+  done: Promise<boolean>;
+}
 
 interface PhotosOptions {
   /** how many there may be, named ones included; a function where the server tells */
@@ -20,8 +37,8 @@ interface PhotosOptions {
   size?: PhotoSize;
   /** whether each photo carries the place where it was taken */
   located?: boolean;
-  /** Says why no photo may be taken here. The place is then found before the camera opens. */
-  refuse?: (here: Fix) => string | undefined;
+  /** Says why no photo may be taken here, beside those others. The place is then found before the camera opens. */
+  refuse?: (here: Fix, others: number) => string | undefined;
   /** Whether that holds, where the server tells; else photos are taken anywhere, also where no place is found. */
   fenced?: () => boolean;
   /** what to say when it can't be found because the phone's location is off */
@@ -32,21 +49,25 @@ interface PhotosOptions {
 
 /**
  * The photos of a form, shown by `<app-photo-field [of]="photos" />`. Each is uploaded as soon as it is taken.
- * To be made where `inject` works: `readonly photos = new Photos({ limit: 3 })`.
+ * To be made where `inject` works: `readonly photos = new Photos({ limit: 3 })`. In an `Entry` each stays with
+ * the record or stage that it was started for, whatever the form shows once it is ready.
  */
-export class Photos {
+export class Photos implements Held {
   private readonly device = inject(PhotoService);
   private readonly location = inject(LocationService);
   private readonly server = inject(PhotoUpload);
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
+  private readonly store = inject(KeyValueStore);
 
   private readonly list = signal<readonly Photo[]>([]);
   readonly all = this.list.asReadonly();
-  /** Over once every photo is in the list: a phone needs a moment to make one ready. */
-  private allIn: Promise<unknown> = Promise.resolve();
-  /** The name of the photo that is being taken or made ready. */
-  readonly coming = signal<string | undefined>(undefined);
+  readonly keptAt = signal('');
+  private readonly takes = signal<readonly Take[]>([]);
+  private readonly takesHere = computed(() => this.takes().filter((it) => it.keptAt === this.keptAt()));
+  /** The names of those that are being taken or made ready. */
+  readonly coming = computed(() => this.takesHere().map(({ slot }) => slot));
+  readonly busy = computed(() => this.coming().length > 0);
   readonly full = computed(() => {
     const { limit } = this.options;
     return this.list().length >= ((typeof limit === 'function' ? limit() : limit) ?? Infinity);
@@ -59,28 +80,75 @@ export class Photos {
     return this.list().find((it) => it.data().slot === slot);
   }
 
-  /** Asks the user for one photo; false when there is none, and they know why. */
-  take(source: PhotoSource, slot = ''): Promise<boolean> {
-    this.coming.set(slot);
-    const taken = this.takeOne(source, slot).finally(() => this.coming.set(undefined));
-    this.allIn = Promise.allSettled([this.allIn, taken]);
-    return taken;
+  /**
+   * Asks the user for one photo, of which there may be so many under its name. False when none has come in, and
+   * they know why.
+   */
+  async take(source: PhotoSource, slot = '', limit = 1): Promise<boolean> {
+    const others = this.list().length + this.takesHere().length;
+    const keptAt = this.keptAt();
+    const take = { slot, keptAt, done: this.takeOne(source, { name: slot, limit }, others) };
+    this.takes.update((all) => [...all, take]);
+    try {
+      return await take.done;
+    } finally {
+      this.takes.update((all) => all.filter((it) => it !== take));
+    }
   }
 
-  private async takeOne(source: PhotoSource, slot: string): Promise<boolean> {
+  private async takeOne(source: PhotoSource, slot: Slot, others: number): Promise<boolean> {
+    const keptAt = this.keptAt();
+    const hasLeft = () => keptAt !== this.keptAt();
+    if (!this.hasRoom(slot)) return false;
     const { fenced, located, inline, off } = this.options;
     const refuse = fenced?.() === false ? undefined : this.options.refuse;
     const at = refuse && (await this.cover.over(() => this.location.getLocationCoordinates({ off })));
-    const why = at && refuse(at);
+    if (hasLeft()) return false;
+    const why = at && refuse(at, others);
     this.messages.toast(why, 3000);
     if (refuse && (!at || why)) return false;
 
+    const place = located && !at ? await this.placeOfNow() : undefined;
     const image = await this.open(source);
+    if (!image) return false;
+    const data: PhotoData = {
+      image,
+      url: inline ? image : undefined,
+      slot: slot.name,
+      taken: new Date(),
+      at,
+    };
+    const found = place?.answer.then((answer) => this.location.orTell(answer));
+    if (hasLeft()) data.at ??= await found;
+    if (hasLeft()) {
+      await this.keepFor(keptAt, data);
+      return false;
+    }
     // Somebody quick may have opened the camera twice.
-    if (!image || this.full() || (slot && this.named(slot))) return false;
-    const photo = this.add({ image, url: inline ? image : undefined, slot, taken: new Date(), at });
-    if (located && !at) photo.takenAt(this.location.getLocationCoordinates());
+    if (!this.hasRoom(slot)) return false;
+    const photo = this.add(data);
+    if (found) photo.takenAt(found);
     return true;
+  }
+
+  /** The phone asks for one permission at a time: the camera's comes after that for the position. */
+  private async placeOfNow() {
+    const answer = this.location.findNow();
+    if (!(await this.location.isAllowed())) await this.cover.over(() => answer);
+    return { answer };
+  }
+
+  private hasRoom({ name, limit }: Slot): boolean {
+    const named = this.list().filter((it) => name && it.data().slot === name);
+    if (!this.full() && named.length < limit) return true;
+    this.messages.toast('There is no room for another photo. Remove one first.', 4000);
+    return false;
+  }
+
+  /** Lays a photo to those of a record that the form has left. They come back with it. */
+  private async keepFor(keptAt: string, photo: PhotoData) {
+    const kept = (await this.store.get<PhotoData[]>(keptAt)) ?? [];
+    await this.store.set(keptAt, [...kept, photo]);
   }
 
   /** Shows the photos that came with the record, before the new ones. */
@@ -107,19 +175,21 @@ export class Photos {
 
   /**
    * Waits for what is still being taken or uploaded. Gives what a record carries, in the order of the photos; or
-   * undefined when one of them isn't there, and the user has been told.
+   * undefined when one of them isn't there, and the user has been told. `slots` leaves out those of names that
+   * the form doesn't ask for any more.
    */
-  async settled() {
+  async settled(slots?: readonly string[]) {
+    const wanted = () => this.list().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
     const waited = await this.cover.over(async () => {
-      await this.allIn;
-      await Promise.all(this.list().map((it) => it.settled()));
+      await Promise.allSettled(this.takesHere().map(({ done }) => done));
+      await Promise.all(wanted().map((it) => it.settled()));
       return true;
     });
-    const photos = this.list().flatMap((it) => {
-      const { url, slot, taken, at } = it.data();
-      return url ? [{ url, slot, taken, at }] : [];
+    const photos = wanted().flatMap((it) => {
+      const { url, ...data } = it.data();
+      return url ? [{ url, ...data }] : [];
     });
-    if (waited && photos.length === this.list().length) return photos;
+    if (waited && photos.length === wanted().length) return photos;
     this.messages.toast('A photo is not uploaded yet. Try again or remove it.', 4000);
     return undefined;
   }

@@ -1,22 +1,27 @@
-import { Component, OnInit, computed, inject, input, signal, viewChild } from '@angular/core';
+import { Component, OnInit, computed, inject, input, output, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/entry';
+import { Fix } from '@app/providers/device/position';
+import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
+import { Whereabouts } from '@app/providers/whereabouts';
 import { Choices, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
+import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { Photos } from '../photos/photos';
-import { RecordForm } from './record-form';
+import { PhotoSlot, RecordForm } from './record-form';
 
 /**
  * Asks for a record with its photos and places, and sends it. Over another screen it hands back what was
@@ -32,6 +37,7 @@ import { RecordForm } from './record-form';
     LabelRowsComponent,
     PageComponent,
     PhotoFieldComponent,
+    PhotoStripComponent,
     PinComponent,
   ],
   templateUrl: './record-form.component.html',
@@ -46,6 +52,8 @@ import { RecordForm } from './record-form';
     }
     p {
       margin: 8px 16px;
+    }
+    p:not(.app-label) {
       color: var(--app-ink-soft);
     }
   `,
@@ -55,18 +63,35 @@ export class RecordFormComponent implements OnInit {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
+  private readonly followed = inject(LocationFetchService);
+  private readonly owner = inject(SvmInUse).owner;
 
   readonly of = input.required<RecordForm>();
   /** The options that the server lists for its fields. */
   readonly lists = input<Loaded<Choices>>();
   readonly back = input<string>();
+  /** It was saved, and the next one can be entered. */
+  readonly saved = output();
 
   protected readonly record = signal<Values>({});
   protected readonly photos: Photos;
+  private readonly position: Whereabouts;
   protected readonly entry: Entry;
 
   protected readonly about = computed(() => this.of().about?.(this.record()) ?? []);
-  protected readonly captions = computed(() => this.of().photos?.map(({ caption }) => caption) ?? []);
+  private readonly slots = computed(() =>
+    (this.of().photos ?? []).filter(({ when }) => !when || when(this.record())),
+  );
+  protected readonly captions = computed(() => this.slots().map(({ caption }) => caption));
+  private readonly asked = signal(false);
+  /** What is said of the photos that it can't be sent without. */
+  protected readonly missingPhotos = computed(() => {
+    const { album } = this.of();
+    const texts = this.slots().map(({ caption, required }) => this.photos.named(caption) || required);
+    if (album) texts.push(this.photos.all().length ? undefined : album.required);
+    const said = texts.filter((it) => typeof it === 'string');
+    return this.asked() ? [...new Set(said)] : [];
+  });
   protected readonly places = computed(() =>
     this.of().places?.map((place) => ({
       ...place,
@@ -81,21 +106,50 @@ export class RecordFormComponent implements OnInit {
         .findLast((photo) => photo.data().at)
         ?.data().at,
   );
+  private readonly options = new Loaded<Choices>({});
+  protected readonly choices = computed(() => ({ ...this.lists()?.value(), ...this.options.value() }));
+  /** What the options couldn't be loaded of. */
+  protected readonly unloaded = computed(() =>
+    [this.lists(), this.options].filter((it): it is Loaded<Choices> => it?.state() === 'failed'),
+  );
   private readonly fields = viewChild(FieldsComponent);
   private readonly page = viewChild.required(PageComponent);
 
   constructor() {
     const form = this.of;
     this.photos = new Photos({
+      limit: () => form().album?.limit,
       get located() {
         return form().photos?.some(({ lat }) => lat);
       },
     });
-    this.entry = new Entry(() => form().name, { record: this.record, photos: this.photos });
+    const must = () => (typeof form().here === 'string' ? (form().here as string) : undefined);
+    this.position = new Whereabouts(() => !!form().here, must);
+    const parts = { record: this.record, photos: this.photos, position: this.position };
+    this.entry = new Entry(() => form().name, parts);
   }
 
   ngOnInit() {
     this.entry.fill({ record: this.of().record ?? {} });
+    this.options.again = () => this.loadOptions();
+    this.loadOptions();
+  }
+
+  protected loadAgain() {
+    for (const list of this.unloaded()) list.again?.();
+  }
+
+  private async loadOptions() {
+    this.options.state.set('loading');
+    const lists = await Promise.all(
+      (this.of().lists ?? []).map(async ({ field, rte, id, name }) => {
+        const rows = await this.ask.get<Record<string, string>[]>(rte);
+        return rows && ([field, rows.map((row) => ({ id: row[id], name: row[name] }))] as const);
+      }),
+    );
+    const came = lists.filter((it) => !!it);
+    this.options.value.set(Object.fromEntries(came));
+    this.options.state.set(came.length < lists.length ? 'failed' : 'ready');
   }
 
   protected move({ lat, lng }: { lat: string; lng: string }, to: Point) {
@@ -103,20 +157,27 @@ export class RecordFormComponent implements OnInit {
   }
 
   protected async save() {
-    const { missing, request, done, ms = 4000, repeats } = this.of();
+    const { missing, incomplete, request, repeats } = this.of();
     const photos = await this.photosTaken();
     if (!photos) return;
     const fields = this.fields();
     const typed = fields ? fields.complete() : this.record();
+    this.asked.set(true);
     const why = missing?.({ ...this.record(), ...photos });
     this.messages.toast(why, 4000);
-    if (!typed || why) return;
+    if (!typed || this.missingPhotos().length) this.messages.toast(incomplete, 4000);
+    if (!typed || why || this.missingPhotos().length) return;
+    const at = await this.position.settled();
+    if (!at) return;
     const record = { ...typed, ...photos };
-    const [rte, body] = request(record);
-    const failed = 'This could not be saved.';
-    if (!(await this.ask.send(rte, body, { from: this.entry, failed, done, ms }))) return;
+    const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
+    const [rte, body] = request(record, { owner: this.owner(), at, sample });
+    const { done, failed = 'This could not be saved.', refusals, ms = 4000 } = this.of();
+    if (!(await this.ask.send(rte, body, { from: this.entry, failed, refusals, done, ms }))) return;
     if (repeats) {
       this.entry.begin();
+      this.asked.set(false);
+      this.saved.emit();
       await this.page().toTop();
     } else if (this.back()) {
       await this.screens.navigateBack(this.back()!);
@@ -127,14 +188,19 @@ export class RecordFormComponent implements OnInit {
 
   /** What the record keeps of them; undefined when one isn't uploaded yet, and the user knows it. */
   private async photosTaken(): Promise<Values | undefined> {
-    const taken = await this.photos.settled();
-    const { photos: slots, record: before = {} } = this.of();
-    // A pin that the user has moved stays where it is.
-    const isMoved = (lat: string) => this.record()[lat] !== before[lat];
-    return taken?.reduce((all, { slot, url, at }) => {
-      const { photo, lat, lng } = slots!.find(({ caption }) => caption === slot)!;
-      const place = at && lat && lng && !isMoved(lat) && { [lat]: at.lat, [lng]: at.lng };
-      return { ...all, [photo]: url, ...place };
+    const { album, photoAs = ({ url }) => url } = this.of();
+    const taken = await this.photos.settled(album ? undefined : this.captions());
+    if (taken && album) return { [album.photos]: taken.map(photoAs) };
+    return taken?.reduce((all, photo) => {
+      const slot = this.slots().find(({ caption }) => caption === photo.slot)!;
+      return { ...all, [slot.photo]: photoAs(photo), ...this.placeOf(slot, photo.at) };
     }, {});
+  }
+
+  /** Where the photo was taken; a pin that the user has moved stays where it is. */
+  private placeOf({ lat, lng }: PhotoSlot, at?: Point): Values {
+    const before = this.of().record ?? {};
+    if (!at || !lat || !lng || this.record()[lat] !== before[lat]) return {};
+    return { [lat]: at.lat, [lng]: at.lng };
   }
 }

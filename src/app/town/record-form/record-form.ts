@@ -1,5 +1,9 @@
-import { Field, Values } from '@app/ui/fields/fields';
-import { LabelRow } from '@app/ui/label-rows/label-rows.component';
+import type { Owner } from '@app/providers/api-service/svm-in-use';
+import type { Fix } from '@app/providers/device/position';
+import type { PositionSample } from '@app/providers/location-fetch.records';
+import type { Field, Values } from '@app/ui/fields/fields';
+import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
+import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
 /** A photo that a form asks for. */
 export interface PhotoSlot {
@@ -9,6 +13,38 @@ export interface PhotoSlot {
   /** and where it was taken, if that counts */
   lat?: string;
   lng?: string;
+  /** said at its place while it is missing; without this text there may be none */
+  required?: string;
+  /** whether the photo belongs to a record, if not to every one */
+  when?: (record: Values) => boolean;
+}
+
+/** Several photos of one thing. */
+export interface Album {
+  label: string;
+  /** where the record keeps the list of them */
+  photos: string;
+  limit: number;
+  /** said while there is none */
+  required?: string;
+}
+
+/** What goes along with a record. */
+export interface Along {
+  /** whose it is */
+  owner: Owner;
+  /** where the user stood, when the form asks for that */
+  at: Partial<Fix>;
+  /** the same as some records carry it */
+  sample?: PositionSample;
+}
+
+/** The options of a field that the server lists, by the keys of their id and name. */
+export interface OptionList {
+  field: string;
+  rte: string;
+  id: string;
+  name: string;
 }
 
 /** What a record is asked by, and how it is sent. All keys are the record's own. */
@@ -24,15 +60,31 @@ export interface RecordForm {
   /** what holds for all fields, above them */
   note?: string;
   fields?: readonly Field[];
+  lists?: readonly OptionList[];
   /** places on a map that can be moved, by where the record keeps them */
   places?: readonly { name: string; lat: string; lng: string }[];
   photos?: readonly PhotoSlot[];
+  /** in place of those: as many as the user takes */
+  album?: Album;
+  /** what a record carries of a photo, if not its address at the server */
+  photoAs?: (photo: { url: string; image: string }) => unknown;
+  /** Photos that the record has, below what is shown of it. */
+  shown?: readonly PreviewPhoto[];
+  /** Whether the record goes with the place where the user stands; a text is said while that isn't known. */
+  here?: true | string;
   /** What it can't be sent without, a photo for example. Fields tell for themselves what is missing. */
   missing?: (record: Values) => string | undefined;
-  request: (record: Values) => readonly [rte: string, body: object];
+  /** said beside what stands at the fields */
+  incomplete?: string;
+  request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /** the outcome, and how long it is shown in ms */
   done: string;
+  failed?: string;
+  /** said when the server refuses for a certain reason, by the status that tells it */
+  refusals?: Readonly<Record<number, string>>;
   ms?: number;
   /** whether the next one is entered right after it */
   repeats?: boolean;
+  /** whether nothing can be entered any more: it is only looked at */
+  over?: boolean;
 }

@@ -14,6 +14,9 @@ import { PhotoDirective } from './photo.directive';
 
 export interface PreviewPhoto {
   url: string;
+  /** the heading while it is shown */
+  title?: string;
+  /** what else is known of it, such as its date */
   caption?: string;
 }
 

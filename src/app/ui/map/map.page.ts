@@ -13,7 +13,7 @@ addIcons({ locationOutline });
   selector: 'app-map-page',
   imports: [EmptyStateComponent, PageComponent, PointMapComponent],
   template: `
-    <app-page heading="Map">
+    <app-page [heading]="heading()">
       @if (place(); as place) {
         <app-point-map [at]="place" [text]="text()" />
       } @else {
@@ -23,6 +23,7 @@ addIcons({ locationOutline });
   `,
 })
 export class MapPage {
+  readonly heading = input('Map');
   /** Any record with `lat` and `lng`. */
   readonly details = input<object>();
   /** What stands there; shown when the pin is tapped. */

@@ -9,6 +9,7 @@ import {
   inject,
   input,
   model,
+  output,
   signal,
   viewChild,
 } from '@angular/core';
@@ -80,6 +81,8 @@ export class PageComponent {
   /** Of a screen over another one: the closing button's text, and what it hands back. */
   readonly close = input('Close');
   readonly result = input<unknown>();
+  /** It comes into sight: for the first time, or on the way back to it. Only a screen with an address tells. */
+  readonly entered = output();
 
   protected readonly searches = computed(() => this.search() !== undefined);
   protected readonly searching = signal(false);
@@ -116,6 +119,7 @@ export class PageComponent {
     hear('ionViewWillEnter', () => {
       this.screens.entry = this.entry;
       inSight.set(true);
+      this.entered.emit();
     });
     hear('ionViewWillLeave', () => inSight.set(false));
   }

@@ -1,3 +1,10 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [];
+const unassessed = () => import('./requests.pages').then((m) => m.unAssessedPage);
+
+/** Requests to assess properties. */
+export const routes: Routes = [
+  { path: '', pathMatch: 'full', loadComponent: unassessed },
+  { path: 'unassessed', loadComponent: unassessed },
+  { path: 'underassessed', loadComponent: () => import('./requests.pages').then((m) => m.underAssessedPage) },
+];

@@ -1,3 +1,13 @@
 import { Routes } from '@angular/router';
+import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
-export const routes: Routes = [];
+export const routes: Routes = [
+  {
+    path: '',
+    pathMatch: 'full',
+    loadComponent: () => import('./dustbins').then((m) => m.DustbinHomeComponent),
+  },
+  { path: 'add', loadComponent: () => import('./dustbins').then((m) => m.AddNewBinComponent) },
+  { path: 'details', loadComponent: () => import('./dustbins').then((m) => m.DustbinDtlsComponent) },
+  demoMap,
+];

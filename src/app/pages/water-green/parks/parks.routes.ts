@@ -1,3 +1,7 @@
 import { Routes } from '@angular/router';
+import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
-export const routes: Routes = [];
+export const routes: Routes = [
+  { path: '', pathMatch: 'full', loadComponent: () => import('./parks').then((m) => m.ParksComponent) },
+  demoMap,
+];

@@ -1,3 +1,19 @@
 import { Routes } from '@angular/router';
+import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
-export const routes: Routes = [];
+export const routes: Routes = [
+  {
+    path: '',
+    pathMatch: 'full',
+    loadComponent: () => import('./storm-drains').then((m) => m.StromWaterHomeComponent),
+  },
+  {
+    path: 'add-strom-water',
+    loadComponent: () => import('./storm-drains').then((m) => m.AddStromWaterComponent),
+  },
+  {
+    path: 'details',
+    loadComponent: () => import('./storm-drains').then((m) => m.StromWaterDetailsComponent),
+  },
+  demoMap,
+];

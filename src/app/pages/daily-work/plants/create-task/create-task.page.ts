@@ -105,9 +105,9 @@ export class CreateTaskPage {
 
   protected async submit() {
     if (!this.lctn()) return this.messages.toast('Please Enter Location Name', 3000);
-    if (!this.photos.all().length) return this.messages.toast('Please upload images', 3000);
     const photos = await this.photos.settled();
     if (!photos) return;
+    if (!photos.length) return this.messages.toast('Please upload images', 3000);
     if (!this.ward()) await this.cover.over(() => this.getwardbyloc());
     if (!this.ward() && !(await this.sendsWithoutWard())) return;
 

@@ -85,7 +85,7 @@ export class WTPPage {
     inline: true,
     located: true,
     fenced: () => isSet(this.task()?.fnce_rng_in),
-    refuse: (here) => outOfRange(here, this.task()!, this.task()!) ?? this.enough(),
+    refuse: (here, others) => outOfRange(here, this.task()!, this.task()!) ?? this.enough(others),
   });
   protected readonly entry = new Entry(() => `readings ${this.task()?.wflw_id} ${this.day()}`, {
     entered: this.entered,
@@ -152,8 +152,8 @@ export class WTPPage {
     }
   }
 
-  private enough() {
+  private enough(photos: number) {
     const most = this.task()?.mx_img_ct ?? 0;
-    return this.photos.all().length < most ? undefined : `Max ${most} can be uploaded `;
+    return photos < most ? undefined : `Max ${most} can be uploaded `;
   }
 }

@@ -10,6 +10,7 @@ import { OpenRegister, Register } from './register';
 import { Road } from './register.records';
 
 /** Like a larger work on it, it has measures of its own: they aren't those of a new asset. */
+const ALONG = { owner: {}, at: {} };
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
 
@@ -241,11 +242,11 @@ describe('registers', () => {
       const open: OpenRegister = { its, svm, lists: new Loaded({}) };
       const entered = enteredOf(its, asset);
       const requests = [
-        adding(open, ROAD).request(entered),
-        changing(open, { ...asset }).request(entered),
+        adding(open, ROAD).request(entered, ALONG),
+        changing(open, { ...asset }).request(entered, ALONG),
         deletion(open, { ...asset }),
-        repairing(open, ROAD, { ...asset }).request(REPAIR),
-        planning(its, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }),
+        repairing(open, ROAD, { ...asset }).request(REPAIR, ALONG),
+        planning(its, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }, ALONG),
       ];
       expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
     });

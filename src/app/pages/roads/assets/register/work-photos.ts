@@ -29,14 +29,15 @@ const pairOf = (work: Values, item: Pair) => {
   return { [long.name]: work[long.key], [short.name]: work[short.key] };
 };
 
-/** The photos that show a work done: both, each with its place. */
+/** The photos that show a work done: both, each with its place. One that the work has already counts. */
 export function finishing(work: Work): RecordForm {
   return {
     name: `finish work ${work.wrk_id}`,
     heading: 'Final images',
     button: 'Save',
     photos: FINAL,
-    missing({ fnl_lng_img_url_tx, fnl_shrt_img_url_tx }) {
+    missing(taken) {
+      const { fnl_lng_img_url_tx, fnl_shrt_img_url_tx }: Values = { ...work, ...taken };
       if (fnl_lng_img_url_tx && fnl_shrt_img_url_tx) return undefined;
       if (!fnl_lng_img_url_tx && !fnl_shrt_img_url_tx) return 'Add images';
       return fnl_lng_img_url_tx ? 'Add short image' : 'Add long image';
@@ -46,7 +47,12 @@ export function finishing(work: Work): RecordForm {
       const places = { lnglat, lnglng, shrtlat, shrtlng };
       return [
         ROUTE,
-        { ...pairOf(taken, 'fnl'), ...places, infrrprwrkid: work.infra_rpr_wrk_id, item: 'fnl' },
+        {
+          ...pairOf({ ...work, ...taken }, 'fnl'),
+          ...places,
+          infrrprwrkid: work.infra_rpr_wrk_id,
+          item: 'fnl',
+        },
       ];
     },
     done: 'Image added',

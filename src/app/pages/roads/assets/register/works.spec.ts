@@ -1,5 +1,6 @@
+import type { Along } from '@app/town/record-form/record-form';
 import { Work } from './register.records';
-import { changeOf } from './work-photos';
+import { changeOf, finishing } from './work-photos';
 import { Kind, worksBy } from './works';
 
 const work = (wrk_id: number, more: Partial<Work>): Work => ({ wrk_id, wrk_nm: '', rd_id: 7, ...more });
@@ -21,6 +22,17 @@ describe('works', () => {
       const { all, Inprogress, Repaired } = worksBy(kind, works);
       expect([all, Inprogress, Repaired].map((list) => list.map(({ wrk_id }) => wrk_id))).toEqual(expected);
     });
+
+  it('are finished by the final photo that they lack', () => {
+    const form = finishing(work(5, { fnl_lng_img_url_tx: '/a' }));
+    expect(form.missing!({})).toBe('Add short image');
+    const taken = { fnl_shrt_img_url_tx: '/b' };
+    expect(form.missing!(taken)).toBeUndefined();
+    expect(form.request(taken, { owner: {} as Along['owner'], at: {} })[1]).toMatchObject({
+      fnllngimg: '/a',
+      fnlshrtimg: '/b',
+    });
+  });
 
   it('tell the log which photos are others now', () => {
     const photos = { intl_lng_img_url_tx: '/a', intl_shrt_img_url_tx: '/b', fnl_lng_img_url_tx: '/c' };

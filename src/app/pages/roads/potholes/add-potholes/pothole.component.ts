@@ -76,7 +76,11 @@ export class PotholeComponent {
       const url = this.shown()[photo.url];
       const caption = `uploaded on ${writtenDay(this.shown()[photo.time], 'M/d/yy, h:mm a')}`;
       const change = mayReplace(photo, this.shown()) ? 'Update Image' : undefined;
-      return { ...photo, shown: url ? [{ url, caption }] : [], button: url ? change : photo.add };
+      return {
+        ...photo,
+        shown: url ? [{ url, title: photo.title, caption }] : [],
+        button: url ? change : photo.add,
+      };
     }).filter(({ shown, button }) => shown.length || button),
   );
 

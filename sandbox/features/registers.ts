@@ -1,0 +1,238 @@
+import { format } from 'date-fns/format';
+import { subDays } from 'date-fns/subDays';
+import type { BwgHistoryEntry, BwgRecord } from '@app/pages/waste/bulk-generators/bulk-generators.records';
+import type { DustbinLocation } from '@app/pages/waste/dustbins/dustbins.records';
+import type { ParkRow } from '@app/pages/water-green/parks/parks.records';
+import type { SwdHistoryRow, SwdPoint } from '@app/pages/water-green/storm-drains/storm-drains.records';
+import type { WaterBodyRow } from '@app/pages/water-green/water-bodies/water-bodies.records';
+import type { PublicWellRow } from '@app/pages/water-green/wells/wells.records';
+import type { Api, Call } from '../api.ts';
+import type { MenuEntry } from '../feature.ts';
+import { register } from '../register.ts';
+
+const day = (ago = 0) => format(subDays(new Date(), ago), 'dd MMM yyyy');
+const words = (answer: unknown) => (['1', 'true'].includes(String(answer)) ? 'Yes' : 'No');
+const photo = (name: string) => `/uploads/${name}.svg`;
+
+const TYPES = ['Hotel', 'Function Hall', 'Market', 'Apartment Complex'].map((bwg_ctgry_nm, i) => ({
+  bwg_ctgry_id: i + 1,
+  bwg_ctgry_nm,
+}));
+const TECHNOLOGIES = ['Pit composting', 'Drum composter', 'Biogas'].map((tech_ctgry_nm, i) => ({
+  tech_ctgry_id: i + 1,
+  tech_ctgry_nm,
+}));
+
+const generators = register<BwgRecord>('bwg_id', [
+  {
+    bwg_nm: 'Hotel Godavari',
+    bwg_ctgry_nm: 'Hotel',
+    aprx_wght: 140,
+    formatted_date: day(40),
+    ste_ur_tx: photo('garbage'),
+    unt_url_tx: photo('drain'),
+  },
+  { bwg_nm: 'లక్ష్మీ కళ్యాణ మండపం', bwg_ctgry_nm: 'Function Hall', aprx_wght: 210, formatted_date: day(21) },
+  { bwg_nm: 'Old Market', bwg_ctgry_nm: 'Market', aprx_wght: 480, formatted_date: day(9) },
+  { bwg_nm: 'Lotus Residency', bwg_ctgry_nm: 'Apartment Complex', aprx_wght: 120, formatted_date: day(2) },
+]);
+const composted = new Map<unknown, BwgHistoryEntry[]>([
+  [1001, [{ formatted_date: day(10), bwg_prctse_onlne_cmpst: 'Yes', wst_prcsd: 60 }]],
+]);
+
+const bins = register<DustbinLocation>('dstn_lctn_id', [
+  {
+    lctn_nm: 'Bus Stand gate',
+    formatted_date: day(30),
+    lng_img_url_tx: photo('garbage'),
+    shrt_img_url_tx: photo('road'),
+    dst_bn_rmv_in: 0,
+    dst_bn_rmv_in_status: 'No',
+  },
+  {
+    lctn_nm: 'గాంధీ వీధి మూల',
+    formatted_date: day(80),
+    lng_img_url_tx: photo('garbage'),
+    shrt_img_url_tx: photo('lost'),
+    dst_bn_rmv_in: 1,
+    dst_bn_rmv_in_status: 'Yes',
+    bn_rmve_ln_url_tx: photo('road'),
+    bn_rmv_shrt_url_tx: photo('road'),
+    updt_dt: day(12),
+  },
+  { lctn_nm: 'Lake Road school', formatted_date: day(4), dst_bn_rmv_in: 0, dst_bn_rmv_in_status: 'No' },
+]);
+
+const drains = register<SwdPoint & SwdHistoryRow>('swd_id', [
+  {
+    lctn_nm: 'Temple Street culvert',
+    i_ts: day(35),
+    is_swd_exists_in_txt: 'Yes',
+    msh_nt_fx_in: 2,
+    msh_nt_fx_in_txt: 'No',
+    bfr_nt_fx_url_tx: photo('drain'),
+  },
+  {
+    lctn_nm: 'Ring Road outlet',
+    i_ts: day(50),
+    is_swd_exists_in_txt: 'Yes',
+    msh_nt_fx_in: 1,
+    msh_nt_fx_in_txt: 'Yes',
+    aftr_nt_fx_url_tx: photo('drain'),
+  },
+]);
+
+const near = (i: number) => ({ lat: 16.506 + i / 800, lng: 80.628 - i / 900 });
+const attachments = (...names: string[]) => names.map((name) => ({ imge_url_tx: photo(name) }));
+
+const parks = register<ParkRow>('prk_id', [
+  {
+    prk_nm: 'Lake Park',
+    prk_sts: 'Developed',
+    area: 5200,
+    rfrbshmnt_in: 'No',
+    gym_eqpmnt_in: 'Yes',
+    ply_eqpmnt_in: 'Yes',
+    rmrks: 'Lamps at the gate are new',
+    attachments: attachments('water', 'road', 'light'),
+    ...near(1),
+  },
+  {
+    prk_nm: 'పిల్లల పార్క్',
+    prk_sts: 'Undeveloped',
+    rfrbshmnt_in: 'Yes',
+    gym_eqpmnt_in: 'No',
+    ply_eqpmnt_in: 'No',
+    img_url_tx: photo('road'),
+    ...near(2),
+  },
+]);
+const wells = register<PublicWellRow>('pblc_wl_id', [
+  {
+    pblc_wl_nm: 'Temple well',
+    dpth: 12,
+    prmtr: 9.5,
+    src_wtr_usd_as: 'Drinking',
+    rmrks: 'Cover is broken',
+    attachments: attachments('water'),
+    ...near(3),
+  },
+  { pblc_wl_nm: 'Old Fort well', dpth: 18, prmtr: 11, src_wtr_usd_as: 'Irrigation', ...near(4) },
+]);
+const lakes = register<WaterBodyRow>('wtr_bdy_id', [
+  {
+    wtr_bdy_nm: 'Nandi Cheruvu',
+    area: 48000,
+    encroachments: 'No',
+    inlt: 2,
+    outlt: 1,
+    wtr_utlty: 'Irrigation',
+    wtr_bdy_jvtn: 'Yes',
+    attachments: attachments('water', 'drain'),
+    ...near(5),
+  },
+]);
+
+const placeOf = ({ body }: Call) => ({ lat: body.location?.latitude, lng: body.location?.longitude });
+
+export const menu: MenuEntry[] = [
+  { name: 'Bulk Waste', address: '/bulkwaste/home', group: 'Registers', for: ['secretary'] },
+  { name: 'Dustbins', address: '/dustbin', group: 'Registers', for: ['secretary'] },
+  { name: 'Parks', address: '/parks', group: 'Registers', for: ['secretary'] },
+  { name: 'Public Wells', address: '/public-wells', group: 'Registers', for: ['secretary'] },
+  { name: 'Storm Water Drains', address: '/strom-water-drains', group: 'Registers', for: ['secretary'] },
+  { name: 'Water Bodies', address: '/water-bodies', group: 'Registers', for: ['secretary'] },
+];
+
+/** The town's registers: what stands where, and what was reported on it. */
+export default (api: Api) =>
+  api
+    .get('rivo/get-bwg-type', () => TYPES)
+    .get('rivo/get-tech-type', () => TECHNOLOGIES)
+    .post('rivo/get-bwg', generators.list)
+    .post('rivo/add-bwg', (call) => {
+      const { bwg_typ, bwg_qty, sitePhoto, unitPhoto, is_on_site_composting } = call.body;
+      const { bwg_id } = generators.add(call, {
+        bwg_ctgry_nm: TYPES.find((it) => it.bwg_ctgry_id === bwg_typ)?.bwg_ctgry_nm,
+        aprx_wght: bwg_qty,
+        formatted_date: day(),
+        ste_ur_tx: sitePhoto?.url,
+        unt_url_tx: unitPhoto?.url,
+      });
+      const bwg_prctse_onlne_cmpst = words(is_on_site_composting);
+      composted.set(bwg_id, [{ formatted_date: day(), bwg_prctse_onlne_cmpst }]);
+    })
+    .get('rivo/get-hstry/:bwg_id', ({ params }) => composted.get(Number(params['bwg_id'])) ?? [])
+    .post('rivo/update-bwg', ({ body }) => {
+      const { bwg_id, is_on_site_composting, bwg_qty: wst_prcsd } = body;
+      const report = {
+        formatted_date: day(),
+        bwg_prctse_onlne_cmpst: words(is_on_site_composting),
+        wst_prcsd,
+      };
+      composted.set(bwg_id, [report, ...(composted.get(bwg_id) ?? [])]);
+    })
+    .delete('rivo/inactive-bwg/:bwg_id', generators.delete)
+
+    .post('rivo/get-dustbin', bins.list)
+    .post('rivo/add-dustbin', (call) => {
+      const { bn_lctn: lctn_nm, lng_view: lng_img_url_tx, shrt_view: shrt_img_url_tx } = call.body;
+      const known = { lctn_nm, lng_img_url_tx, shrt_img_url_tx, formatted_date: day() };
+      bins.add(call, { ...known, dst_bn_rmv_in: 0, dst_bn_rmv_in_status: 'No' });
+    })
+    .get('rivo/get-dstbn-hstry/:dstn_lctn_id', (call) => [bins.one(call)])
+    .post('rivo/update-dstbn-dta', (call) => {
+      const { bn_rm_frm_lctn: answer, lng_img: bn_rmve_ln_url_tx, shrt_img: bn_rmv_shrt_url_tx } = call.body;
+      const removed = { dst_bn_rmv_in: 1, dst_bn_rmv_in_status: 'Yes', updt_dt: day() };
+      if (answer === 1) Object.assign(bins.one(call), { ...removed, bn_rmve_ln_url_tx, bn_rmv_shrt_url_tx });
+    })
+    .delete('rivo/inactive-dstbn/:dstn_lctn_id', bins.delete)
+
+    .post('rivo/get-strm-water-drns', drains.list)
+    .post('rivo/add-strm-water-drns', (call) => {
+      const { is_swd_exists, msh_nt_fx_in, sitePhoto } = call.body;
+      const at = msh_nt_fx_in === 1 ? 'aftr_nt_fx_url_tx' : 'bfr_nt_fx_url_tx';
+      const said = { is_swd_exists_in_txt: words(is_swd_exists), msh_nt_fx_in_txt: words(msh_nt_fx_in) };
+      drains.add(call, { ...said, i_ts: day(), [at]: sitePhoto });
+    })
+    .get('rivo/get-strom-water-hstry/:swd_id', (call) => [drains.one(call)])
+    .post('rivo/update-strom-water/data/:swd_id', (call) => {
+      const { msh_nt_fx_in, sitePhoto } = call.body;
+      const at = msh_nt_fx_in === 1 ? 'aftr_nt_fx_url_tx' : 'bfr_nt_fx_url_tx';
+      const drain = drains.one(call);
+      const now = { msh_nt_fx_in, msh_nt_fx_in_txt: words(msh_nt_fx_in), [at]: sitePhoto ?? drain[at] };
+      Object.assign(drain, now);
+    })
+    .delete('rivo/inactive-strm-water-drn/:swd_id', drains.delete)
+
+    .get('rivo/park/getParks/:svm_id', parks.list)
+    .post('rivo/park/addParks', (call) => {
+      const { rfrbshmnt_in, gym_eqpmnt_in, ply_eqpmnt_in, developed_or_not } = call.body;
+      parks.add(call, {
+        prk_sts: developed_or_not === '1' ? 'Developed' : 'Undeveloped',
+        rfrbshmnt_in: words(rfrbshmnt_in),
+        gym_eqpmnt_in: words(gym_eqpmnt_in),
+        ply_eqpmnt_in: words(ply_eqpmnt_in),
+        ...placeOf(call),
+      });
+    })
+    .get('rivo/public-well/getPublicWells/:svm_id', wells.list)
+    .post('rivo/public-well/addPublicWell', (call) => {
+      const { public_wl_nm: pblc_wl_nm, depth: dpth, perimeter: prmtr, src_wtr_usd_as, remarks } = call.body;
+      const use = src_wtr_usd_as && (src_wtr_usd_as === '1' ? 'Irrigation' : 'Drinking');
+      wells.add(call, { pblc_wl_nm, dpth, prmtr, src_wtr_usd_as: use, rmrks: remarks, ...placeOf(call) });
+    })
+    .get('rivo/water-body/getWaterBodies/:svm_id', lakes.list)
+    .post('rivo/water-body/addWaterBody', (call) => {
+      const { water_body_nm, inlets, outlets, water_utility, remarks } = call.body;
+      lakes.add(call, {
+        wtr_bdy_nm: water_body_nm,
+        inlt: inlets,
+        outlt: outlets,
+        wtr_utlty: water_utility,
+        rmrks: remarks,
+        encroachments: words(call.body.encroachments),
+        wtr_bdy_jvtn: words(call.body.wtr_bdy_jvtn),
+        ...placeOf(call),
+      });
+    });

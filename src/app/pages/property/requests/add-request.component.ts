@@ -1,0 +1,153 @@
+import { Component, OnInit, computed, inject, input, signal, viewChild, viewChildren } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { Session } from '@app/providers/api-service/session';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { Whereabouts } from '@app/providers/whereabouts';
+import { WardSvm } from '@app/town/ward-svm/ward-svm';
+import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
+import { Choices, Field, Values, isTicked } from '@app/ui/fields/fields';
+import { FieldsComponent } from '@app/ui/fields/fields.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { RequestKind } from './request-kinds';
+import { ErpAssessmentDetails } from './requests.records';
+
+const NUMBER: Field[] = [
+  { key: 'asmnt_id', label: 'Assessment Number', required: 'Enter the assessment number' },
+];
+const OWNER: Field[] = [
+  { key: 'ownr_nm', label: 'Owner Name', required: 'Enter the owner name' },
+  { key: 'ownr_ph', label: 'Owner Phone', kind: 'count', longest: 12, required: 'Enter the owner phone' },
+];
+const PROPERTY: Field[] = [
+  { key: 'lcltry_nm', label: 'Locality', required: 'Enter the locality' },
+  { key: 'adrs_tx', label: 'Address', kind: 'lines', required: 'Enter the address' },
+  { key: 'aprt_in', label: 'Is Apartment ?', kind: 'box' },
+  { key: 'flrs_ct', label: 'No.of Floors', kind: 'count', required: 'Enter the number of floors' },
+  { key: 'ctzn_intd_in', label: 'Is Initated by Owner ?', kind: 'box' },
+  { key: 'opn_nte_tx', label: 'Remarks', kind: 'lines', required: 'Enter the remarks' },
+];
+const REASON: Field = {
+  key: 'undr_asmnt_rsn_id',
+  label: 'Reason',
+  kind: 'choice',
+  required: 'Select the reason',
+};
+
+interface Reason {
+  undr_asmnt_rsn_id: number;
+  undr_asmnt_rsn_nm: string;
+}
+
+/** Reports a property that pays no tax, or too little. */
+@Component({
+  selector: 'app-add-request',
+  imports: [FieldsComponent, IonButton, IonFooter, PageComponent, WardSvmComponent],
+  template: `
+    <app-page [heading]="kind().add" [entry]="entry">
+      <div class="app-form">
+        @if (kind().isAssessed) {
+          <app-fields [of]="number" [(values)]="record" />
+          <ion-button fill="outline" expand="block" (click)="lookUp()">Fetch owner details</ion-button>
+        }
+        <app-fields [of]="owner" [(values)]="record" />
+        <app-ward-svm [of]="where" />
+        <app-fields [of]="property()" [choices]="reasons.value()" [(values)]="record" />
+      </div>
+      <ion-footer>
+        <ion-button class="app-next" expand="block" (click)="submit()">Submit</ion-button>
+      </ion-footer>
+    </app-page>
+  `,
+})
+export class AddRequestComponent implements OnInit {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly workplace = inject(Session).workplace;
+
+  readonly kind = input.required<RequestKind>();
+
+  protected readonly number = NUMBER;
+  protected readonly owner = OWNER;
+  protected readonly property = computed(() => (this.kind().isAssessed ? [REASON, ...PROPERTY] : PROPERTY));
+  protected readonly record = signal<Values>({});
+  protected readonly where = new WardSvm();
+  private readonly position = new Whereabouts();
+  protected readonly reasons = new Loaded<Choices>({});
+  protected readonly entry = new Entry(() => `new ${this.kind().title}`, {
+    record: this.record,
+    where: this.where,
+    position: this.position,
+  });
+  private readonly fields = viewChildren(FieldsComponent);
+  private readonly ward = viewChild.required(WardSvmComponent);
+
+  ngOnInit() {
+    if (!this.kind().isAssessed) return;
+    this.ask.load<Choices, Reason[]>(this.reasons, '/ulberp//under-assesed/reaons', {
+      failed: 'Unable to fetch Assesment Number Details',
+      ms: 5000,
+      as: (rows) => ({
+        undr_asmnt_rsn_id: (rows ?? []).map((it) => ({
+          id: it.undr_asmnt_rsn_id,
+          name: it.undr_asmnt_rsn_nm,
+        })),
+      }),
+    });
+  }
+
+  /** Puts in what the tax office knows of the number. */
+  protected async lookUp() {
+    const number = String(this.record()['asmnt_id'] ?? '').trim();
+    if (!number) {
+      this.messages.toast('Enter the assessment number', 3000);
+      return;
+    }
+    const none = 'Unable to fetch Assesment Number Details';
+    const found = await this.ask.get<ErpAssessmentDetails[]>(
+      route`/ulberp/assesment/${number}/poperty-tax/details`,
+      { cover: true, refused: none, ms: 5000 },
+    );
+    const known = found?.at(0);
+    if (found && !known) this.messages.toast(none, 5000);
+    if (!known) return;
+    const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = known;
+    this.record.update((record) => ({ ...record, ownr_nm, ownr_ph, lcltry_nm, adrs_tx }));
+  }
+
+  protected async submit() {
+    const complete = this.fields().map((fields) => fields.complete());
+    const isPlaced = this.ward().complete();
+    if (!isPlaced || complete.includes(undefined)) return;
+    const at = await this.position.settled();
+    if (!at) return;
+    const { title, raise, isAssessed, says } = this.kind();
+    const { asmnt_id, undr_asmnt_rsn_id, ...it } = this.record();
+    const body = {
+      ...(isAssessed && { asmnt_id, undr_asmnt_rsn_id }),
+      lat: at.lat ?? 0,
+      lng: at.lng ?? 0,
+      ownr_nm: it['ownr_nm'],
+      ownr_ph: Number(it['ownr_ph']),
+      lcltry_nm: it['lcltry_nm'],
+      adrs_tx: it['adrs_tx'],
+      bldng_flr_ct: Number(it['flrs_ct']),
+      ctzn_intd_in: Number(isTicked(it['ctzn_intd_in'])),
+      aprt_in: Number(isTicked(it['aprt_in'])),
+      ulb_id: this.workplace()?.ulb_id,
+      svm_id: this.where.svm()?.svm_id,
+      opn_nte_tx: it['opn_nte_tx'],
+    };
+    const options = { from: this.entry, failed: says.notCreated, needs: 'insertId' } as const;
+    const sent = await this.ask.send<{ insertId: number }>(raise, body, options);
+    if (!sent) return;
+    await this.messages.tell(says.created, `Ticket Id : ${sent.data.insertId}`, 'ok');
+    await this.modals.close(title);
+  }
+}

@@ -1,0 +1,73 @@
+import { Component, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { add, chevronForward } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { AddRequestComponent } from './add-request.component';
+import { RequestKind, closing } from './request-kinds';
+import { PropertyRequest } from './requests.records';
+
+addIcons({ add, chevronForward });
+
+/** The requests about properties of one kind: raise one, read it, close it. */
+@Component({
+  selector: 'app-property-requests',
+  imports: [IonButton, IonIcon, LoadStateComponent, PageComponent, PagedDirective, StatusBadgeComponent],
+  template: `
+    <app-page back="/app/tabs/tickets" [heading]="kind().title" (entered)="load()">
+      <ion-button end aria-label="Add" (click)="add()">
+        <ion-icon slot="icon-only" name="add" aria-hidden="true" />
+      </ion-button>
+      <app-load-state [of]="requests" empty="No requests yet">
+        <button
+          *appPaged="let it of requests.value(); track 'asmnt_chnge_ky'; height: 150"
+          type="button"
+          class="app-row"
+          (click)="open(it)"
+        >
+          <span class="head">
+            <strong>{{ it.asmnt_id ?? it.asmnt_chnge_ky }}</strong>
+            <app-status-badge [name]="it.undr_asmnt_sts_nm" />
+          </span>
+          <span>{{ it.ownr_nm }} / {{ it.ownr_ph }}</span>
+          <span>{{ it.svm_nm }}, {{ it.adrs_tx }}</span>
+          <small>Created On {{ it.rqst_crte_dt }}</small>
+        </button>
+      </app-load-state>
+    </app-page>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class PropertyRequestsComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+
+  readonly kind = input.required<RequestKind>();
+  protected readonly requests = new Loaded<PropertyRequest[]>([]);
+
+  protected load() {
+    return this.ask.load(this.requests, this.kind().requests);
+  }
+
+  protected async add() {
+    await this.modals.open(AddRequestComponent, { kind: this.kind() });
+    return this.load();
+  }
+
+  protected async open(request: PropertyRequest) {
+    await this.modals.open(RecordFormComponent, { of: closing(this.kind(), request) });
+    return this.load();
+  }
+}

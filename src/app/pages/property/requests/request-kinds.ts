@@ -1,0 +1,93 @@
+import { isSet } from '@app/providers/api-service/same-id';
+import type { RecordForm } from '@app/town/record-form/record-form';
+import type { Field } from '@app/ui/fields/fields';
+import type { PropertyRequest } from './requests.records';
+
+/** What the requests about properties without an assessment and those about too low ones differ in. */
+export interface RequestKind {
+  title: string;
+  /** heading of the form for a new one */
+  add: string;
+  /** the server's routes: requests, and to close one */
+  requests: string;
+  raise: string;
+  close: string;
+  /** whether the property has a number, and a reason is asked for */
+  isAssessed?: boolean;
+  /** what is entered when one is closed */
+  closing: readonly Field[];
+  says: { created: string; notCreated: string; closed: string; notClosed: string };
+}
+
+const REMARKS: Field = {
+  key: 'clse_nte_tx',
+  label: 'Close Remarks',
+  kind: 'lines',
+  required: 'Enter the remarks',
+};
+
+export const UNASSESSED: RequestKind = {
+  title: 'Un-Assessed',
+  add: 'Add UnAssessed Property',
+  requests: '/ulberp/un-assesed/requests',
+  raise: 'ulberp/un-assesed/requests',
+  close: '/ulberp/un-assesed/requests/close',
+  closing: [
+    { key: 'asmnt_id', label: 'Assessment Number', required: 'Enter the assessment number' },
+    REMARKS,
+  ],
+  says: {
+    created: 'New Unassessed Created',
+    notCreated: 'Failed to create ticket in Unassessed property. Please contact the administrator.',
+    closed: 'UnAssessed Issue Closed Successfully.',
+    notClosed: 'Failed to close ticket in Unassessed property. Please contact the administrator.',
+  },
+};
+
+export const UNDERASSESSED: RequestKind = {
+  title: 'Under-Assessed',
+  add: 'Add Under Assessed Property',
+  requests: '/ulberp/under-assesed/requests',
+  raise: 'ulberp/under-assesed/requests',
+  close: '/ulberp/under-assesed/requests/close',
+  isAssessed: true,
+  closing: [REMARKS],
+  says: {
+    created: 'New underAssessed Created',
+    notCreated: 'Failed to create ticket in Under Assessed. Please contact the administrator.',
+    closed: 'underAssessed Issue Closed Successfully.',
+    notClosed: 'Failed to close ticket in Under Assessed. Please contact the administrator.',
+  },
+};
+
+const yesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
+
+/** A request as it is, and what closes it. */
+export function closing(kind: RequestKind, request: PropertyRequest): RecordForm {
+  const { asmnt_chnge_ky, asmnt_id } = request;
+  return {
+    name: `close ${kind.title} ${asmnt_chnge_ky}`,
+    heading: 'Assesment Details',
+    button: 'Save',
+    about: () => [
+      ...(asmnt_id ? [['Assessment Number', asmnt_id] as const] : []),
+      ['Owner Name', request.ownr_nm],
+      ['Owner Phone', request.ownr_ph],
+      ['Sachivalayam', request.svm_nm],
+      ...(kind.isAssessed ? [['Reason', request.undr_asmnt_rsn_nm] as const] : []),
+      ['Locality', request.lcltry_nm],
+      ['Address', request.adrs_tx],
+      ['Is Apartment ?', yesNo(request.aprt_in)],
+      ['No.of Floors', request.bldnm_flr_ct],
+      ['Is Initated by Owner ?', yesNo(request.ctzn_intd_in)],
+      ['Remarks', request.opn_nte_tx],
+    ],
+    note: 'Close This Case',
+    fields: kind.closing,
+    request: (entered) => [kind.close, { asmnt_id, ...entered, asmnt_chnge_ky }],
+    done: kind.says.closed,
+    failed: kind.says.notClosed,
+    refusals: { 700: 'Assesmant Number Not matched with Vorsk ERP' },
+    ms: 5000,
+  };
+}

@@ -1,0 +1,179 @@
+import type { Along, RecordForm } from '@app/town/record-form/record-form';
+import type { Register, Report } from '@app/town/register/register';
+import type { Values } from '@app/ui/fields/fields';
+import { GENERATORS, GENERATOR_REPORT, NEW_GENERATOR } from './waste/bulk-generators/bulk-generators';
+import { BIN_REPORT, DUSTBINS, NEW_BIN } from './waste/dustbins/dustbins';
+import { NEW_PARK, PARKS } from './water-green/parks/parks';
+import { DRAIN_REPORT, NEW_POINT, STORM_DRAINS } from './water-green/storm-drains/storm-drains';
+import { NEW_WATER_BODY, WATER_BODIES } from './water-green/water-bodies/water-bodies';
+import { NEW_WELL, WELLS } from './water-green/wells/wells';
+
+const owner = { svm_id: 501, ulb_id: 9, pstn_id: 77 };
+const sample = { starttime: 't', time: 't', latitude: 16.5, longitude: 80.6, accuracy: 4 };
+const along: Along = { owner, at: { lat: 16.5, lng: 80.6 }, sample };
+
+type Sent = readonly [rte: string, body?: object];
+interface Kind {
+  list: [Register<never>, ...Sent];
+  add: [RecordForm, entered: Values, ...Sent];
+  removal?: [row: object, rte: string];
+  report?: [Report<never, never>, row: object, entered: Values, ...Sent];
+}
+
+const KINDS: Record<string, Kind> = {
+  generators: {
+    list: [GENERATORS, 'rivo/get-bwg', owner],
+    add: [
+      NEW_GENERATOR,
+      { bwg_nm: 'Hotel', bwg_typ: 3, is_on_site_composting: 2, bwg_qty: '140' },
+      'rivo/add-bwg',
+      {
+        bwg_nm: 'Hotel',
+        bwg_typ: 3,
+        is_on_site_composting: 2,
+        bwg_qty: '140',
+        sitePhoto: null,
+        unitPhoto: null,
+        tech_typ: null,
+        currentLocation: sample,
+        ...owner,
+      },
+    ],
+    removal: [{ bwg_id: 5 }, 'rivo/inactive-bwg/5'],
+    report: [
+      GENERATOR_REPORT,
+      { bwg_id: 5, bwg_nm: 'Hotel' },
+      { is_on_site_composting: 2 },
+      'rivo/update-bwg',
+      { bwg_id: 5, bwg_nm: 'Hotel', is_on_site_composting: 2, bwg_qty: null, ...owner },
+    ],
+  },
+  dustbins: {
+    list: [DUSTBINS, 'rivo/get-dustbin', owner],
+    add: [
+      NEW_BIN,
+      { bn_lctn: 'Gate', lng_view: '/a', shrt_view: '/b' },
+      'rivo/add-dustbin',
+      { currentLocation: sample, ...owner, lng_view: '/a', shrt_view: '/b', bn_lctn: 'Gate' },
+    ],
+    removal: [{ dstn_lctn_id: 5 }, 'rivo/inactive-dstbn/5'],
+    report: [
+      BIN_REPORT,
+      { dstn_lctn_id: 5, lctn_nm: 'Gate' },
+      { bn_rm_frm_lctn: 1, lng_img: '/a', shrt_img: '/b' },
+      'rivo/update-dstbn-dta',
+      { dstn_lctn_id: 5, lctn_nm: 'Gate', bn_rm_frm_lctn: 1, ...owner, lng_img: '/a', shrt_img: '/b' },
+    ],
+  },
+  'storm drains': {
+    list: [STORM_DRAINS, 'rivo/get-strm-water-drns', owner],
+    add: [
+      NEW_POINT,
+      { is_swd_exists: 2 },
+      'rivo/add-strm-water-drns',
+      {
+        is_swd_exists: 2,
+        lctn_nm: null,
+        msh_nt_fx_in: null,
+        sitePhoto: null,
+        currentLocation: sample,
+        ...owner,
+      },
+    ],
+    removal: [{ swd_id: 5 }, 'rivo/inactive-strm-water-drn/5'],
+    report: [
+      DRAIN_REPORT,
+      { swd_id: 5, msh_nt_fx_in: '2' },
+      { msh_nt_fx_in: 1, sitePhoto: '/a' },
+      'rivo/update-strom-water/data/5',
+      { msh_nt_fx_in: 1, swd_id: 5, sitePhoto: '/a' },
+    ],
+  },
+  parks: {
+    list: [PARKS, 'rivo/park/getParks/501'],
+    add: [
+      NEW_PARK,
+      {
+        prk_nm: 'Lake Park',
+        developed_or_not: '1',
+        area: '0.5',
+        rfrbshmnt_in: '0',
+        gym_eqpmnt_in: '1',
+        ply_eqpmnt_in: '1',
+        attachments: [{ imge_url_tx: '/a' }],
+      },
+      'rivo/park/addParks',
+      {
+        prk_nm: 'Lake Park',
+        ...owner,
+        location: sample,
+        attachments: [{ imge_url_tx: '/a' }],
+        rfrbshmnt_in: '0',
+        gym_eqpmnt_in: '1',
+        ply_eqpmnt_in: '1',
+        rmrks: '',
+        developed_or_not: '1',
+        area: '0.5',
+      },
+    ],
+  },
+  wells: {
+    list: [WELLS, 'rivo/public-well/getPublicWells/501'],
+    add: [
+      NEW_WELL,
+      { name: 'Temple', depth: '12.5', src_wtr_usd_as: '2', attachments: [] },
+      'rivo/public-well/addPublicWell',
+      {
+        public_wl_nm: 'Temple',
+        location: sample,
+        depth: 12.5,
+        perimeter: '',
+        src_wtr_usd_as: '2',
+        attachments: [],
+        remarks: '',
+        ...owner,
+      },
+    ],
+  },
+  'water bodies': {
+    list: [WATER_BODIES, 'rivo/water-body/getWaterBodies/501'],
+    add: [
+      NEW_WATER_BODY,
+      {
+        name: 'Cheruvu',
+        wtr_bdy_jvtn: '0',
+        area: '480',
+        encroachments: '0',
+        inlets: '2',
+        outlets: '1',
+        water_utility: 'Irrigation',
+        attachments: [],
+      },
+      'rivo/water-body/addWaterBody',
+      {
+        water_body_nm: 'Cheruvu',
+        ...owner,
+        location: sample,
+        wtr_bdy_jvtn: '0',
+        area: 480,
+        encroachments: '0',
+        inlets: 2,
+        outlets: 1,
+        water_utility: 'Irrigation',
+        attachments: [],
+        remarks: '',
+      },
+    ],
+  },
+};
+
+it.each(Object.entries(KINDS))('the server hears of %s in its own words', (_, kind) => {
+  const [its, ...listed] = kind.list;
+  expect(its.list(owner)).toEqual(listed);
+  const [form, entered, ...added] = kind.add;
+  expect(form.request(entered, along)).toEqual(added);
+  if (kind.removal) expect(its.removal!(kind.removal[0] as never)).toBe(kind.removal[1]);
+  if (!kind.report) return;
+  const [report, row, answer, ...reported] = kind.report;
+  expect(report.form(row as never).request(answer, along)).toEqual(reported);
+});

@@ -1,0 +1,156 @@
+import { Component } from '@angular/core';
+import { route } from '@app/providers/api-service/route';
+import { RecordForm } from '@app/town/record-form/record-form';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { Register, Report } from '@app/town/register/register';
+import { RegisterListComponent } from '@app/town/register/register-list.component';
+import { RegisterReportComponent } from '@app/town/register/register-report.component';
+import { Field, Values } from '@app/ui/fields/fields';
+import type { BwgHistoryEntry, BwgRecord } from './bulk-generators.records';
+
+const COMPOSTS: Field = {
+  key: 'is_on_site_composting',
+  label: 'Is BWG practicing onsite composting',
+  kind: 'yes/no',
+  required: 'Please select Is BWG practicing onsite composting.',
+};
+const composts = ({ is_on_site_composting }: Values) => is_on_site_composting === 1;
+
+export const NEW_GENERATOR: RecordForm = {
+  name: 'new bwg',
+  heading: 'Add New Bulk Waste Generator',
+  button: 'ADD BWG',
+  fields: [
+    { key: 'bwg_nm', label: 'Name of BWG', longest: 50, required: 'Please enter Name of BWG.' },
+    { key: 'bwg_typ', label: 'Type of BWG', kind: 'choice', required: 'Please select Type of BWG.' },
+    {
+      key: 'bwg_qty',
+      label: 'Approximate quantity of waste (Kgs/day)',
+      placeholder: 'Enter Waste Quantity',
+      kind: 'count',
+      longest: 7,
+      required: 'Please enter Approximate quantity of waste.',
+    },
+    COMPOSTS,
+    {
+      key: 'tech_typ',
+      label: 'Type of technology',
+      kind: 'choice',
+      required: 'Please select Type of technology.',
+      when: composts,
+    },
+  ],
+  lists: [
+    { field: 'bwg_typ', rte: 'rivo/get-bwg-type', id: 'bwg_ctgry_id', name: 'bwg_ctgry_nm' },
+    { field: 'tech_typ', rte: 'rivo/get-tech-type', id: 'tech_ctgry_id', name: 'tech_ctgry_nm' },
+  ],
+  photos: [
+    { caption: 'Photo of site', photo: 'sitePhoto', required: 'Please upload site photo.', when: composts },
+    { caption: 'Photo of unit', photo: 'unitPhoto', required: 'Please upload unit photo.', when: composts },
+  ],
+  photoAs: ({ image, url }) => ({ base64: image, url }),
+  here: 'Location not available.',
+  request: (bwg, { owner, sample }) => [
+    'rivo/add-bwg',
+    {
+      bwg_nm: bwg['bwg_nm'],
+      bwg_typ: bwg['bwg_typ'],
+      is_on_site_composting: bwg['is_on_site_composting'],
+      bwg_qty: bwg['bwg_qty'],
+      sitePhoto: bwg['sitePhoto'] ?? null,
+      unitPhoto: bwg['unitPhoto'] ?? null,
+      tech_typ: bwg['tech_typ'] ?? null,
+      currentLocation: sample,
+      ...owner,
+    },
+  ],
+  done: 'BWG Added successfully',
+};
+
+export const GENERATORS: Register<BwgRecord> = {
+  title: 'BWG',
+  heading: 'Bulk Waste Generators',
+  id: 'bwg_id',
+  name: 'bwg_nm',
+  list: (owner) => ['rivo/get-bwg', owner],
+  lines: ({ bwg_ctgry_nm, aprx_wght, formatted_date }) => [
+    ['', bwg_ctgry_nm],
+    ['Waste Quantity:', `${aprx_wght} Kgs/day`],
+    ['created on:', formatted_date],
+  ],
+  empty: 'No BWG records found',
+  add: '/bulkwaste/add-bwg',
+  details: '/bulkwaste/details',
+  removal: ({ bwg_id }) => route`rivo/inactive-bwg/${bwg_id}`,
+};
+
+export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
+  none: 'Choose a generator from the list.',
+  history: ({ bwg_id }) => route`rivo/get-hstry/${bwg_id}`,
+  form: ({ bwg_id, bwg_nm, bwg_ctgry_nm, aprx_wght, formatted_date, ste_ur_tx, unt_url_tx }) => ({
+    name: `report bwg ${bwg_id}`,
+    heading: 'BWG',
+    button: 'Submit',
+    about: () => [
+      ['Name', bwg_nm],
+      ['Type', bwg_ctgry_nm],
+      ['Approximate Weight', `${aprx_wght} kgs`],
+      ['Created on', formatted_date],
+    ],
+    shown: [
+      { url: ste_ur_tx ?? '', caption: 'Photo of site' },
+      { url: unt_url_tx ?? '', caption: 'Photo of unit' },
+    ],
+    fields: [
+      { ...COMPOSTS, required: 'Please select Is BWG practicing onsite composting' },
+      {
+        key: 'bwg_qty',
+        label: "Qty of waste processed (kg's)",
+        kind: 'count',
+        longest: 7,
+        required: 'Please enter Qty of waste processed',
+        when: composts,
+      },
+    ],
+    request: ({ is_on_site_composting, bwg_qty = null }, { owner: { pstn_id, svm_id, ulb_id } }) => [
+      'rivo/update-bwg',
+      { bwg_id, bwg_nm, is_on_site_composting, bwg_qty, pstn_id, svm_id, ulb_id },
+    ],
+    done: 'Data Added Successfully',
+    failed: 'Failed to Added data',
+  }),
+  past: ({ formatted_date, bwg_prctse_onlne_cmpst, wst_prcsd }) => [
+    formatted_date,
+    [
+      ['On site Composting', bwg_prctse_onlne_cmpst],
+      ...(Number(wst_prcsd) ? [['Waste processed', `${wst_prcsd} kg's`] as const] : []),
+    ],
+  ],
+};
+
+@Component({
+  selector: 'app-bwg-home',
+  imports: [RegisterListComponent],
+  template: '<app-register-list [of]="its" />',
+})
+export class BwgHomeComponent {
+  protected readonly its = GENERATORS;
+}
+
+@Component({
+  selector: 'app-add-bwg',
+  imports: [RecordFormComponent],
+  template: '<app-record-form back="/bulkwaste/home" [of]="its" />',
+})
+export class AddBwgComponent {
+  protected readonly its = NEW_GENERATOR;
+}
+
+@Component({
+  selector: 'app-bwg-dtls',
+  imports: [RegisterReportComponent],
+  template: '<app-register-report back="/bulkwaste/home" [of]="its" />',
+})
+export class BwgDtlsComponent {
+  protected readonly its = GENERATOR_REPORT;
+}

@@ -1,0 +1,126 @@
+import { Component } from '@angular/core';
+import { route } from '@app/providers/api-service/route';
+import { RecordForm } from '@app/town/record-form/record-form';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { Register, Report } from '@app/town/register/register';
+import { RegisterListComponent } from '@app/town/register/register-list.component';
+import { RegisterReportComponent } from '@app/town/register/register-report.component';
+import { Values } from '@app/ui/fields/fields';
+import type { DustbinLocation } from './dustbins.records';
+
+export const NEW_BIN: RecordForm = {
+  name: 'new bin',
+  heading: 'Add New Bin',
+  button: 'ADD BIN',
+  fields: [
+    { key: 'bn_lctn', label: 'Location of bin', longest: 50, required: 'Please enter Location of bin.' },
+  ],
+  photos: [
+    { caption: '(Long view)', photo: 'lng_view', required: 'Please upload Long view photo.' },
+    { caption: '(Short view)', photo: 'shrt_view', required: 'Please upload short view photo.' },
+  ],
+  here: 'Location not available.',
+  request: ({ lng_view, shrt_view, bn_lctn }, { owner, sample }) => [
+    'rivo/add-dustbin',
+    { currentLocation: sample, ...owner, lng_view, shrt_view, bn_lctn },
+  ],
+  done: 'Dustbin Added successfully',
+};
+
+export const DUSTBINS: Register<DustbinLocation> = {
+  title: 'DUSTBIN',
+  id: 'dstn_lctn_id',
+  name: 'lctn_nm',
+  list: (owner) => ['rivo/get-dustbin', owner],
+  lines: ({ dst_bn_rmv_in_status: removed, formatted_date }) => [
+    ['Removed :', removed, removed?.toLowerCase() === 'yes' ? undefined : 'danger'],
+    ['Created on:', formatted_date],
+  ],
+  empty: 'No Dustbin records found',
+  add: '/dustbin/add',
+  details: '/dustbin/details',
+  removal: ({ dstn_lctn_id }) => route`rivo/inactive-dstbn/${dstn_lctn_id}`,
+};
+
+const isGone = ({ bn_rm_frm_lctn }: Values) => bn_rm_frm_lctn === 1;
+const BOTH = 'Please upload both long and short view photos';
+
+export const BIN_REPORT: Report<DustbinLocation> = {
+  none: 'Choose a dustbin from the list.',
+  history: ({ dstn_lctn_id }) => route`rivo/get-dstbn-hstry/${dstn_lctn_id}`,
+  renews: true,
+  form: (bin) => {
+    const { dstn_lctn_id, lctn_nm, formatted_date, updt_dt } = bin;
+    const isRemoved = !!Number(bin.dst_bn_rmv_in);
+    const removed = isRemoved
+      ? [
+          { url: bin.bn_rmve_ln_url_tx ?? '', caption: `Removed, long view ${updt_dt}` },
+          { url: bin.bn_rmv_shrt_url_tx ?? '', caption: `Removed, short view ${updt_dt}` },
+        ]
+      : [];
+    return {
+      name: `report bin ${dstn_lctn_id}`,
+      heading: 'Dustbin Summary',
+      button: 'Submit',
+      over: isRemoved,
+      about: () => [
+        ['Location Name', lctn_nm],
+        ...(isRemoved ? [['Bin removed from location', bin.dst_bn_rmv_in_status] as const] : []),
+      ],
+      shown: [
+        { url: bin.lng_img_url_tx ?? '', caption: `Long view ${formatted_date}` },
+        { url: bin.shrt_img_url_tx ?? '', caption: `Short view ${formatted_date}` },
+        ...removed,
+      ],
+      fields: isRemoved
+        ? []
+        : [
+            {
+              key: 'bn_rm_frm_lctn',
+              label: 'Bin Removed From Location',
+              kind: 'yes/no',
+              required: 'Please select bin remove from location',
+            },
+          ],
+      photos: isRemoved
+        ? []
+        : [
+            { caption: '(Long view)', photo: 'lng_img', required: BOTH, when: isGone },
+            { caption: '(Short view)', photo: 'shrt_img', required: BOTH, when: isGone },
+          ],
+      request: ({ bn_rm_frm_lctn, lng_img = null, shrt_img = null }, { owner }) => [
+        'rivo/update-dstbn-dta',
+        { dstn_lctn_id, lctn_nm, bn_rm_frm_lctn, ...owner, lng_img, shrt_img },
+      ],
+      done: 'Data Added Successfully',
+      failed: 'Failed to Added data',
+    };
+  },
+};
+
+@Component({
+  selector: 'app-dustbin-home',
+  imports: [RegisterListComponent],
+  template: '<app-register-list [of]="its" />',
+})
+export class DustbinHomeComponent {
+  protected readonly its = DUSTBINS;
+}
+
+@Component({
+  selector: 'app-add-new-bin',
+  imports: [RecordFormComponent],
+  template: '<app-record-form back="/dustbin" [of]="its" />',
+})
+export class AddNewBinComponent {
+  protected readonly its = NEW_BIN;
+}
+
+@Component({
+  selector: 'app-dustbin-dtls',
+  imports: [RegisterReportComponent],
+  template: '<app-register-report back="/dustbin" [of]="its" />',
+})
+export class DustbinDtlsComponent {
+  protected readonly its = BIN_REPORT;
+}

@@ -1,0 +1,79 @@
+import { Component } from '@angular/core';
+import { route } from '@app/providers/api-service/route';
+import { RecordForm } from '@app/town/record-form/record-form';
+import { Register } from '@app/town/register/register';
+import { RegisterListComponent } from '@app/town/register/register-list.component';
+import { asked, attached, photosOf } from '../places';
+import type { ParkRow } from './parks.records';
+
+export const NEW_PARK: RecordForm = {
+  name: 'new park',
+  heading: 'Add New Park',
+  button: 'Save Park',
+  fields: [
+    asked('developed_or_not', 'Developed'),
+    {
+      key: 'area',
+      label: 'Area',
+      kind: 'number',
+      required: 'Please fill area',
+      when: ({ developed_or_not }) => developed_or_not === '1',
+    },
+    { key: 'prk_nm', label: 'Park name', required: 'Enter the name of the park' },
+    asked('rfrbshmnt_in', 'Refurbishment / Repairs'),
+    asked('gym_eqpmnt_in', 'GYM Equipment'),
+    asked('ply_eqpmnt_in', 'Play Equipment'),
+    { key: 'rmrks', label: 'Remarks (Optional)', kind: 'lines' },
+  ],
+  album: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
+  photoAs: attached,
+  here: 'Please turn on location',
+  incomplete: 'Please fill all Mandatory fields',
+  request: (park, { owner, sample }) => [
+    'rivo/park/addParks',
+    {
+      prk_nm: park['prk_nm'],
+      ...owner,
+      location: sample,
+      attachments: park['attachments'],
+      rfrbshmnt_in: park['rfrbshmnt_in'],
+      gym_eqpmnt_in: park['gym_eqpmnt_in'],
+      ply_eqpmnt_in: park['ply_eqpmnt_in'],
+      rmrks: park['rmrks'] ?? '',
+      developed_or_not: park['developed_or_not'],
+      area: park['area'],
+    },
+  ],
+  done: 'Park added successfully!',
+  failed: 'Failed to add park. Please try again.',
+};
+
+export const PARKS: Register<ParkRow> = {
+  title: 'Parks',
+  total: 'Total Parks',
+  search: 'Search parks...',
+  id: 'prk_id',
+  name: 'prk_nm',
+  list: ({ svm_id }) => [route`rivo/park/getParks/${svm_id}`],
+  lines: (park) => [
+    ['Status:', park.prk_sts],
+    ...(Number(park.area) ? [['Area:', park.area] as const] : []),
+    ['Refurbishment / Repairs:', park.rfrbshmnt_in],
+    ['GYM Equipment:', park.gym_eqpmnt_in],
+    ['Play Equipment:', park.ply_eqpmnt_in],
+    ['remarks:', park.rmrks],
+  ],
+  photos: photosOf,
+  pin: 'Park Location',
+  empty: 'No parks yet',
+  add: () => NEW_PARK,
+};
+
+@Component({
+  selector: 'app-parks',
+  imports: [RegisterListComponent],
+  template: '<app-register-list [of]="its" />',
+})
+export class ParksComponent {
+  protected readonly its = PARKS;
+}

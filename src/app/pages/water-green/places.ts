@@ -1,0 +1,25 @@
+import type { Field } from '@app/ui/fields/fields';
+import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
+import type { Photographed, PhotoAttachment } from './places.records';
+
+export function photosOf({ attachments, img_url_tx }: Photographed): PreviewPhoto[] {
+  if (attachments?.length) return attachments.map(({ imge_url_tx: url }) => ({ url }));
+  return img_url_tx ? [{ url: img_url_tx }] : [];
+}
+
+export const attached = ({ url }: { url: string }): PhotoAttachment => ({ imge_url_tx: url });
+
+/** A number as it was typed; an empty text when nothing was. */
+export const numberOf = (typed: unknown) => (typed === '' || typed == null ? '' : Number(typed));
+
+/** A question whose answer goes out as "1" or "0". */
+export const asked = (key: string, label: string): Field => ({
+  key,
+  label,
+  kind: 'choice',
+  options: [
+    { id: '1', name: 'Yes' },
+    { id: '0', name: 'No' },
+  ],
+  required: 'Select Yes or No',
+});

@@ -1,0 +1,134 @@
+import { Component } from '@angular/core';
+import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/api-service/same-id';
+import { RecordForm } from '@app/town/record-form/record-form';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { Register, Report } from '@app/town/register/register';
+import { RegisterListComponent } from '@app/town/register/register-list.component';
+import { RegisterReportComponent } from '@app/town/register/register-report.component';
+import { Field, Values } from '@app/ui/fields/fields';
+import type { SwdHistoryRow, SwdPoint } from './storm-drains.records';
+
+const FIXED: Field = {
+  key: 'msh_nt_fx_in',
+  label: 'Are mesh/nets fixed',
+  kind: 'yes/no',
+  required: 'Please select Are mesh/nets fixed.',
+};
+const exists = ({ is_swd_exists }: Values) => is_swd_exists === 1;
+
+export const NEW_POINT: RecordForm = {
+  name: 'new swd',
+  heading: 'Add New Storm Water Drain',
+  button: 'ADD SWD',
+  fields: [
+    {
+      key: 'is_swd_exists',
+      label: 'Is SWD Exist in Ward Secretariat?',
+      kind: 'yes/no',
+      required: 'Please select Is SWD exist in Ward Secretariat.',
+    },
+    {
+      key: 'lctn_nm',
+      label: 'Name of the location',
+      longest: 50,
+      required: 'Please enter Name of location.',
+      when: exists,
+    },
+    { ...FIXED, when: exists },
+  ],
+  photos: [
+    {
+      caption: 'Capture Image',
+      photo: 'sitePhoto',
+      required: 'Please Capture Image.',
+      when: (point) => exists(point) && !!point['msh_nt_fx_in'],
+    },
+  ],
+  here: 'Location not available.',
+  request: ({ is_swd_exists, lctn_nm = null, msh_nt_fx_in = null, sitePhoto = null }, { owner, sample }) => [
+    'rivo/add-strm-water-drns',
+    { is_swd_exists, lctn_nm, msh_nt_fx_in, sitePhoto, currentLocation: sample, ...owner },
+  ],
+  done: 'Storm Water Drain Added successfully',
+};
+
+export const STORM_DRAINS: Register<SwdPoint> = {
+  title: 'Storm Water Drains',
+  heading: 'SWD',
+  id: 'swd_id',
+  name: 'lctn_nm',
+  list: (owner) => ['rivo/get-strm-water-drns', owner],
+  lines: ({ msh_nt_fx_in_txt: fixed, i_ts }) => [
+    ['Mesh/Net Fixed:', fixed, fixed?.toLowerCase() === 'yes' ? undefined : 'danger'],
+    ['created on:', i_ts],
+  ],
+  empty: 'No Storm Water Drain records found',
+  add: '/strom-water-drains/add-strom-water',
+  details: '/strom-water-drains/details',
+  removal: ({ swd_id }) => route`rivo/inactive-strm-water-drn/${swd_id}`,
+};
+
+/** Until the server tells how a point is now, nothing is asked for. */
+export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
+  none: 'Choose a drain from the list.',
+  history: ({ swd_id }) => route`rivo/get-strom-water-hstry/${swd_id}`,
+  renews: true,
+  form: (point) => {
+    const { swd_id, lctn_nm, msh_nt_fx_in_txt } = point;
+    const isFixed = sameId(point.msh_nt_fx_in, 1);
+    const isOpen = sameId(point.msh_nt_fx_in, 2);
+    return {
+      name: `report swd ${swd_id}`,
+      heading: 'SWD Summary',
+      button: 'UPDATE SWD',
+      over: !isOpen,
+      about: () => [
+        ['SWD Exist', point.is_swd_exists_in_txt],
+        ['Location', lctn_nm],
+        ...(isFixed ? [['Are mesh/nets fixed', msh_nt_fx_in_txt] as const] : []),
+      ],
+      shown: [
+        { url: (isFixed && point.aftr_nt_fx_url_tx) || '', caption: 'Master Image' },
+        { url: (isOpen && point.bfr_nt_fx_url_tx) || '', caption: 'Before Image' },
+      ],
+      fields: isOpen ? [{ ...FIXED, required: 'Please select mesh/nets fixed' }] : [],
+      photos: isOpen ? [{ caption: 'Capture Image', photo: 'sitePhoto' }] : [],
+      missing: ({ msh_nt_fx_in, sitePhoto }) =>
+        msh_nt_fx_in === 1 && !sitePhoto ? 'Please Capture image' : undefined,
+      request: ({ msh_nt_fx_in, sitePhoto = null }) => [
+        route`rivo/update-strom-water/data/${swd_id}`,
+        { msh_nt_fx_in, swd_id, sitePhoto },
+      ],
+      done: 'Data Added Successfully',
+      failed: 'Failed to Added data',
+    };
+  },
+};
+
+@Component({
+  selector: 'app-strom-water-home',
+  imports: [RegisterListComponent],
+  template: '<app-register-list [of]="its" />',
+})
+export class StromWaterHomeComponent {
+  protected readonly its = STORM_DRAINS;
+}
+
+@Component({
+  selector: 'app-add-strom-water',
+  imports: [RecordFormComponent],
+  template: '<app-record-form back="/strom-water-drains" [of]="its" />',
+})
+export class AddStromWaterComponent {
+  protected readonly its = NEW_POINT;
+}
+
+@Component({
+  selector: 'app-strom-water-details',
+  imports: [RegisterReportComponent],
+  template: '<app-register-report back="/strom-water-drains" [of]="its" />',
+})
+export class StromWaterDetailsComponent {
+  protected readonly its = DRAIN_REPORT;
+}

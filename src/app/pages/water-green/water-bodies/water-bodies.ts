@@ -1,0 +1,107 @@
+import { Component } from '@angular/core';
+import { route } from '@app/providers/api-service/route';
+import { RecordForm } from '@app/town/record-form/record-form';
+import { Register } from '@app/town/register/register';
+import { RegisterListComponent } from '@app/town/register/register-list.component';
+import { Field } from '@app/ui/fields/fields';
+import { asked, attached, numberOf, photosOf } from '../places';
+import type { WaterBodyRow } from './water-bodies.records';
+
+const ALL = 'Please fill all the fields';
+/** 0 counts as nothing. */
+const counted = (key: string, label: string, placeholder: string, kind: 'number' | 'count'): Field => ({
+  key,
+  label,
+  placeholder,
+  kind,
+  min: kind === 'count' ? 1 : Number.MIN_VALUE,
+  outside: ALL,
+  required: placeholder,
+});
+
+export const NEW_WATER_BODY: RecordForm = {
+  name: 'new water body',
+  heading: 'Add New Water Body',
+  button: 'Save Water Body',
+  fields: [
+    {
+      key: 'name',
+      label: 'Water body name',
+      placeholder: 'Enter water body name',
+      required: 'Enter water body name',
+    },
+    asked('wtr_bdy_jvtn', 'Rejuvenation'),
+    counted('area', 'Area', 'Enter area in sq meters', 'number'),
+    asked('encroachments', 'Encroachments'),
+    counted('inlets', 'Inlets', 'Enter number of inlets', 'count'),
+    counted('outlets', 'Outlets', 'Enter number of outlets', 'count'),
+    {
+      key: 'water_utility',
+      label: 'Water Utility',
+      placeholder: 'Enter water utility',
+      required: 'Enter water utility',
+    },
+    {
+      key: 'remarks',
+      label: 'Remarks (Optional)',
+      placeholder: 'Add any additional notes about the public well...',
+      kind: 'lines',
+    },
+  ],
+  album: {
+    label: 'Capture Images',
+    photos: 'attachments',
+    limit: 5,
+    required: 'Please upload attachments',
+  },
+  photoAs: attached,
+  here: 'Please select location',
+  incomplete: ALL,
+  request: (body, { owner, sample }) => [
+    'rivo/water-body/addWaterBody',
+    {
+      water_body_nm: body['name'],
+      ...owner,
+      location: sample,
+      wtr_bdy_jvtn: body['wtr_bdy_jvtn'],
+      area: numberOf(body['area']),
+      encroachments: body['encroachments'],
+      inlets: numberOf(body['inlets']),
+      outlets: numberOf(body['outlets']),
+      water_utility: body['water_utility'],
+      attachments: body['attachments'],
+      remarks: body['remarks'] ?? '',
+    },
+  ],
+  done: '',
+};
+
+export const WATER_BODIES: Register<WaterBodyRow> = {
+  title: 'Water Bodies',
+  total: 'Total Water Bodies',
+  search: 'Search water bodies...',
+  id: 'wtr_bdy_id',
+  name: 'wtr_bdy_nm',
+  list: ({ svm_id }) => [route`rivo/water-body/getWaterBodies/${svm_id}`],
+  lines: (body) => [
+    ['Area:', body.area],
+    ['Encroachments:', body.encroachments],
+    ['Inlets:', `${body.inlt ?? ''} , Outlets: ${body.outlt ?? ''}`],
+    ['Water Utility:', body.wtr_utlty],
+    ['rejuvenation :', body.wtr_bdy_jvtn],
+    ['remarks:', body.rmrks],
+  ],
+  photos: photosOf,
+  pin: 'water body Location',
+  empty: 'No water bodies yet',
+  add: () => NEW_WATER_BODY,
+};
+
+@Component({
+  selector: 'app-water-bodies',
+  imports: [RegisterListComponent],
+  template: '<app-register-list [of]="its" />',
+})
+export class WaterBodiesComponent {
+  protected readonly its = WATER_BODIES;
+}

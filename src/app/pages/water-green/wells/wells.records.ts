@@ -1,0 +1,14 @@
+import type { Photographed } from '../places.records';
+
+/** A public well as the server lists it. */
+export interface PublicWellRow extends Photographed {
+  pblc_wl_id?: number;
+  /** name */
+  pblc_wl_nm: string;
+  /** depth and perimeter */
+  dpth?: number | string;
+  prmtr?: number | string;
+  /** what its water is used for */
+  src_wtr_usd_as?: string;
+  rmrks?: string;
+}

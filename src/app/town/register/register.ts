@@ -1,0 +1,47 @@
+import type { Owner } from '@app/providers/api-service/svm-in-use';
+import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
+import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
+import type { RecordForm } from '../record-form/record-form';
+
+/** A line below a thing's name: "Area: 120". `danger` stands out. */
+export type Line = readonly [label: string, value: unknown, tone?: 'danger'];
+
+/** A kind of thing that stands in the town: how it is listed, added and taken away. */
+export interface Register<Row extends object> {
+  title: string;
+  /** stands above the list */
+  heading?: string;
+  id: keyof Row & string;
+  name: keyof Row & string;
+  list: (owner: Owner) => readonly [rte: string, post?: object];
+  lines: (row: Row) => readonly Line[];
+  /** its photos; of one they show the first */
+  photos?: (row: Row) => readonly PreviewPhoto[];
+  /** what its pin says; without this text it has no map */
+  pin?: string;
+  /** stands below their number */
+  total?: string;
+  /** what the search asks for */
+  search?: string;
+  empty: string;
+  /** the form for a new one, over the list or at an address of its own */
+  add: (() => RecordForm) | string;
+  /** address of the screen that tells more of one */
+  details?: string;
+  /** the route that takes one away */
+  removal?: (row: Row) => string;
+}
+
+/** What is reported on a thing that was opened from its list. */
+export interface Report<Row extends object, Past extends object = Row> {
+  /** said when none was opened */
+  none: string;
+  /** the route of what was reported, the latest first */
+  history: (row: Row) => string;
+  /** whether the latest report tells how the thing is now */
+  renews?: boolean;
+  /** without `failed` and `repeats`, which all reports share */
+  form: (row: Row) => RecordForm;
+  /** an earlier report: its heading, and what it said */
+  past?: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];
+}
