@@ -12,20 +12,10 @@ it.each([
   [[stage(1, 'completed')], undefined],
   [[stage(1, 'completed', 'pending')], { stage: 1, isKennel: true }],
   [[stage(1, 'completed', 'completed')], { stage: 2, isKennel: false }],
+  [[stage(1, 'completed', 'completed'), stage(2, 'completed', 'pending')], { stage: 2, isKennel: true }],
+  [[stage(1, 'completed', 'completed'), stage(2, 'completed', 'completed')], { stage: 3, isKennel: false }],
   [
-    [stage(1, 'completed', 'completed'), stage(2, 'completed', 'pending')],
-    { stage: 2, isKennel: true },
-  ],
-  [
-    [stage(1, 'completed', 'completed'), stage(2, 'completed', 'completed')],
-    { stage: 3, isKennel: false },
-  ],
-  [
-    [
-      stage(1, 'completed', 'completed'),
-      stage(2, 'completed', 'completed'),
-      stage(3, 'completed'),
-    ],
+    [stage(1, 'completed', 'completed'), stage(2, 'completed', 'completed'), stage(3, 'completed')],
     undefined,
   ],
 ])('%o leads to %o', (rows, step) => {
