@@ -1,6 +1,103 @@
+import { format } from 'date-fns/format';
+import { subDays } from 'date-fns/subDays';
 import type { AbcOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
-import { SANITATION } from '../accounts.ts';
+import type { DogListRow, DogStageRow } from '@app/pages/welfare/dogs/dogs.records';
+import { SANITATION, SECRETARIATS } from '../accounts.ts';
+import { Refusal } from '../api.ts';
+import type { Api } from '../api.ts';
 import type { Card } from '../feature.ts';
+
+const day = (ago = 0) => format(subDays(new Date(), ago), 'dd MMM yyyy');
+const photo = '/uploads/road.svg';
+const STAGES = ['Captured', 'Sterilized & Vaccinated', 'Released'];
+const GENDERS = ['Male', 'Female'].map((gndr_nm, i) => ({ gndr_id: i + 1, gndr_nm }));
+
+interface Dog {
+  id: number;
+  svm_id: number;
+  gender: string;
+  tag: string;
+  days: number;
+  /** those that were reached */
+  stages: DogStageRow[];
+}
+
+const places: Partial<DogStageRow>[] = [
+  { cptrd_lat: 16.506, cptrd_lng: 80.628 },
+  { strlzd_vcntd_lat: 16.509, strlzd_vcntd_lng: 80.63 },
+  { rlsd_lat: 16.5062, rlsd_lng: 80.6284 },
+];
+const SVM = ['cptrd_svm', 'strlzd_vcntd_svm_nm', 'rlsd_svm_nm'] as const;
+
+function stage(id: number, svm_id: number, ago: number, more: Partial<DogStageRow> = {}): DogStageRow {
+  const name = SECRETARIATS.find((it) => it.svm_id === svm_id)?.svm_nm;
+  return {
+    dg_stg_id: id,
+    dg_stg_rel_id: 9000 + id,
+    stg_nm: STAGES[id - 1],
+    dg_sts: 'completed',
+    stg_dt: day(ago),
+    imge_url_tx: photo,
+    knl_sts: 'pending',
+    [SVM[id - 1]]: name,
+    ...more,
+  };
+}
+
+const kept = { knl_sts: 'completed', knl_img_url_tx: photo };
+const dogs: Dog[] = Array.from({ length: 12 }, (_, i) => {
+  const { svm_id } = SECRETARIATS[i % SECRETARIATS.length];
+  const reached = (i % 3) + 1;
+  return {
+    id: 701 + i,
+    svm_id,
+    gender: GENDERS[i % 2].gndr_nm,
+    tag: `T-${140 + i}`,
+    days: 2 + i,
+    stages: Array.from({ length: reached }, (_, at) =>
+      stage(at + 1, svm_id, 12 - at * 3, at + 1 < reached ? kept : {}),
+    ),
+  };
+});
+
+const reachedBy = (dog: Dog) => dog.stages.length;
+const dogOf = (id: unknown) => {
+  const dog = dogs.find((it) => it.id === Number(id));
+  if (!dog) throw new Refusal('This dog is not known');
+  return dog;
+};
+
+function rowsOf(dog: Dog): DogStageRow[] {
+  const known = { dg_no: dog.tag, dg_cd: `DG-${dog.id}`, gndr_nm: dog.gender, kennel: dog.days };
+  const where = Object.assign({}, ...places.slice(0, reachedBy(dog)));
+  return dog.stages.map((row, i) => (i ? row : { ...row, ...known, ...where }));
+}
+
+function listed(dog: Dog): DogListRow {
+  const now = dog.stages.at(-1)!;
+  return {
+    dg_id: dog.id,
+    stg_nm: now.stg_nm!,
+    dg_cd: `DG-${dog.id}`,
+    dg_no: dog.tag,
+    crnt_stg_id: now.dg_stg_id,
+    gndr_nm: dog.gender,
+    formatted_dg_sts_dt: now.stg_dt!,
+    svm_nm: SECRETARIATS.find((it) => it.svm_id === dog.svm_id)?.svm_nm ?? '',
+    imge_url_tx: now.imge_url_tx,
+  };
+}
+
+const CARDS: Record<string, number> = { pndng: 1, cmpltd: 2, rlsd: 3 };
+
+function sterilized(of: Dog[]): AbcOptionCounts {
+  const done = of.filter((dog) => reachedBy(dog) > 1).length;
+  return {
+    strlzd_vcnated: of.length,
+    no_strlzd_vcnated: done,
+    strilized: of.length - done,
+  };
+}
 
 export const cards: Card[] = [
   {
@@ -9,8 +106,53 @@ export const cards: Card[] = [
     name: 'Dog Birth Control',
     address: '/dog-birth-control',
     key: 'abc',
-    figures: ({ n }): AbcOptionCounts[] => [
-      { strlzd_vcnated: n(120), no_strlzd_vcnated: n(74), strilized: n(120) - n(74) },
-    ],
+    figures: () => [sterilized(dogs)],
   },
 ];
+
+export default (api: Api) =>
+  api
+    .get('strtVndor/gender', () => GENDERS)
+    .get('anmlbrth/crd-dtls', () => {
+      const count = (at: number) => dogs.filter((dog) => reachedBy(dog) === at).length;
+      const [stg1_nm, stg2_nm, stg3_nm] = STAGES;
+      const names = { stg1_nm, stg2_nm, stg3_nm, vndr_nm: 'Godavari Animal Care', mble_ph: '9000000141' };
+      return [
+        {
+          ttl_rec: dogs.length,
+          ttl_stg1_ct: count(1),
+          ttl_stg2_ct: count(2),
+          ttl_stg3_ct: count(3),
+          ...names,
+        },
+      ];
+    })
+    .post('anmlbrth/getcrdsdta', ({ body }) => {
+      const of = dogs.filter((dog) => !body.svm_id || dog.svm_id === body.svm_id);
+      const counts = sterilized(of);
+      return [{ ...counts, per: Math.round((Number(counts.no_strlzd_vcnated) * 100) / (of.length || 1)) }];
+    })
+    .get('anmlbrth/dgdtls/:card', ({ params }) =>
+      dogs.filter((dog) => !CARDS[params['card']] || reachedBy(dog) === CARDS[params['card']]).map(listed),
+    )
+    .get('anmlbrth/getdgdtls/:id', ({ params }) => rowsOf(dogOf(params['id'])))
+    .post('anmlbrth/add-anml', ({ body, me }) => {
+      const svm_id = me.user.lctn?.svm_id ?? SECRETARIATS[0].svm_id;
+      dogs.unshift({
+        id: 701 + dogs.length,
+        svm_id,
+        gender: GENDERS.find((it) => it.gndr_id === body.gender_id)?.gndr_nm ?? '',
+        tag: body.serial_no ?? '',
+        days: 1,
+        stages: [stage(1, svm_id, 0, { imge_url_tx: body.attachments[0]?.imge_url_tx })],
+      });
+    })
+    .post('anmlbrth/updtdgsts', ({ body }) => {
+      const dog = dogOf(body.dg_id);
+      if (reachedBy(dog) !== body.dg_stg_id - 1) throw new Refusal('This stage was stored already');
+      dog.stages.push(stage(body.dg_stg_id, dog.svm_id, 0, { imge_url_tx: body.imge_url_tx }));
+    })
+    .post('anmlbrth/updtknlimg', ({ body }) => {
+      const row = dogOf(body.dg_id).stages.find((it) => it.dg_stg_id === body.dg_stg_id);
+      Object.assign(row!, { knl_sts: 'completed', knl_img_url_tx: body.knl_img_url_tx });
+    });

@@ -146,6 +146,11 @@ export class LocationFetchService {
     return isStill || Date.now() - takenAt(sample) <= OLD_MS ? sample : undefined;
   }
 
+  /** The fix of a device that is followed and hasn't moved since: it has nothing new to say. */
+  stillAt(): Fix | undefined {
+    return this.latest && this.here() && { ...this.latest, time: Date.now() };
+  }
+
   /** A position as records carry it, with the names of its place when the latest sample is from there. */
   sampleOf({ lat, lng, accuracy, time }: Fix): PositionSample {
     const near = this.sample();

@@ -3,6 +3,7 @@ import { Messages } from './api-service/messages';
 import { Cover } from './cover';
 import { Fix, NoFix } from './device/position';
 import { Held } from './entry';
+import { LocationFetchService } from './location-fetch.service';
 import { LocationService } from './location.service';
 
 const REASONS: Record<NoFix, string> = {
@@ -24,6 +25,7 @@ const REASONS: Record<NoFix, string> = {
  */
 export class Whereabouts implements Held {
   private readonly cover = inject(Cover);
+  private readonly followed = inject(LocationFetchService);
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
 
@@ -51,7 +53,8 @@ export class Whereabouts implements Held {
     if (!this.needed()) return {};
     const known = this.found();
     if (known) return known;
-    const fix = (await this.cover.over(() => this.location.find())) ?? 'missing';
+    const found = (await this.cover.over(() => this.location.find())) ?? 'missing';
+    const fix = found === 'missing' ? (this.followed.stillAt() ?? found) : found;
     if (typeof fix === 'object') {
       this.found.set(fix);
       return fix;
@@ -79,7 +82,7 @@ export class Whereabouts implements Held {
     const asked = (this.asked = {});
     this.found.set(data as Fix | undefined);
     if (data || !this.needed()) return;
-    const fix = await this.location.getLocationCoordinates();
+    const fix = this.followed.stillAt() ?? (await this.location.getLocationCoordinates());
     if (asked === this.asked && !this.found()) this.found.set(fix);
   }
 }

@@ -75,7 +75,7 @@ export class RecordFormComponent implements OnInit {
 
   protected readonly record = signal<Values>({});
   protected readonly photos: Photos;
-  private readonly position: Whereabouts;
+  protected readonly position: Whereabouts;
   protected readonly entry: Entry;
 
   protected readonly about = computed(() => this.of().about?.(this.record()) ?? []);

@@ -72,6 +72,8 @@ export interface RecordForm {
   shown?: readonly PreviewPhoto[];
   /** Whether the record goes with the place where the user stands; a text is said while that isn't known. */
   here?: true | string;
+  /** the heading of a map of that place */
+  map?: string;
   /** What it can't be sent without, a photo for example. Fields tell for themselves what is missing. */
   missing?: (record: Values) => string | undefined;
   /** said beside what stands at the fields */

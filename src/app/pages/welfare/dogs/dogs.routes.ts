@@ -1,3 +1,13 @@
 import { Routes } from '@angular/router';
+import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
-export const routes: Routes = [];
+export const routes: Routes = [
+  { path: 'add-dogs', loadComponent: () => import('./add-dogs.component').then((m) => m.AddDogsComponent) },
+  {
+    path: '',
+    pathMatch: 'full',
+    loadComponent: () => import('./dbc-home.component').then((m) => m.DbcHomeComponent),
+  },
+  { path: 'dbc-smry', loadComponent: () => import('./dbc-smry.component').then((m) => m.DbcSmryComponent) },
+  demoMap,
+];

@@ -1,0 +1,41 @@
+import { expect, test } from '@playwright/test';
+import { signIn } from './session.ts';
+import { press, takePhoto } from './work.ts';
+
+test('a caught dog is treated and released, and the map knows its three places', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/dog-birth-control');
+  const released = page.getByRole('button', { name: /Released$/ });
+  const before = Number.parseInt((await released.textContent()) ?? '');
+  await press(page, 'Add');
+  await press(page, 'Submit');
+  await expect(page.getByText('Please Select Gender')).toBeVisible();
+  await page.getByLabel('Enter Tag Number').fill('T-900');
+  await page.getByRole('button', { name: /^Select Gender/ }).click();
+  await page.getByText('Female', { exact: true }).click();
+  await takePhoto(page);
+  await press(page, 'Submit');
+
+  await page.getByRole('button', { name: /T-900/ }).click();
+  const steps = [
+    ['Upload kennel Image', 'Upload kennel Image', 'Submit Kennel Image'],
+    ['Go on with stage 2', 'Upload Image', 'Submit'],
+    ['Upload kennel Image', 'Upload kennel Image', 'Submit Kennel Image'],
+    ['Go on with stage 3', 'Upload Image', 'Submit'],
+  ];
+  for (const [next, photo, send] of steps) {
+    await press(page, next);
+    const form = page.locator('app-record-form');
+    await expect(form).toBeVisible();
+    if (next.endsWith('2')) await form.getByText('Sterilized', { exact: true }).click();
+    await takePhoto(page, photo);
+    await press(page, send);
+    await expect(form).toHaveCount(0);
+  }
+  await expect(page.getByText('COMPLETED', { exact: true })).toHaveCount(3);
+  await page.getByRole('tab', { name: 'Map' }).click();
+  for (const place of ['Captured Location', 'vaccinated Location', 'Released Location'])
+    await expect(page.getByText(place)).toBeVisible();
+  await press(page, 'Back');
+  await expect(released).toHaveText(new RegExp(`^\\s*${before + 1}`));
+});

@@ -1,0 +1,120 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonFabButton } from '@ionic/angular/ion-fab-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { add, chevronForward } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { isAt } from '@app/providers/api-service/roles';
+import { route } from '@app/providers/api-service/route';
+import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, chosenHere } from '@app/providers/screens';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
+import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { DogListRow, DogStageCounts, DogSterilizationCounts } from './dogs.records';
+
+addIcons({ add, chevronForward });
+
+/** The three stages, or all dogs. */
+type Card = 'ttl_crd' | 'pndng' | 'cmpltd' | 'rlsd';
+
+/** The dogs that were caught, by how far each of them is. */
+@Component({
+  selector: 'app-dbc-home',
+  imports: [
+    FigureCardsComponent,
+    IonCard,
+    IonFab,
+    IonFabButton,
+    IonIcon,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    PhotoDirective,
+    StatusBadgeComponent,
+  ],
+  templateUrl: './dbc-home.component.html',
+  styleUrl: './dbc-home.component.css',
+})
+export class DbcHomeComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly session = inject(Session);
+  private readonly svm = inject(SvmInUse);
+  protected readonly screens = inject(Screens);
+
+  protected readonly counts = new Loaded<DogStageCounts[]>([]);
+  protected readonly summary = new Loaded<DogSterilizationCounts[]>([]);
+  protected readonly dogs = new Loaded<DogListRow[]>([]);
+  protected readonly card = chosenHere<Card>(() => 'pndng');
+
+  protected readonly STATES: Record<number, string> = { 1: 'Captured', 2: 'Sterilized', 3: 'Released' };
+  protected readonly role = this.session.role;
+  protected readonly isTown = computed(() => isAt('town', this.role()));
+  protected readonly mayAdd = computed(() => isSet(this.role()?.abc_add_in));
+  protected readonly place = computed(() => {
+    const town = this.session.workplace()?.ulb_nm;
+    const svm = this.svm.name();
+    return `${town ? `ULB - ${town}` : ''}${svm ? `, WS - ${svm}` : ''}`;
+  });
+  protected readonly stages = computed((): Figure[] => {
+    const its = this.counts.value().at(0) ?? {};
+    return [
+      this.figure('pndng', its.stg1_nm, its.ttl_stg1_ct),
+      this.figure('cmpltd', its.stg2_nm, its.ttl_stg2_ct),
+      this.figure('rlsd', its.stg3_nm, its.ttl_stg3_ct),
+    ];
+  });
+  protected readonly sterilized = computed((): Figure[] => {
+    const its = this.summary.value().at(0) ?? {};
+    return [
+      { label: 'Dogs sterilized & vaccinated', value: its.no_strlzd_vcnated ?? 0 },
+      { label: 'To be sterilized & vaccinated', value: its.strilized ?? 0 },
+      { label: '% of sterliziation & vaccination', value: its.per ?? 0 },
+    ];
+  });
+
+  protected load() {
+    const { dstrt_id: distct_id, ulb_id, svm_id } = this.session.workplace() ?? {};
+    this.ask.load(this.counts, 'anmlbrth/crd-dtls', { refused: '' });
+    if (this.isTown()) {
+      const post = { distct_id, ulb_id, svm_id };
+      this.ask.load(this.summary, 'anmlbrth/getcrdsdta', { post, refused: '' });
+    }
+    return this.list();
+  }
+
+  protected choose(card: Card) {
+    this.card.set(card);
+    return this.list();
+  }
+
+  protected isReleased = (dog: DogListRow) => sameId(dog.crnt_stg_id, 3);
+  protected toneOf = (dog: DogListRow) => (this.isReleased(dog) ? 'success' : 'info');
+
+  protected open(dog: DogListRow) {
+    return this.screens.open('/dog-birth-control/dbc-smry', { dogId: dog.dg_id });
+  }
+
+  protected enlarge({ imge_url_tx, dg_cd }: DogListRow) {
+    return this.modals.open(ImagePreviewComponent, { photos: [{ url: imge_url_tx!, caption: dg_cd }] });
+  }
+
+  private list() {
+    return this.ask.load(this.dogs, route`anmlbrth/dgdtls/${this.card()}`);
+  }
+
+  private figure(card: Card, label = '', value = 0): Figure {
+    return { label, value, chosen: this.card() === card, tap: () => this.choose(card) };
+  }
+}

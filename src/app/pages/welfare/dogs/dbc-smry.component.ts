@@ -1,0 +1,127 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { pointOf } from '@app/providers/point';
+import { opened } from '@app/providers/screens';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { PinComponent } from '@app/ui/map/pin.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { DogStageRow } from './dogs.records';
+import { formOf, nextStep } from './steps';
+
+/** What the stages say of their day and their secretariat. */
+const SAYS = [
+  { id: 1, on: 'Captured on', at: 'cptrd_svm' },
+  { id: 2, on: 'Completed on', at: 'strlzd_vcntd_svm_nm' },
+  { id: 3, on: 'Released on', at: 'rlsd_svm_nm' },
+] as const;
+
+/** One dog from the street and back: its stages, where they were, and the next step. */
+@Component({
+  selector: 'app-dbc-smry',
+  imports: [
+    AreaMapComponent,
+    EmptyStateComponent,
+    IonButton,
+    IonFooter,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    PhotoStripComponent,
+    PinComponent,
+    SegmentsComponent,
+    StatusBadgeComponent,
+  ],
+  templateUrl: './dbc-smry.component.html',
+  styles: `
+    app-area-map {
+      height: 60vh;
+    }
+    header {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      padding: 16px 16px 4px;
+    }
+    h2 {
+      margin: 0;
+      font-size: 1.125rem;
+      font-weight: 700;
+    }
+  `,
+})
+export class DbcSmryComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+
+  protected readonly dog = opened<{ dogId: number }>();
+  protected readonly rows = new Loaded<DogStageRow[]>([]);
+  protected readonly view = signal<'timeline' | 'map'>('timeline');
+
+  private readonly rowOf = (id: number) => this.rows.value().find((it) => Number(it.dg_stg_id) === id);
+  protected readonly about = computed((): LabelRow[] => {
+    const { dg_no, dg_cd, gndr_nm, kennel } = this.rowOf(1) ?? {};
+    return [
+      ['Tag No', dg_no],
+      ['Code', dg_cd],
+      ['Gender', gndr_nm],
+      ['Days in kennel', kennel || 1],
+    ];
+  });
+  protected readonly stages = computed(() =>
+    SAYS.map(({ id, on, at }) => {
+      const row = this.rowOf(id);
+      const isDone = row?.dg_sts === 'completed';
+      return {
+        name: `${row?.stg_nm ?? ''} (Stage-${id})`,
+        isDone,
+        rows: isDone ? ([[on, row.stg_dt] as const, ['Location', row[at]] as const] as LabelRow[]) : [],
+        photos: isDone
+          ? [
+              { url: row.imge_url_tx, caption: 'Photo' },
+              { url: row.knl_sts === 'completed' ? row.knl_img_url_tx : null, caption: 'In the kennel' },
+            ]
+          : [],
+      };
+    }),
+  );
+  protected readonly step = computed(() => nextStep(this.rows.value()));
+  protected readonly places = computed(() => {
+    const it = this.rows.value().at(0) ?? ({} as DogStageRow);
+    return [
+      { text: 'Captured Location', at: pointOf({ lat: it.cptrd_lat, lng: it.cptrd_lng }) },
+      { text: 'vaccinated Location', at: pointOf({ lat: it.strlzd_vcntd_lat, lng: it.strlzd_vcntd_lng }) },
+      { text: 'Released Location', at: pointOf({ lat: it.rlsd_lat, lng: it.rlsd_lng }) },
+    ];
+  });
+
+  constructor() {
+    effect(() => {
+      if (this.dog()) untracked(() => this.load());
+    });
+  }
+
+  /** The step as it stood when the button was tapped; what a colleague has stored meanwhile shows afterwards. */
+  protected async goOn() {
+    const step = this.step()!;
+    await this.modals.open(RecordFormComponent, {
+      of: formOf(this.dog()!.dogId, step, this.rowOf(step.stage)),
+    });
+    await this.load();
+  }
+
+  private load() {
+    return this.ask.load(this.rows, route`anmlbrth/getdgdtls/${this.dog()!.dogId}`);
+  }
+}

@@ -1,0 +1,87 @@
+import type { RecordForm } from '@app/town/record-form/record-form';
+import { isTicked } from '@app/ui/fields/fields';
+import type { DogStageRow } from './dogs.records';
+
+/** What a dog waits for: a photo of it in the kennel, or its next stage. */
+export interface Step {
+  stage: 1 | 2 | 3;
+  isKennel: boolean;
+}
+
+const isDone = (status: string | null | undefined) => status === 'completed';
+
+/** Each step opens only once the one before is stored; undefined when nothing is left to do. */
+export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
+  const [first, second, third] = [1, 2, 3].map((id) => rows.find((row) => Number(row.dg_stg_id) === id));
+  if (!isDone(first?.dg_sts)) return undefined;
+  if (first?.knl_sts === 'pending') return { stage: 1, isKennel: true };
+  if (!isDone(first?.knl_sts)) return undefined;
+  if (!isDone(second?.dg_sts)) return { stage: 2, isKennel: false };
+  if (second?.knl_sts === 'pending' && !second.kennel_completed) return { stage: 2, isKennel: true };
+  if (!isDone(second?.knl_sts)) return undefined;
+  return isDone(third?.dg_sts) ? undefined : { stage: 3, isKennel: false };
+}
+
+/** What was done to a dog, as the server takes it. */
+export const treatmentOf = (sterilized: unknown, vaccinated: unknown) =>
+  [isTicked(sterilized) && '1', isTicked(vaccinated) && '2'].filter(Boolean).join();
+
+const NO_PLACE = 'Please turn on GPS to get location';
+
+/** The form for a step. */
+export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageRow | undefined): RecordForm {
+  const name = `dog ${dg_id} ${isKennel ? 'kennel' : 'stage'} ${stage}`;
+  const heading = `${row?.stg_nm ?? ''} (Stage-${stage})`.trim();
+  if (isKennel) {
+    return {
+      name,
+      heading,
+      button: 'Submit Kennel Image',
+      photos: [
+        {
+          caption: 'Upload kennel Image',
+          photo: 'knl_img_url_tx',
+          required: 'Please upload a kennel photo first',
+        },
+      ],
+      here: NO_PLACE,
+      request: ({ knl_img_url_tx }, { at: { lat, lng }, owner: { pstn_id } }) => [
+        'anmlbrth/updtknlimg',
+        { dg_id, dg_stg_id: stage, knl_img_url_tx, lat, lng, pstn_id, dg_stg_rel_id: row?.dg_stg_rel_id },
+      ],
+      done: 'Kennel image updated successfully',
+      failed: 'Error updating kennel image',
+    };
+  }
+  return {
+    name,
+    heading,
+    button: 'Submit',
+    note: stage === 2 ? 'Treatment Status' : undefined,
+    fields:
+      stage === 2
+        ? [
+            { key: 'sterilized', label: 'Sterilized', kind: 'box' },
+            { key: 'vaccinated', label: 'Vaccinated', kind: 'box' },
+          ]
+        : [],
+    record: stage === 2 ? { sterilized: !!row?.sterilized, vaccinated: !!row?.vaccinated } : {},
+    photos: [{ caption: 'Upload Image', photo: 'imge_url_tx', required: 'Please upload a photo first' }],
+    here: NO_PLACE,
+    request: ({ imge_url_tx, sterilized, vaccinated }, { at: { lat, lng }, owner: { pstn_id } }) => [
+      'anmlbrth/updtdgsts',
+      {
+        dg_id,
+        dg_stg_id: stage,
+        imge_url_tx,
+        description: row?.rmrk_tx ?? '',
+        lat,
+        lng,
+        trtmnt_sts: stage === 2 ? treatmentOf(sterilized, vaccinated) : (row?.trtmnt_sts ?? ''),
+        pstn_id,
+      },
+    ],
+    done: 'Stage updated successfully',
+    failed: 'Error updating stage',
+  };
+}
