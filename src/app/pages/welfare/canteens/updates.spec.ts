@@ -2,7 +2,14 @@ import type { CanteenLocation } from './canteens.records';
 import { mayForward, takesPhotos, updating } from './updates';
 
 const site = (more: Partial<CanteenLocation>) =>
-  ({ lctn_wrk_ctgry_id: 5, wrk_ctgr_id: 1, wrk_sts_id: 3, edit_in: 1, frd_in: 1, ...more }) as CanteenLocation;
+  ({
+    lctn_wrk_ctgry_id: 5,
+    wrk_ctgr_id: 1,
+    wrk_sts_id: 3,
+    edit_in: 1,
+    frd_in: 1,
+    ...more,
+  }) as CanteenLocation;
 
 it.each([
   [site({}), 15, true, true],
