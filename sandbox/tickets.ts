@@ -1,15 +1,15 @@
 import type { UserRecord } from '@app/providers/api-service/session.records';
 import type { GrievanceOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
-import type { EscalationUsers, NewTicket } from '@app/town/tickets/tickets.records';
 import type {
-  ConstructionDetails,
+  EscalationUsers,
+  NewTicket,
   TicketCategory,
-  TicketDetails,
   TicketHistoryGroup,
   TicketHistoryItem,
   TicketSource,
   TicketSubCategory,
-} from '@app/pages/grievances/tickets/grievances.records';
+} from '@app/town/tickets/tickets.records';
+import type { ConstructionDetails, TicketDetails } from '@app/pages/grievances/tickets/grievances.records';
 import {
   ACCOUNTS,
   ALL_SECRETARIATS,
@@ -191,6 +191,9 @@ export function moment(at = Date.now()): string {
 /** The tickets of the town, the latest first. */
 export const tickets: StoredTicket[] = [];
 
+/** The services that were ordered, the latest first. */
+export const serviceTickets: StoredTicket[] = [];
+
 type Choice = (ticket: StoredTicket) => boolean;
 
 /** The count cards, by their code. */
@@ -215,7 +218,8 @@ const among = (wanted: unknown, value: unknown) => {
 export function chosen(query: Call['body'], { user }: UserRecord): StoredTicket[] {
   const from = query.dtFrom || query.date1 || query.frmDate;
   const to = query.dtTo || query.date2 || query.toDate;
-  return tickets.filter(
+  const all = Number(query.tckt_type_id) === 3 ? serviceTickets : tickets;
+  return all.filter(
     (it) =>
       among(user.lctn?.ulb_id, it.ulb_id) &&
       among(user.lctn?.svm_id, it.svm_id) &&
@@ -258,7 +262,7 @@ export function grievances({ body: { tckt_ctgry_id }, me }: FiguresCall): Grieva
 }
 
 export function ticketOf(id: number | string): StoredTicket | undefined {
-  return tickets.find(({ tckt_id }) => tckt_id === Number(id));
+  return [...tickets, ...serviceTickets].find(({ tckt_id }) => tckt_id === Number(id));
 }
 
 /** Puts an action on top of a ticket's history. */

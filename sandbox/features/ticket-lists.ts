@@ -10,10 +10,13 @@ export const menu: MenuEntry[] = [
 
 const byCategory = ({ body, me }: Call) => {
   const rows = chosen(body, me);
-  return CATEGORIES.map(({ tckt_ctgry_id, tckt_ctgry_nm }) => ({
-    tckt_ctgry_nm,
-    details: rows.filter((it) => it.tckt_ctgry_id === tckt_ctgry_id).map(({ history, ...row }) => row),
-  })).filter(({ details }) => details.length);
+  const names = new Set([...CATEGORIES, ...rows].map(({ tckt_ctgry_nm }) => tckt_ctgry_nm));
+  return [...names]
+    .map((name) => ({
+      tckt_ctgry_nm: name,
+      details: rows.filter((it) => it.tckt_ctgry_nm === name).map(({ history, ...row }) => row),
+    }))
+    .filter(({ details }) => details.length);
 };
 
 export default (api: Api) =>

@@ -21,7 +21,7 @@ export class TicketListComponent {
   readonly of = input.required<TicketBoard>();
   readonly search = input('');
   readonly empty = input('No tickets found');
-  readonly kind = input<'grievance' | 'escalation'>('grievance');
+  readonly kind = input<'grievance' | 'escalation' | 'service'>('grievance');
   /** What stands above a group's rows; an empty text leaves it out, and the group open. */
   readonly headed = input(categoryHeading);
 

@@ -15,8 +15,10 @@ export class TicketRowComponent {
   private readonly screens = inject(Screens);
 
   readonly ticket = input.required<TicketRow>();
-  /** A citizen's grievance in the list of its category or found by a search, or an internal escalation. */
-  readonly kind = input<'grievance' | 'found' | 'escalation'>('grievance');
+  /** A citizen's grievance in the list of its category or found by a search, an internal escalation, or a service that was ordered. */
+  readonly kind = input<'grievance' | 'found' | 'escalation' | 'service'>('grievance');
+  /** What its list says it is about; handed over where the row doesn't tell. */
+  readonly category = input<string | null>();
   /** Address of the screen that shows it, if it is no grievance. */
   readonly details = input<string>();
 
@@ -37,8 +39,7 @@ export class TicketRowComponent {
 
   protected open() {
     const { tckt_id } = this.ticket();
-    return this.screens.open(this.details() ?? '/grievance/details', this.ticket(), {
-      queryParams: { tckt_id },
-    });
+    const ticket: TicketRow = { tckt_ctgry_nm: this.category() ?? undefined, ...this.ticket() };
+    return this.screens.open(this.details() ?? '/grievance/details', ticket, { queryParams: { tckt_id } });
   }
 }

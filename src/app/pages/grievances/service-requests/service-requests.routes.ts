@@ -1,3 +1,21 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [];
+export const routes: Routes = [
+  {
+    path: '',
+    pathMatch: 'full',
+    loadComponent: () => import('./ulbservices-lst.page').then((m) => m.UlbServicesLstPage),
+  },
+  {
+    path: 'details',
+    loadComponent: () => import('./ulbservices-detail.page').then((m) => m.UlbServicesDetailPage),
+  },
+  {
+    path: 'payment',
+    loadComponent: () => import('./service-payment.page').then((m) => m.ServicePaymentPage),
+  },
+  {
+    path: 'inspections',
+    loadComponent: () => import('./inspections.component').then((m) => m.InspectionsComponent),
+  },
+];

@@ -42,59 +42,6 @@ export interface TicketDetails extends TicketRow {
   qelm_sts?: number;
 }
 
-/** One action on a ticket. */
-export interface TicketHistoryGroup {
-  /** what it brought */
-  atchmnts?: TicketHistoryItem[];
-  /** where it was taken */
-  lat?: number | string | null;
-  lng?: number | string | null;
-  /** user who acted */
-  fst_nm?: string;
-  /** position that acted */
-  pstn_nm?: string;
-  /** assigned user and their mobile number */
-  assgn_user?: string;
-  mble_ph?: string;
-  /** when, ready to be shown */
-  chng_dt?: string;
-}
-
-export interface TicketHistoryItem {
-  /** what it records */
-  ky_nm?: string;
-  /** value before and after a change */
-  prvsname?: string;
-  crntname?: string;
-  /** how content the citizen is: 1 happy, 3 neutral, others not */
-  sntmnt_id?: number;
-  cmnt_tx?: string;
-  /** attached file and its type */
-  atcht_url_tx?: string;
-  fl_type?: string;
-}
-
-/** A category of tickets. */
-export interface TicketCategory {
-  tckt_ctgry_id: number;
-  tckt_ctgry_nm: string;
-  tckt_sb_ctgry?: TicketSubCategory[];
-}
-
-export interface TicketSubCategory {
-  tckt_sb_ctgry_id: number;
-  tckt_sb_ctgry_nm: string;
-  tckt_ctgry_id?: number;
-  /** 1: raised through the construction form */
-  hndlr_in?: Mark;
-}
-
-/** Where tickets come from: the app, a portal, a call. */
-export interface TicketSource {
-  tckt_srce_id: number;
-  tckt_srce_nm: string;
-}
-
 /** The construction that a deviation ticket is about. */
 export interface ConstructionDetails {
   /** type and stage */

@@ -10,7 +10,7 @@ export const routes: Routes = [
   {
     path: 'images',
     loadComponent: () =>
-      import('./grievance-images/grievance-images.component').then((m) => m.GrievanceImagesComponent),
+      import('@app/town/tickets/grievance-images.component').then((m) => m.GrievanceImagesComponent),
   },
   {
     path: 'details',

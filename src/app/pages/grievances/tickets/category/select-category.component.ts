@@ -9,13 +9,13 @@ import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
-import { TicketAudience } from '@app/town/tickets/tickets.records';
+import { TicketAudience, TicketCategory, TicketSubCategory } from '@app/town/tickets/tickets.records';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching, matchingGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { TicketCategory, TicketSubCategory, WorkCategory } from '../grievances.records';
+import { WorkCategory } from '../grievances.records';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
 /** The first step of raising a ticket: what it is about decides which form follows. */

@@ -30,7 +30,7 @@ import { Screens } from '@app/providers/screens';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, uploaded } from '@app/town/photos/photos';
 import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
-import { NewTicket, TicketTopic } from '@app/town/tickets/tickets.records';
+import { NewTicket, TicketCategory, TicketSource, TicketTopic } from '@app/town/tickets/tickets.records';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
@@ -40,7 +40,7 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
-import { Citizen, TicketCategory, TicketSource } from '../grievances.records';
+import { Citizen } from '../grievances.records';
 import { PHONE } from './phone';
 
 addIcons({ searchOutline });

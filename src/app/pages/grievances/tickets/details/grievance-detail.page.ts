@@ -1,8 +1,8 @@
+import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
 import { Component, OnChanges, computed, inject, input, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { route } from '@app/providers/api-service/route';
@@ -10,17 +10,16 @@ import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { TicketComposerComponent } from '@app/town/tickets/ticket-composer.component';
+import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { TimelineComponent } from '@app/ui/timeline/timeline.component';
-import { TicketDetails, TicketHistoryGroup } from '../grievances.records';
+import { TicketDetails } from '../grievances.records';
 import { ConstructionDetailsComponent } from './construction-details.component';
 import { FeedbackCardComponent } from './feedback-card.component';
-import { historyEntry } from './history';
 import { PreviousTicketsComponent } from './previous-tickets.component';
-import { TicketComposerComponent } from './ticket-composer.component';
 import { TicketSummaryComponent } from './ticket-summary.component';
 import { isInvolved, nextStep } from './ticket-rules';
 
@@ -39,9 +38,8 @@ import { isInvolved, nextStep } from './ticket-rules';
     SegmentsComponent,
     StatusBadgeComponent,
     TicketComposerComponent,
+    TicketHistoryComponent,
     TicketSummaryComponent,
-    TimelineComponent,
-    TranslatePipe,
   ],
   templateUrl: './grievance-detail.page.html',
   styleUrl: './grievance-detail.page.css',
@@ -67,7 +65,6 @@ export class GrievanceDetailPage implements OnChanges {
   protected readonly nextStep = computed(() => nextStep(this.ticket(), this.session.user()));
 
   protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
-  protected readonly history = computed(() => this.actions.value().map(historyEntry));
   protected readonly composer = viewChild(TicketComposerComponent);
   private readonly previous = viewChild(PreviousTicketsComponent);
 
@@ -96,16 +93,10 @@ export class GrievanceDetailPage implements OnChanges {
     return this.screens.navigateForward(['grievance/details', { tckt_id }]);
   }
 
-  protected async showMap(details: TicketDetails | TicketHistoryGroup) {
+  protected async showMap(details: TicketDetails) {
     const { MapPage } = await import('@app/ui/map/map.page');
     await this.modals.open(MapPage, { details });
     this.load();
-  }
-
-  protected async showAttachments(details: TicketHistoryGroup) {
-    const { GrievanceImagesComponent } = await import('../grievance-images/grievance-images.component');
-    const grvnceImgs = details.atchmnts?.filter(({ atcht_url_tx }) => atcht_url_tx);
-    await this.modals.open(GrievanceImagesComponent, { grvnceImgs, details });
   }
 
   protected async close(tcktDtls: TicketDetails) {

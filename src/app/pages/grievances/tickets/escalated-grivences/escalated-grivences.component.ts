@@ -13,7 +13,8 @@ import { TicketListComponent, categoryHeading } from '@app/town/tickets/ticket-l
 import { TicketGroup, TicketTopic } from '@app/town/tickets/tickets.records';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { TicketFilter } from '../grievance-filter/ticket-filter';
+import { TicketFilter } from '@app/town/tickets/ticket-filter';
+import { grievanceFilter } from '../grievance-filter';
 
 addIcons({ add });
 
@@ -37,7 +38,7 @@ export class EscalatedGrivencesComponent {
   /** None when the screen wasn't opened from a card: then the tickets of all kinds are shown. */
   protected readonly option = opened<TicketTopic>();
   protected readonly search = signal('');
-  protected readonly filter: TicketFilter = new TicketFilter(0, () => this.tickets.load());
+  protected readonly filter: TicketFilter = new TicketFilter(grievanceFilter(0), () => this.tickets.load());
   protected readonly Citizen = chosenHere(() => false);
   protected readonly Internal = chosenHere(() => false);
 

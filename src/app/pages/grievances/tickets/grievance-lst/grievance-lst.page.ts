@@ -12,7 +12,8 @@ import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { GrievancePlace, TicketAudience } from '@app/town/tickets/tickets.records';
 import { PageComponent } from '@app/ui/page/page.component';
-import { TicketFilter } from '../grievance-filter/ticket-filter';
+import { TicketFilter } from '@app/town/tickets/ticket-filter';
+import { grievanceFilter } from '../grievance-filter';
 
 addIcons({ add });
 
@@ -51,7 +52,9 @@ export class GrievanceLstPage {
       .join('');
   });
   protected readonly search = signal('');
-  protected readonly filter: TicketFilter = new TicketFilter(1, () => this.tickets.refresh());
+  protected readonly filter: TicketFilter = new TicketFilter(grievanceFilter(1), () =>
+    this.tickets.refresh(),
+  );
   private readonly svmId = computed(() => this.given()?.svm ?? this.svm.id() ?? '');
   private readonly departmentId = computed(() => this.session.department()?.id ?? 0);
 

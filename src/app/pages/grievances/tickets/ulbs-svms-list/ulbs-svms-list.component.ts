@@ -21,8 +21,9 @@ import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { GrievancePlace } from '@app/town/tickets/tickets.records';
 import { PlaceCounts, Ulb } from '../grievances.records';
-import { TicketFilter } from '../grievance-filter/ticket-filter';
+import { TicketFilter } from '@app/town/tickets/ticket-filter';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { grievanceFilter } from '../grievance-filter';
 
 /** The grievances of a town by secretariat, or of all towns; a commissioner's own tickets beside them. */
 @Component({
@@ -54,7 +55,7 @@ export class UlbsSvmsListComponent {
   protected readonly hasOwnTickets = computed(() => isRole('townCommissioner', this.session.role()));
   protected readonly selectedTab = signal<'svmWise' | 'myTickets'>('svmWise');
   protected readonly searches = { svmWise: signal(''), myTickets: signal('') };
-  protected readonly filter: TicketFilter = new TicketFilter(1, () => this.load());
+  protected readonly filter: TicketFilter = new TicketFilter(grievanceFilter(1), () => this.load());
 
   protected readonly ulbLst = new Loaded<Ulb[]>([]);
   /** The town in view; without one the rows are towns. */

@@ -1,9 +1,9 @@
+import { TicketHistoryGroup, TicketHistoryItem } from './tickets.records';
 import { Component, input } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { AttachedFileComponent } from '@app/ui/attached-file/attached-file.component';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { TicketHistoryGroup, TicketHistoryItem } from '../grievances.records';
 
 /** The pictures and recordings of one action on a ticket. */
 @Component({

@@ -1,5 +1,5 @@
+import { TicketHistoryGroup } from './tickets.records';
 import { TimelineEntry } from '@app/ui/timeline/timeline.component';
-import { TicketHistoryGroup } from '../grievances.records';
 
 export interface HistoryEntry extends TimelineEntry {
   group: TicketHistoryGroup;

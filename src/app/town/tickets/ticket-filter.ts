@@ -2,10 +2,19 @@ import { computed, inject } from '@angular/core';
 import { addIcons } from 'ionicons';
 import { funnel, funnelOutline } from 'ionicons/icons';
 import { chosenHere } from '@app/providers/screens';
-import { GrievanceFilter, TicketAudience } from '@app/town/tickets/tickets.records';
+import { GrievanceFilter } from './tickets.records';
 import { Modals } from '@app/ui/page/modals';
 
 addIcons({ funnel, funnelOutline });
+
+/** What there is to choose from. */
+export interface FilterSettings {
+  heading: string;
+  /** route of the categories */
+  categories: string;
+  /** Whole categories are chosen, without sources; days narrow only once they are picked. */
+  whole?: boolean;
+}
 
 /** What the tickets of a screen are narrowed to. To be made where `inject` works. */
 export class TicketFilter {
@@ -16,15 +25,18 @@ export class TicketFilter {
   /** What the list is asked for. */
   readonly query = computed(() => ({
     tckt_sb_ctgry_id: this.filter()?.tckt_sb_ctgry_id ?? '',
-    tckt_ctgry_id: '',
+    tckt_ctgry_id: this.filter()?.tckt_ctgry_id ?? '',
     dtFrom: this.filter()?.date1 ?? '',
     dtTo: this.filter()?.date2 ?? '',
   }));
   /** Filled while the filter narrows anything. */
-  readonly icon = computed(() => (this.filter()?.date1 ? 'funnel' : 'funnel-outline'));
+  readonly icon = computed(() => {
+    const { date1, date2, tckt_ctgry_id } = this.filter() ?? {};
+    return date1 || date2 || tckt_ctgry_id?.length ? 'funnel' : 'funnel-outline';
+  });
 
   constructor(
-    private readonly public_in: TicketAudience['public_in'],
+    private readonly settings: FilterSettings,
     private readonly changed: () => unknown,
   ) {}
 
@@ -33,7 +45,7 @@ export class TicketFilter {
     const { GrievanceFilterPage } = await import('./grievance-filter.page');
     const chosen: GrievanceFilter | undefined = await this.modals.open(GrievanceFilterPage, {
       excludedTracks: this.filter(),
-      public_in: this.public_in,
+      of: this.settings,
     });
     if (!chosen) return;
     this.filter.set(chosen);

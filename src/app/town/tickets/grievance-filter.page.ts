@@ -5,10 +5,9 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonItem } from '@ionic/angular/ion-item';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
-import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/api-service/same-id';
-import { GrievanceFilter, TicketAudience } from '@app/town/tickets/tickets.records';
+import { GrievanceFilter, TicketCategory, TicketSource, TicketSubCategory } from './tickets.records';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { localDay } from '@app/ui/days';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -17,8 +16,8 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
-import { TicketCategory, TicketSource, TicketSubCategory } from '../grievances.records';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { FilterSettings } from './ticket-filter';
 
 type Ids = readonly (number | string)[];
 
@@ -47,20 +46,24 @@ export class GrievanceFilterPage implements OnInit {
 
   /** The filter in use; its choices are marked again. */
   readonly excludedTracks = input<GrievanceFilter>();
-  /** Whose categories there are to choose from. */
-  readonly public_in = input.required<TicketAudience['public_in']>();
+  readonly of = input.required<FilterSettings>();
 
-  protected readonly from = signal(localDay(30));
-  protected readonly to = signal(localDay());
+  protected readonly from = linkedSignal(() => this.firstDay('date1', 30));
+  protected readonly to = linkedSignal(() => this.firstDay('date2', 0));
   protected readonly search = signal('');
   protected readonly categories = new Loaded<TicketCategory[]>([]);
   protected readonly shown = computed(() =>
-    matchingGroups(this.categories.value(), ({ tckt_sb_ctgry }) => tckt_sb_ctgry, this.search()),
+    matchingGroups(
+      this.categories.value(),
+      ({ tckt_sb_ctgry }) => (this.of().whole ? [] : tckt_sb_ctgry),
+      this.search(),
+    ),
   );
   protected readonly heightOf = ({ rows }: Matches<TicketCategory, TicketSubCategory>) =>
     53 * (rows.length + 1);
   protected readonly chosen = linkedSignal<Ids>(() => {
-    const before = this.excludedTracks()?.tckt_sb_ctgry_id || [];
+    const { tckt_sb_ctgry_id, tckt_ctgry_id } = this.excludedTracks() ?? {};
+    const before = (this.of().whole ? tckt_ctgry_id : tckt_sb_ctgry_id) || [];
     const ids = this.categories.value().flatMap((category) => this.idsOf(category));
     return ids.filter((id) => before.some((it) => sameId(it, id)));
   });
@@ -78,14 +81,16 @@ export class GrievanceFilterPage implements OnInit {
   };
 
   ngOnInit() {
-    this.ask.load(
-      this.categories,
-      route`open/grievances/ticket/categories/sub-categories/${this.public_in()}`,
-    );
-    this.ask.load(this.sources, 'open/grievances/ticket/source');
+    this.ask.load(this.categories, this.of().categories);
+    if (!this.of().whole) this.ask.load(this.sources, 'open/grievances/ticket/source');
   }
 
-  protected idsOf({ tckt_sb_ctgry }: TicketCategory): Ids {
+  private firstDay(date: 'date1' | 'date2', daysAgo: number) {
+    return this.of().whole ? (this.excludedTracks()?.[date] ?? '') : localDay(daysAgo);
+  }
+
+  protected idsOf({ tckt_ctgry_id, tckt_sb_ctgry }: TicketCategory): Ids {
+    if (this.of().whole) return [tckt_ctgry_id];
     return (tckt_sb_ctgry ?? []).map(({ tckt_sb_ctgry_id }) => tckt_sb_ctgry_id);
   }
 
@@ -102,13 +107,21 @@ export class GrievanceFilterPage implements OnInit {
   }
 
   protected applyFilters() {
-    if (this.from() > this.to()) return this.messages.toast('From date cannot be greater than To date', 2000);
+    const [date1, date2] = [this.from(), this.to()];
+    if (date1 && date2 && date1 > date2)
+      return this.messages.toast('From date cannot be greater than To date', 2000);
+    const chosen = [...this.chosen()];
     return this.close({
-      tckt_sb_ctgry_id: [...this.chosen()],
-      date1: this.from(),
-      date2: this.to(),
+      ...(this.of().whole ? { tckt_ctgry_id: chosen, tckt_sb_ctgry_id: '' } : { tckt_sb_ctgry_id: chosen }),
+      date1,
+      date2,
       tckt_srce_id: this.source()?.tckt_srce_id ?? '',
     });
+  }
+
+  /** An emptied day ends the filter, unless it narrows without days too. */
+  protected dayRestored() {
+    if (!this.of().whole) this.close(this.cleared);
   }
 
   protected close(result: GrievanceFilter) {

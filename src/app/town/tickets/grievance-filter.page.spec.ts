@@ -35,11 +35,15 @@ describe('GrievanceFilterPage', () => {
     return vi.mocked(TestBed.inject(Modals).close).mock.lastCall?.[0];
   };
 
-  const open = async (before?: object) => {
+  const open = async (before?: object, settings?: object) => {
     vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     screen = TestBed.createComponent(GrievanceFilterPage);
     if (before) screen.componentRef.setInput('excludedTracks', before);
-    screen.componentRef.setInput('public_in', 0);
+    screen.componentRef.setInput('of', {
+      heading: 'Filter',
+      categories: 'open/grievances/ticket/categories/sub-categories/0',
+      ...settings,
+    });
     screen.autoDetectChanges();
     requestOf('open/grievances/ticket/categories/sub-categories/0').flush({ status: 200, data: CATEGORIES });
     requestOf('open/grievances/ticket/source').flush({ status: 200, data: SOURCES });

@@ -1,0 +1,63 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test('a service requested, priced, paid with a lost reply in between, found and commented on', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/services');
+  await press(page, 'Create');
+  await page.locator('app-create-ulbservices').getByText('SEPTIC TANK CLEANING').click();
+  await page.getByLabel('Customer').fill('Anita Joseph');
+  await page.getByLabel('Phone No').fill('9000000113');
+  await page.getByLabel('Enter Address').fill('4-7, Old Mill Lane');
+  await page.getByLabel('No.of trps').fill('2');
+  await expect(page.getByText('Amount(Rs.) : 2400')).toBeVisible();
+  const words = 'The tank of the corner house is full';
+  await page.getByLabel('Describe your Request').fill(words);
+
+  // the price has gone up meanwhile: nobody pays what they haven't seen
+  await page.route('**/amounts/SEPTIC', async (route) => {
+    const reply = await route.fetch();
+    const body = await reply.json();
+    body.data.trpsAmnt = 1300;
+    await route.fulfill({ response: reply, json: body });
+  });
+  await press(page, 'Submit');
+  await expect(page.getByText('The price is Rs.2600 now.')).toBeVisible();
+  await press(page, 'Submit');
+  await expect(page.getByText('Rs.2600/-')).toBeVisible();
+
+  await press(page, 'PAY');
+  await press(page, 'GPay');
+  await press(page, 'Ok');
+  // the reply is lost: the app neither claims an outcome nor lets anyone pay twice
+  await page.route('**/verify/payment', (route) => route.abort());
+  await press(page, 'VERIFY PAYMENT');
+  await expect(page.getByText('The payment status is unknown.')).toBeVisible();
+  await press(page, 'PAY');
+  await expect(page.getByRole('button', { name: 'GPay' })).toBeHidden();
+  await page.unroute('**/verify/payment');
+
+  // whoever left comes back to it by the request in the list
+  await page.goto('/app/tabs/services');
+  await page.getByText(words).click();
+  await press(page, 'Payment');
+  await expect(page.getByText('The payment is confirmed.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'PAY', exact: true })).toBeHidden();
+  await expect(page.getByText('Receipt".')).toBeVisible();
+  // and it stays confirmed, whatever a later question brings
+  await page.route('**/verify/payment', (route) => route.abort());
+  await press(page, 'VERIFY PAYMENT');
+  await expect(page.getByText('This could not be checked now.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'PAY', exact: true })).toBeHidden();
+
+  await page.goto('/app/tabs/services');
+  await page.getByText(words).click();
+  await page.getByLabel('Comment', { exact: true }).fill('The tanker comes tomorrow');
+  await press(page, 'Send');
+  await expect(page.locator('app-timeline').getByText('The tanker comes tomorrow')).toBeVisible();
+});

@@ -1,0 +1,202 @@
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { SvmItem } from '@app/providers/api-service/session.records';
+import { Cover } from '@app/providers/cover';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { LocationService } from '@app/providers/location.service';
+import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
+import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
+import { Field, Values } from '@app/ui/fields/fields';
+import { FieldsComponent } from '@app/ui/fields/fields.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { Payments } from './payments';
+import { isWeighed, priceKey, priceOf } from './price';
+import { OrderReply, ServiceCategory, ServiceCharge, ServiceOrder } from './service-requests.records';
+
+const LOST = 'Session got expired/ Internet connection lost, please check.';
+
+/** Orders a service for a citizen. Its price is in sight before it is sent; the payment comes after it. */
+@Component({
+  selector: 'app-create-ulbservices',
+  imports: [
+    FieldsComponent,
+    IonButton,
+    IonFooter,
+    LoadStateComponent,
+    PageComponent,
+    TranslatePipe,
+    WardSvmComponent,
+  ],
+  templateUrl: './create-ulbservices.page.html',
+  styles: `
+    ion-footer {
+      padding: 8px 16px calc(8px + var(--ion-safe-area-bottom, 0px));
+      background: var(--app-paper);
+    }
+    p {
+      margin: 4px 0;
+      font-size: 1rem;
+      line-height: 1.4;
+    }
+    .price {
+      font-size: 1.25rem;
+      font-weight: 700;
+    }
+  `,
+})
+export class CreateUlbServicesPage {
+  private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
+  private readonly location = inject(LocationService);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly payments = inject(Payments);
+  /** Set for citizens; the staff asks for whom it orders. */
+  private readonly customer = inject(Session).record() as
+    { ctzn_id?: number; ctzn_nm?: string; ctzn_ph?: string } | undefined;
+
+  protected readonly services = new Loaded<ServiceCategory[]>([]);
+  protected readonly typed = signal<Values>({ trps: '1' });
+  protected readonly place = new WardSvm();
+  protected readonly entry = new Entry(() => 'new service request', { typed: this.typed, place: this.place });
+
+  protected readonly service = computed(() =>
+    this.services.value().find((it) => sameId(it.tckt_ctgry_id, this.typed()['tckt_ctgry_id'] as number)),
+  );
+  private readonly name = computed(() => this.service()?.tckt_ctgry_nm);
+  private readonly priceRoute = computed(() => `public/web/service/request/amounts/${priceKey(this.name())}`);
+  protected readonly charge = new Loaded<ServiceCharge | null>(null);
+  protected readonly price = computed(() => priceOf(this.name(), this.charge.value(), this.typed()));
+  protected readonly perTrip = computed(() => {
+    const trip = this.charge.value()?.trpsAmnt;
+    return trip && !isWeighed(this.name()) ? `${this.name()} charged amount Rs.${trip}/- per 1 trip.` : '';
+  });
+
+  protected readonly fields = computed((): Field[] => [
+    {
+      key: 'tckt_ctgry_id',
+      label: 'Service',
+      kind: 'choice',
+      required: 'Select the service',
+      options: this.services.value().map((it) => ({ id: it.tckt_ctgry_id, name: it.tckt_ctgry_nm })),
+    },
+    ...(this.customer?.ctzn_id
+      ? []
+      : ([
+          { key: 'ctzn_nm', label: 'Customer', required: "Enter the customer's name" },
+          { key: 'ctzn_ph', label: 'Phone No', kind: 'tel', required: "Enter the customer's phone number" },
+        ] satisfies Field[])),
+    { key: 'Address', label: 'Enter Address', kind: 'lines', required: 'Enter the address' },
+    {
+      key: 'grbge_wgt',
+      label: 'Select garbage weight',
+      kind: 'choice',
+      required: 'Select the garbage weight',
+      options: (this.charge.value()?.amntLst ?? []).map(({ lbl, value }) => ({ id: value, name: lbl })),
+      when: () => isWeighed(this.name()),
+    },
+    {
+      key: 'trps',
+      label: 'No.of trps',
+      kind: 'count',
+      min: 1,
+      required: 'Enter the number of trips',
+      when: () => !isWeighed(this.name()),
+    },
+    { key: 'remarks', label: 'Describe your Request', kind: 'lines', required: 'Describe the request' },
+  ]);
+  private readonly form = viewChild(FieldsComponent);
+  private readonly where = viewChild.required(WardSvmComponent);
+
+  constructor() {
+    this.ask.load(this.services, 'support/grievances/ticket/categories/3', { failed: LOST });
+    effect(() => {
+      const rte = this.priceRoute();
+      if (this.name()) untracked(() => this.ask.load(this.charge, rte, { refused: '' }));
+    });
+  }
+
+  /** Finds the ward and the secretariat of the place where the user stands. */
+  protected async locate() {
+    const found = await this.cover.over(async () => {
+      const at = await this.location.getLocationCoordinates();
+      if (!at) return undefined;
+      const rte = route`open/chatbot/${at.lat}/${at.lng}/sachivalayam`;
+      return this.ask.get<{ wrd?: Ward[]; svm?: SvmItem[] }>(rte, { failed: LOST });
+    });
+    if (found === undefined) return;
+    const ward = found?.wrd?.at(0);
+    if (ward) this.place.restore({ ward, svm: found?.svm?.at(0) });
+    else this.messages.toast('No ward was found here. Please select it.', 3000);
+  }
+
+  protected async submit() {
+    const typed = this.form()?.complete();
+    const service = this.service();
+    if (!this.where().complete() || !typed || !service)
+      return this.messages.toast('Please Enter Required Fields', 4000);
+
+    const before = this.price();
+    const charge = await this.ask.get<ServiceCharge>(this.priceRoute(), {
+      cover: true,
+      failed: 'The price could not be checked. Nothing was sent.',
+    });
+    if (charge === undefined) return;
+    this.charge.take(charge);
+    const amnt = this.price();
+    if (!charge || !amnt)
+      return this.messages.toast('There is no price for this now. Nothing was sent.', 4000);
+    if (amnt !== before)
+      return this.messages.toast(`The price is Rs.${amnt} now. Submit again if that is right.`, 6000);
+
+    const sent = await this.ask.send<OrderReply>(
+      'public/web/e-request/tickets',
+      this.order(service, charge, typed, amnt),
+      { from: this.entry, needs: 2, failed: LOST },
+    );
+    if (sent) await this.goOnWith(sent.data);
+  }
+
+  private order(service: ServiceCategory, charge: ServiceCharge, typed: Values, amnt: number): ServiceOrder {
+    const text = (key: string) => String(typed[key] ?? '');
+    const { ctzn_id, ctzn_nm = '', ctzn_ph = '' } = this.customer ?? {};
+    return {
+      lng_dscn_tx: text('remarks'),
+      Address: text('Address'),
+      wrd_id: this.place.ward()?.wrd_id,
+      svm_id: Number(this.place.svm()?.svm_id),
+      prty_id: 1,
+      tckt_type_id: service.tckt_type_id,
+      tckt_ctgry_id: service.tckt_ctgry_id,
+      tkt_srce_id: 2,
+      tckt_stts_id: 7,
+      ctzn_nm: ctzn_id ? ctzn_nm : text('ctzn_nm'),
+      ctzn_ph: ctzn_id ? ctzn_ph : text('ctzn_ph'),
+      eRqustCnt: service.tckt_ctgry_nm,
+      trpsAmnt: Number(charge.trpsAmnt ?? 0),
+      prdctGrpDtls: charge.prdctGrpDtls,
+      clctn_type_id: charge.clctn_type_id,
+      vrynce_type: 30,
+      amnt,
+      trpsCnt: isWeighed(service.tckt_ctgry_nm) ? 1 : Number(typed['trps']),
+    };
+  }
+
+  /** The request is made: it isn't offered again, with or without a payment. */
+  private async goOnWith([, , tckt_id, gateway]: OrderReply) {
+    const payment = gateway?.data?.dravo_status === 'success' ? gateway.data.data : undefined;
+    if (payment) await this.payments.keep({ ...payment, tcketId: tckt_id });
+    else await this.messages.tell('Ticket Created', `Ticket id : ${tckt_id}. Faild to get payment details.`);
+    await this.modals.close(payment && { tckt_id });
+  }
+}

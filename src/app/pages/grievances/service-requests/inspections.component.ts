@@ -1,0 +1,28 @@
+import { Component, signal } from '@angular/core';
+import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
+import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { serviceBoard } from './service-board';
+
+/** The requests for services, for whoever inspects them. */
+@Component({
+  selector: 'app-inspections',
+  imports: [PageComponent, TicketCardsComponent, TicketListComponent],
+  template: `
+    <app-page heading="Inspections" menu [(search)]="search">
+      <app-ticket-cards ngProjectAs="ion-toolbar" [of]="tickets" />
+      <app-ticket-list kind="service" empty="No inspections found" [of]="tickets" [search]="search()" />
+    </app-page>
+  `,
+})
+export class InspectionsComponent {
+  protected readonly search = signal('');
+  protected readonly tickets = serviceBoard(
+    () => ({ tckt_sb_ctgry_id: '', tckt_ctgry_id: '', dtFrom: '', dtTo: '' }),
+    'Failed to fetch tickets in inspections. Please contact the administrator.',
+  );
+
+  ionViewWillEnter() {
+    return this.tickets.refresh();
+  }
+}

@@ -1,0 +1,27 @@
+import { Values } from '@app/ui/fields/fields';
+import { ServiceCharge } from './service-requests.records';
+
+/** Under which keys the server keeps the prices of its services. */
+const KEYS: Record<string, string> = {
+  'C AND D COLLECTION': 'C_AND_D',
+  'BULK GARBAGE COLLECTION': 'BULK_GARB',
+  'SEPTIC TANK CLEANING': 'SEPTIC',
+};
+
+export const priceKey = (service = '') => KEYS[service.toUpperCase()] ?? '';
+
+/** Bulk garbage is paid by weight, everything else by trip. */
+export const isWeighed = (service?: string) => priceKey(service) === 'BULK_GARB';
+
+/** What an order costs, in rupees; undefined while that can't be told. */
+export function priceOf(
+  service: string | undefined,
+  charge: ServiceCharge | null | undefined,
+  { trps, grbge_wgt }: Values,
+): number | undefined {
+  if (isWeighed(service))
+    return charge?.amntLst?.find(({ value }) => value === grbge_wgt && value > 0)?.value;
+  const trips = Number(trps);
+  const amount = trips * Number(charge?.trpsAmnt);
+  return Number.isInteger(trips) && amount > 0 ? amount : undefined;
+}

@@ -1,0 +1,133 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { Loaded } from '@app/providers/loaded';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { SheetComponent } from '@app/ui/sheet/sheet.component';
+import { Payment, Payments, isPaid } from './payments';
+import { PaymentApp, PaymentCheck } from './service-requests.records';
+
+const UNKNOWN = 'The payment status is unknown. Verify it again before you pay once more.';
+
+/** Pays for a service, and tells what became of the payment. What was confirmed stays confirmed. */
+@Component({
+  selector: 'app-service-payment',
+  imports: [IonButton, IonFooter, LabelRowsComponent, LoadStateComponent, PageComponent, SheetComponent],
+  templateUrl: './service-payment.page.html',
+  styles: `
+    p {
+      margin: 12px 16px;
+      font-size: 1rem;
+      line-height: 1.4;
+    }
+    .apps {
+      display: grid;
+      gap: 8px;
+      padding-top: 12px;
+    }
+    img {
+      width: 32px;
+      height: 32px;
+      margin-inline-end: 12px;
+    }
+    ion-footer {
+      display: grid;
+      gap: 8px;
+      padding: 12px 16px calc(12px + var(--ion-safe-area-bottom, 0px));
+      background: var(--app-paper);
+    }
+  `,
+})
+export class ServicePaymentPage {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly payments = inject(Payments);
+
+  /** From the address. */
+  readonly tckt_id = input<string>();
+
+  protected readonly payment = new Loaded<Payment | null>(null);
+  protected readonly paid = computed(() => isPaid(this.payment.value()));
+  protected readonly checking = signal(false);
+  /** The last question for its status got no answer. */
+  protected readonly unknown = signal(false);
+  protected readonly rows = computed((): LabelRow[] => {
+    const it = this.payment.value();
+    if (!it) return [];
+    return [
+      ['Transaction No', it.mrcht_trnsn_ref_nu],
+      ['Dravo No', it.dravo_trnsn_ref_nu],
+      ['Receipt No', it.invce_no || 'NA'],
+      ['Amount', `Rs.${it.amount}/-`],
+      ['Date&Time', it.trnsn_intlz_ts],
+      ['Status', this.unknown() ? 'unknown' : it.trns_sts],
+    ];
+  });
+  protected readonly receipt = computed(() => {
+    const url = this.payment.value()?.rcpt_url;
+    return url && /^(https?:\/)?\//i.test(url) ? url : undefined;
+  });
+  protected readonly apps = new Loaded<PaymentApp[]>([]);
+  protected readonly choosing = signal(false);
+
+  async ionViewWillEnter() {
+    this.ask.load(this.apps, 'public/web/upi/app/list', { refused: '' });
+    this.payment.take((await this.payments.of(this.tckt_id() ?? '')) ?? null);
+    if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();
+  }
+
+  protected async pay() {
+    if (this.payment.value()?.begun) {
+      if (!(await this.verifyPaymentStatus()) || this.paid()) return;
+      const doubt =
+        'A payment was begun and is not confirmed yet. If money has left the account, wait and verify.';
+      if (!(await this.messages.confirm('Pay again?', doubt, 'Pay again'))) return;
+    }
+    this.choosing.set(true);
+  }
+
+  /** Without a link the app has to be opened by hand. */
+  protected openUPIApp({ upi_app_nm, upi_app_url }: PaymentApp) {
+    this.choosing.set(false);
+    this.change({ begun: true });
+    if (upi_app_url) return;
+    const { amount } = this.payment.value()!;
+    const how = `Open ${upi_app_nm} on your phone and pay Rs.${amount} there. Then come back and tap "VERIFY PAYMENT".`;
+    this.messages.tell('How to pay', how);
+  }
+
+  /** Whether the server could tell. */
+  protected async verifyPaymentStatus(): Promise<boolean> {
+    const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = this.payment.value()!;
+    if (this.checking()) return false;
+    this.checking.set(true);
+    const body = { bnk_upi_trns_ref_nu: mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId };
+    const failed = this.paid() ? 'This could not be checked now.' : UNKNOWN;
+    const reply = await this.ask.post<PaymentCheck>('public/web/verify/payment', body, { failed });
+    this.checking.set(false);
+    const result = reply?.data?.finalResults;
+    if (reply !== undefined && !result) this.messages.toast(failed, 4000);
+    this.unknown.set(!result && !this.paid());
+    if (!result) return false;
+    const { invce_no, rcpt_url, trns_sts } = this.payment.value()!;
+    this.change({
+      trns_sts: this.paid() ? trns_sts : result.trns_sts,
+      invce_no: result.invce_id || invce_no,
+      rcpt_url: result.rcpt_url || rcpt_url,
+    });
+    this.messages.toast(
+      this.paid() ? 'The payment is confirmed.' : 'The payment is not confirmed yet.',
+      3000,
+    );
+    return true;
+  }
+
+  private change(more: Partial<Payment>) {
+    this.payment.value.update((it) => ({ ...it!, ...more }));
+    this.payments.keep(this.payment.value()!);
+  }
+}

@@ -1,0 +1,105 @@
+import { Component, computed, inject, linkedSignal, signal, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { star, starOutline } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { pointOf } from '@app/providers/point';
+import { Screens, opened } from '@app/providers/screens';
+import { UserData } from '@app/providers/user-data';
+import { TicketComposerComponent } from '@app/town/tickets/ticket-composer.component';
+import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.component';
+import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { Payment, Payments, isPaid } from './payments';
+import { ServiceTicket } from './service-requests.records';
+
+addIcons({ star, starOutline });
+
+/** One service that was ordered: what was done about it, and comments. */
+@Component({
+  selector: 'app-ulbservices-detail',
+  imports: [
+    EmptyStateComponent,
+    IonButton,
+    IonFooter,
+    IonIcon,
+    PageComponent,
+    StatusBadgeComponent,
+    TicketComposerComponent,
+    TicketHistoryComponent,
+  ],
+  templateUrl: './ulbservices-detail.page.html',
+  styles: `
+    section {
+      padding: 12px 16px;
+      background: var(--app-paper);
+    }
+    h2,
+    p {
+      margin: 0 0 8px;
+      font-size: 1rem;
+      line-height: 1.4;
+      overflow-wrap: anywhere;
+    }
+    h2 {
+      font-weight: 700;
+    }
+    .what {
+      font-size: 1.125rem;
+    }
+  `,
+})
+export class UlbServicesDetailPage {
+  private readonly ask = inject(Ask);
+  private readonly favorites = inject(UserData);
+  private readonly modals = inject(Modals);
+  private readonly payments = inject(Payments);
+  private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+
+  protected readonly ticket = opened<ServiceTicket>();
+  protected readonly town = computed(() => this.session.workplace()?.ulb_nm);
+  protected readonly place = computed(() => pointOf(this.ticket() ?? {}));
+  protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
+  protected readonly payment = signal<Payment | undefined>(undefined);
+  protected readonly paid = computed(() => isPaid(this.payment()));
+  private readonly mark = computed(() => this.ticket()?.name ?? `${this.ticket()?.tckt_id}`);
+  protected readonly isFavorite = linkedSignal(() => this.favorites.hasFavorite(this.mark()));
+  protected readonly sheet = signal<'comment' | 'reopen' | undefined>(undefined);
+  protected readonly composer = viewChild(TicketComposerComponent);
+
+  async ionViewWillEnter() {
+    const id = this.ticket()?.tckt_id;
+    if (!id) return;
+    this.load();
+    this.payment.set(await this.payments.of(id));
+  }
+
+  protected load() {
+    const id = this.ticket()?.tckt_id;
+    return this.ask.load(this.actions, route`open/grievances/ticket/${id}/history/grouped`, { ms: 4000 });
+  }
+
+  protected toggleFavorite() {
+    if (this.isFavorite()) this.favorites.removeFavorite(this.mark());
+    else this.favorites.addFavorite(this.mark());
+    this.isFavorite.update((marked) => !marked);
+  }
+
+  protected openPayment(tckt_id: number) {
+    return this.screens.open('/app/tabs/services/payment', undefined, { queryParams: { tckt_id } });
+  }
+
+  protected async showMap(details: ServiceTicket) {
+    const { MapPage } = await import('@app/ui/map/map.page');
+    await this.modals.open(MapPage, { details });
+  }
+}

@@ -1,0 +1,59 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { add } from 'ionicons/icons';
+import { Screens } from '@app/providers/screens';
+import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
+import { TicketFilter } from '@app/town/tickets/ticket-filter';
+import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { serviceBoard } from './service-board';
+
+addIcons({ add });
+
+const CATEGORIES = 'open/services/ticket/categories/sub-categories';
+
+/** The services that were ordered: narrow the list, open one, order another one. */
+@Component({
+  selector: 'app-ulbservices-lst',
+  imports: [IonButton, IonIcon, PageComponent, TicketCardsComponent, TicketListComponent],
+  template: `
+    <app-page heading="Services" menu [(search)]="search">
+      <ion-button end aria-label="Filter" (click)="filter.change()">
+        <ion-icon slot="icon-only" [name]="filter.icon()" aria-hidden="true" />
+      </ion-button>
+      <ion-button end aria-label="Create" (click)="presentCreate()">
+        <ion-icon slot="icon-only" name="add" aria-hidden="true" />
+      </ion-button>
+      <app-ticket-cards ngProjectAs="ion-toolbar" [of]="tickets" />
+      <app-ticket-list kind="service" empty="No requests found" [of]="tickets" [search]="search()" />
+    </app-page>
+  `,
+})
+export class UlbServicesLstPage {
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+
+  protected readonly search = signal('');
+  protected readonly filter: TicketFilter = new TicketFilter(
+    { heading: 'Filter Services', categories: CATEGORIES, whole: true },
+    () => this.tickets.load(),
+  );
+  protected readonly tickets = serviceBoard(
+    this.filter.query,
+    'Failed to fetch tickets data . Please contact the administrator.',
+  );
+
+  ionViewWillEnter() {
+    return this.tickets.refresh();
+  }
+
+  protected async presentCreate() {
+    const { CreateUlbServicesPage } = await import('./create-ulbservices.page');
+    const toPay: { tckt_id: number } | undefined = await this.modals.open(CreateUlbServicesPage);
+    this.tickets.refresh();
+    if (toPay) await this.screens.open('/app/tabs/services/payment', undefined, { queryParams: toPay });
+  }
+}

@@ -1,0 +1,9 @@
+import { route } from '@app/providers/api-service/route';
+import { FilterSettings } from '@app/town/tickets/ticket-filter';
+import { TicketAudience } from '@app/town/tickets/tickets.records';
+
+/** Grievances are narrowed to sub-categories: those of citizens, or those of the staff. */
+export const grievanceFilter = (public_in: TicketAudience['public_in']): FilterSettings => ({
+  heading: 'Filter Grievances',
+  categories: route`open/grievances/ticket/categories/sub-categories/${public_in}`,
+});

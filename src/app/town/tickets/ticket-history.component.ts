@@ -1,0 +1,45 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Loaded } from '@app/providers/loaded';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { TimelineComponent } from '@app/ui/timeline/timeline.component';
+import { historyEntry } from './history';
+import { TicketHistoryGroup } from './tickets.records';
+
+/** What was done about a ticket; places and pictures open over it. */
+@Component({
+  selector: 'app-ticket-history',
+  imports: [LoadStateComponent, TimelineComponent, TranslatePipe],
+  template: `
+    <h2 class="app-heading">{{ 'History' | translate }}</h2>
+    <app-load-state [of]="of()" empty="No History">
+      <app-timeline
+        [entries]="entries()"
+        (located)="showMap($event.group)"
+        (opened)="showAttachments($event.group)"
+      />
+    </app-load-state>
+  `,
+})
+export class TicketHistoryComponent {
+  private readonly modals = inject(Modals);
+
+  readonly of = input.required<Loaded<TicketHistoryGroup[]>>();
+  /** Back from the map: meanwhile others may have acted. */
+  readonly returned = output();
+
+  protected readonly entries = computed(() => this.of().value().map(historyEntry));
+
+  protected async showMap(details: TicketHistoryGroup) {
+    const { MapPage } = await import('@app/ui/map/map.page');
+    await this.modals.open(MapPage, { details });
+    this.returned.emit();
+  }
+
+  protected async showAttachments(details: TicketHistoryGroup) {
+    const { GrievanceImagesComponent } = await import('./grievance-images.component');
+    const grvnceImgs = details.atchmnts?.filter(({ atcht_url_tx }) => atcht_url_tx);
+    await this.modals.open(GrievanceImagesComponent, { grvnceImgs, details });
+  }
+}
