@@ -33,7 +33,7 @@ test('a caught dog is treated and released, and the map knows its three places',
     await expect(form).toHaveCount(0);
   }
   await expect(page.getByText('COMPLETED', { exact: true })).toHaveCount(3);
-  await page.getByRole('tab', { name: 'Map' }).click();
+  await page.getByText('Map', { exact: true }).click();
   for (const place of ['Captured Location', 'vaccinated Location', 'Released Location'])
     await expect(page.getByText(place)).toBeVisible();
   await press(page, 'Back');

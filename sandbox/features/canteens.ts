@@ -1,7 +1,84 @@
+import { format } from 'date-fns/format';
+import { subDays } from 'date-fns/subDays';
 import type { CanteenOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
-import { SANITATION } from '../accounts.ts';
+import type { CanteenLocation, CanteenStage, PhotoPair } from '@app/pages/welfare/canteens/canteens.records';
+import { SANITATION, SECRETARIATS } from '../accounts.ts';
+import type { Api, Call } from '../api.ts';
 import type { Card } from '../feature.ts';
+import { register } from '../register.ts';
 import { grievances } from '../tickets.ts';
+
+const day = (ago: number, form = 'yyyy-MM-dd') => format(subDays(new Date(), ago), form);
+
+const STAGES: Record<number, string> = {
+  1: 'Site found',
+  2: 'Design approved',
+  3: 'Grounded (In Progress)',
+  4: 'Completed',
+};
+
+const sites = register<CanteenLocation>(
+  'lctn_id',
+  ['Bus Stand', 'ప్రభుత్వ ఆసుపత్రి', 'Old Market', 'Lake Road', 'Station'].map((lctn_nm, i) => {
+    const { svm_id, svm_nm } = SECRETARIATS[i % 2];
+    const wrk_sts_id = [3, 3, 4, 2, 3][i];
+    return {
+      lctn_nm,
+      lctn_cd: `KC-${11 + i}`,
+      svm_id,
+      svm_nm,
+      ulb_nm: 'Nandipura',
+      sts_nm: STAGES[wrk_sts_id],
+      asgn_dt: day(70, 'dd MMM yyyy'),
+      wrk_ctgr_id: 1,
+      wrk_sts_id,
+      lctn_wrk_ctgry_id: 800 + i,
+      edit_in: 1,
+      frd_in: wrk_sts_id < 4 ? 1 : 0,
+      strt_dt: day(40),
+      info_txt: 'Date of the next stage',
+      dscn_tx: 'The stage is over when its work is done.',
+      msg_txt: 'Send new photos of each site every week.',
+      shw_msg_in: 1,
+    };
+  }),
+);
+
+/** The visits of each site, the latest last. */
+const visits = new Map<number, { ago: number; pair: PhotoPair }[]>();
+const pair = (outside: string, inside: string, ago: number): { ago: number; pair: PhotoPair } => ({
+  ago,
+  pair: { imge_url_tx: outside, imge2_url_tx: inside, img_ts: `${day(ago, 'dd-MM-yyyy')} 09:40 am` },
+});
+const visitsOf = (id: number) => {
+  if (!visits.has(id))
+    visits.set(
+      id,
+      [12, 5].map((ago) => pair('/uploads/road.svg', '/uploads/light.svg', ago)),
+    );
+  return visits.get(id)!;
+};
+
+const counted = (rows: CanteenLocation[]): CanteenOptionCounts => {
+  const done = rows.filter((it) => it.wrk_sts_id === 4).length;
+  return { ttl_lctn_ct: rows.length, ttl_cmp_lctn_ct: done, ttl_pndn_lctn_ct: rows.length - done };
+};
+
+const siteOf = ({ body }: Call) =>
+  sites.rows.find((it) => it.lctn_wrk_ctgry_id === body.lctn_wrk_ctgry_id) as CanteenLocation;
+
+function story({ body }: Call): CanteenStage[] {
+  const site = sites.rows.find((it) => it.lctn_id === body.lctn_id) as CanteenLocation;
+  const days = Map.groupBy(visitsOf(site.lctn_id), ({ ago }) => day(ago, 'dd-MM-yyyy'));
+  return Object.entries(STAGES).map(([id, sts_nm]) => ({
+    wrk_sts_id: Number(id),
+    crnt_wrk_sts_id: site.wrk_sts_id,
+    sts_nm,
+    strt_dt: Number(id) <= site.wrk_sts_id ? day(80 - Number(id) * 15) : null,
+    attachments:
+      id === '3' ? [...days].map(([img_dt, taken]) => ({ img_dt, images: taken.map((it) => it.pair) })) : [],
+  }));
+}
 
 export const cards: Card[] = [
   {
@@ -10,9 +87,7 @@ export const cards: Card[] = [
     name: 'Canteens',
     address: 'app/tabs/kavelo-canteen',
     key: 'kavelo_canteen',
-    figures: ({ n }): CanteenOptionCounts[] => [
-      { ttl_lctn_ct: n(3), ttl_cmp_lctn_ct: n(2), ttl_pndn_lctn_ct: n(3) - n(2) },
-    ],
+    figures: (call): CanteenOptionCounts[] => [counted(sites.list(call))],
   },
   {
     department: SANITATION,
@@ -24,3 +99,26 @@ export const cards: Card[] = [
     figures: grievances,
   },
 ];
+
+export default (api: Api) =>
+  api
+    .post('kavelocanteen/location/status/counts', (call) => [counted(sites.list(call))])
+    .post('kavelocanteen/location/list', (call) =>
+      sites
+        .list(call)
+        .filter(
+          ({ wrk_sts_id }) => call.body.griddata === 1 || (wrk_sts_id === 4) === (call.body.griddata === 2),
+        ),
+    )
+    .post('kavelocanteen/location/History', story)
+    .post('kavelocanteen/location/submit', (call) => {
+      const { imge_url_tx, imge2_url_tx, NWest_end_dt } = call.body;
+      const site = siteOf(call);
+      visitsOf(site.lctn_id).push(pair(imge_url_tx, imge2_url_tx, 0));
+      Object.assign(site, { est_end_dt: NWest_end_dt });
+    })
+    .post('kavelocanteen/location/forward/stage', (call) => {
+      const site = siteOf(call);
+      const wrk_sts_id = Math.min(site.wrk_sts_id + 1, 4);
+      Object.assign(site, { wrk_sts_id, sts_nm: STAGES[wrk_sts_id], frd_in: wrk_sts_id < 4 ? 1 : 0 });
+    });

@@ -35,7 +35,17 @@ const TYPES = ['email', 'password', 'tel'] as const;
         />
       }
       @case ('date') {
-        <app-day-picker [label]="label" [formField]="entry" />
+        <app-day-picker
+          [label]="label"
+          [min]="its.earliest"
+          [max]="its.latest"
+          [required]="!!its.required"
+          [errors]="entry().errors()"
+          [touched]="entry().touched()"
+          [value]="text()"
+          (valueChange)="value.set($event)"
+          (touch)="entry().markAsTouched()"
+        />
       }
       @case ('box') {
         <ion-checkbox
@@ -84,6 +94,7 @@ export class FieldComponent {
   readonly asked = input(false);
 
   protected readonly type = computed(() => TYPES.find((type) => type === this.field().kind) ?? 'text');
+  protected readonly text = computed(() => String(this.value() ?? ''));
   protected readonly isTicked = isTicked;
   protected readonly optionsOf = optionsOf;
   private readonly missing = () => (this.asked() ? this.field().required! : '');

@@ -32,6 +32,9 @@ export interface Field {
   min?: number;
   max?: number;
   outside?: string;
+  /** The first and the last day that can be chosen. */
+  earliest?: string;
+  latest?: string;
   /** The few options of a choice, all in view. Those that the server lists are searched by their names. */
   options?: readonly Option[];
   /** Whether the field belongs to a record, if not to every one. */

@@ -11,6 +11,9 @@ export interface MarkedDay {
   /** as it is written; nothing keeps a place free */
   text: string;
   mark?: Mark;
+  /** what a tap on it does; the chosen one stands out */
+  tap?: () => void;
+  chosen?: boolean;
 }
 
 /** Days side by side with what each of them was, below a legend. */
@@ -29,7 +32,11 @@ export interface MarkedDay {
     <ol [style.--columns]="columns()">
       @for (day of days(); track $index) {
         <li [class]="day.mark?.tone" [class.day]="day.text" [attr.aria-hidden]="!day.text || null">
-          {{ day.text }}
+          @if (day.tap; as tap) {
+            <button type="button" [attr.aria-pressed]="!!day.chosen" (click)="tap()">{{ day.text }}</button>
+          } @else {
+            {{ day.text }}
+          }
           @if (day.mark; as mark) {
             <small aria-hidden="true">{{ mark.sign }}</small>
             <span class="app-unseen">{{ mark.label }}</span>
@@ -74,6 +81,26 @@ export interface MarkedDay {
       text-align: center;
       line-height: 1.2;
       overflow-wrap: anywhere;
+    }
+    li {
+      position: relative;
+    }
+    button {
+      padding: 0;
+      border: 0;
+      font: inherit;
+      font-weight: 700;
+      color: inherit;
+      background: none;
+    }
+    button::after {
+      content: '';
+      position: absolute;
+      inset: 0;
+      border-radius: 8px;
+    }
+    [aria-pressed='true']::after {
+      border: 2px solid currentColor;
     }
     .day {
       background: var(--app-paper);

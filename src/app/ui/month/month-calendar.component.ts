@@ -1,4 +1,4 @@
-import { Component, computed, input, signal } from '@angular/core';
+import { Component, computed, input, linkedSignal, model } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
@@ -62,15 +62,20 @@ export class MonthCalendarComponent {
   readonly legend = input.required<readonly Mark[]>();
   /** The earliest month: `2022-01`. */
   readonly earliest = input('');
+  /** The day that was chosen among the marked ones; with `''` they can be tapped, none is chosen yet. */
+  readonly chosen = model<string>();
 
   protected readonly weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
   protected readonly monthAfter = monthAfter;
-  protected readonly month = signal(localDay().slice(0, 7));
+  /** Begins with the chosen day's month, else with this one. */
+  protected readonly month = linkedSignal(() => (this.chosen() || localDay()).slice(0, 7));
   protected readonly title = computed(() => writtenDay(`${this.month()}-01`, 'MMMM yyyy'));
   protected readonly days = computed((): MarkedDay[] =>
     daysOf(this.month()).map((date) => ({
       text: date && String(Number(date.slice(8))),
       mark: this.marks()[date],
+      tap: this.chosen() !== undefined && this.marks()[date] ? () => this.chosen.set(date) : undefined,
+      chosen: !!date && date === this.chosen(),
     })),
   );
 }

@@ -1,0 +1,28 @@
+import { expect, test } from '@playwright/test';
+import { signIn } from './session.ts';
+import { press, takePhoto } from './work.ts';
+
+test("a canteen's photos stand in its calendar, and its site goes on to the next stage", async ({ page }) => {
+  await signIn(page, 'engineer');
+  await page.goto('/app/tabs/kavelo-canteen');
+  const form = page.locator('app-record-form');
+  await press(page, 'Submit photos');
+  await press(page, 'Submit');
+  await expect(form.getByText('Please select exterior image')).toBeVisible();
+  await takePhoto(page, 'Exterior Image');
+  await takePhoto(page, 'Interior Image');
+  await press(page, 'Submit');
+  await expect(form).toHaveCount(0);
+
+  await press(page, 'show timeline');
+  const today = page.getByRole('button', { name: String(new Date().getDate()), exact: true });
+  await expect(today).toHaveAttribute('aria-pressed', 'true');
+  await expect(page.locator('app-photo-strip img')).toHaveCount(2);
+  await press(page, 'Back');
+
+  await press(page, 'Forward to next stage');
+  await press(page, 'Forward');
+  await expect(form).toHaveCount(0);
+  await press(page, 'show timeline');
+  await expect(page.locator('li', { hasText: 'Current Stage' })).toContainText('Stage : Completed');
+});

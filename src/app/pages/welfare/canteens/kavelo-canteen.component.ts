@@ -1,0 +1,140 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { isSet } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, chosenHere } from '@app/providers/screens';
+import { RecordForm } from '@app/town/record-form/record-form';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { FoldComponent } from '@app/ui/fold/fold.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { CanteenCounts, CanteenLocation } from './canteens.records';
+import { forwarding, mayForward, takesPhotos, updating } from './updates';
+
+/** The canteens' sites with their stages: send photos, go on to the next stage. */
+@Component({
+  selector: 'app-kavelo-canteen',
+  imports: [
+    FigureCardsComponent,
+    FoldComponent,
+    IonButton,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+  ],
+  template: `
+    <app-page menu heading="Kavelo Canteens" (entered)="load()">
+      <app-figure-cards [figures]="tiles()" />
+      <app-load-state [of]="sites" empty="No canteens here">
+        @if (notice(); as text) {
+          <p role="note">{{ text }}</p>
+        }
+        @for (site of sites.value(); track site.lctn_id) {
+          <app-fold [open]="$first">
+            {{ site.lctn_nm }}
+            <ng-template #part>
+              <app-label-rows [rows]="rowsOf(site)" />
+              <div class="ways">
+                <ion-button fill="outline" (click)="screens.open('/app/tabs/kavelo-canteen/details', site)">
+                  show timeline
+                </ion-button>
+                @if (takesPhotos(site)) {
+                  <ion-button (click)="open(updating(site))">Submit photos</ion-button>
+                }
+                @if (mayForward(site, role())) {
+                  <ion-button fill="outline" (click)="open(forwarding(site))"
+                    >Forward to next stage</ion-button
+                  >
+                }
+              </div>
+            </ng-template>
+          </app-fold>
+        }
+      </app-load-state>
+    </app-page>
+  `,
+  styles: `
+    app-figure-cards {
+      margin: 12px 16px;
+    }
+    p {
+      margin: 0 16px 12px;
+      padding: 12px;
+      border-radius: var(--app-radius);
+      background: var(--app-warning-soft);
+    }
+    .ways {
+      display: grid;
+      gap: 8px;
+      padding: 12px 16px;
+    }
+  `,
+})
+export class KaveloCanteenComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly session = inject(Session);
+  protected readonly screens = inject(Screens);
+
+  private readonly counts = new Loaded<CanteenCounts[]>([]);
+  protected readonly sites = new Loaded<CanteenLocation[]>([]);
+  private readonly griddata = chosenHere<1 | 2 | 3>(() => 1);
+
+  protected readonly role = this.session.role;
+  protected readonly takesPhotos = takesPhotos;
+  protected readonly mayForward = mayForward;
+  protected readonly updating = updating;
+  protected readonly forwarding = forwarding;
+  protected readonly tiles = computed((): Figure[] => {
+    const its = this.counts.value().at(0) ?? {};
+    return [
+      this.tile(1, 'ALL', its.ttl_lctn_ct),
+      this.tile(2, 'Completed', its.ttl_cmp_lctn_ct),
+      this.tile(3, 'Pending', its.ttl_pndn_lctn_ct),
+    ];
+  });
+  protected readonly notice = computed(() => {
+    const first = this.sites.value().at(0);
+    return isSet(first?.shw_msg_in) ? first?.msg_txt : undefined;
+  });
+
+  protected load() {
+    this.ask.load(this.counts, 'kavelocanteen/location/status/counts', { post: this.own(), ms: 4000 });
+    return this.list();
+  }
+
+  protected async open(of: RecordForm) {
+    await this.modals.open(RecordFormComponent, { of });
+    await this.load();
+  }
+
+  protected rowsOf = ({ lctn_cd, svm_nm, ulb_nm, sts_nm }: CanteenLocation): LabelRow[] => [
+    ['Location Code', lctn_cd],
+    ['Secretariat', `${svm_nm}, ${ulb_nm}`],
+    ['Current Stage', sts_nm],
+  ];
+
+  /** The position's own place, whatever is chosen on the dashboard. */
+  private own() {
+    const { svm_id, ulb_id } = this.session.workplace() ?? {};
+    return { wrk_ctgr_id: 1, svm_id, ulb_id };
+  }
+
+  private list() {
+    const post = { ...this.own(), griddata: this.griddata() };
+    return this.ask.load(this.sites, 'kavelocanteen/location/list', { post, ms: 4000 });
+  }
+
+  private tile(of: 1 | 2 | 3, label: string, value = 0): Figure {
+    const tap = () => {
+      this.griddata.set(of);
+      this.list();
+    };
+    return { label, value, tap, chosen: this.griddata() === of };
+  }
+}

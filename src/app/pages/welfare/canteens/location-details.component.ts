@@ -1,0 +1,140 @@
+import { Component, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Loaded } from '@app/providers/loaded';
+import { opened } from '@app/providers/screens';
+import { writtenDay } from '@app/ui/days';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Mark } from '@app/ui/month/marked-days.component';
+import { MonthCalendarComponent } from '@app/ui/month/month-calendar.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { CanteenLocation, CanteenStage, PhotoPair } from './canteens.records';
+
+/** The stage during which a site is photographed. */
+const PHOTO_STAGE = 3;
+const VISITED: Mark = { label: 'Photos taken', sign: '✓', tone: 'success' };
+
+const photosOf = (pairs: readonly PhotoPair[]) =>
+  pairs.flatMap(({ imge_url_tx, imge2_url_tx, img_ts }) => [
+    { url: imge_url_tx, caption: `Exterior Image ${img_ts}` },
+    { url: imge2_url_tx, caption: `Interior Image ${img_ts}` },
+  ]);
+
+/** A canteen's site from its first stage to its last, with the photos of each visit. */
+@Component({
+  selector: 'app-location-details',
+  imports: [
+    EmptyStateComponent,
+    LabelRowsComponent,
+    LoadStateComponent,
+    MonthCalendarComponent,
+    PageComponent,
+    PhotoStripComponent,
+    StatusBadgeComponent,
+  ],
+  template: `
+    <app-page back="/app/tabs/kavelo-canteen" [heading]="heading()">
+      @if (site()) {
+        <app-label-rows [rows]="about()" />
+        <h2 class="app-heading">Timeline</h2>
+        <app-load-state [of]="stages" empty="No History">
+          <ol>
+            @for (stage of stages.value(); track stage.wrk_sts_id) {
+              <li>
+                <header>
+                  <strong>Stage : {{ stage.sts_nm }}</strong>
+                  @if (isCurrent(stage)) {
+                    <app-status-badge name="Current Stage" as="success" />
+                  }
+                </header>
+                <time>{{ writtenDay(stage.strt_dt || stage.end_dt, 'dd MMM yyyy') }}</time>
+                @if (stage.attachments?.length && isPhotoStage(stage)) {
+                  <app-month-calendar [marks]="marks()" [legend]="[visited]" [(chosen)]="day" />
+                  <app-photo-strip [photos]="photos()" />
+                }
+              </li>
+            }
+          </ol>
+        </app-load-state>
+      } @else {
+        <app-empty-state text="Choose a canteen from the list." />
+      }
+    </app-page>
+  `,
+  styles: `
+    ol {
+      margin: 0;
+      padding: 0 16px 16px;
+      list-style: none;
+    }
+    li {
+      padding: 12px 0 12px 16px;
+      border-inline-start: 3px solid var(--ion-color-primary);
+    }
+    header {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      gap: 8px;
+    }
+    app-photo-strip {
+      padding-inline: 0;
+    }
+  `,
+})
+export class LocationDetailsComponent {
+  private readonly ask = inject(Ask);
+
+  protected readonly site = opened<CanteenLocation>();
+  protected readonly stages = new Loaded<CanteenStage[]>([]);
+  protected readonly visited = VISITED;
+  protected readonly writtenDay = writtenDay;
+
+  protected readonly heading = computed(() => {
+    const code = this.site()?.lctn_cd;
+    return code ? `Kavelo Canteen (${code})` : 'Kavelo Canteen';
+  });
+  protected readonly about = computed((): LabelRow[] => {
+    const { lctn_nm, svm_nm, sts_nm, asgn_dt } = this.site()!;
+    return [
+      ['Location', `${lctn_nm}, ${svm_nm}`],
+      ['Current Stage', sts_nm],
+      ['Assigned', asgn_dt],
+    ];
+  });
+
+  /** The pairs of photos by their day, `2026-12-05`. */
+  private readonly visits = computed(() => {
+    const days = this.stages.value().find(this.isPhotoStage)?.attachments ?? [];
+    return new Map(days.map(({ img_dt, images }) => [img_dt.split('-').reverse().join('-'), images]));
+  });
+  protected readonly marks = computed(() =>
+    Object.fromEntries([...this.visits().keys()].map((day) => [day, VISITED])),
+  );
+  /** The last visit to begin with. */
+  protected readonly day = linkedSignal<string | undefined>(
+    () => [...this.visits().keys()].toSorted().at(-1) ?? '',
+  );
+  protected readonly photos = computed(() => photosOf(this.visits().get(this.day() ?? '') ?? []));
+
+  constructor() {
+    effect(() => {
+      const site = this.site();
+      if (site) untracked(() => this.load(site));
+    });
+  }
+
+  protected isPhotoStage = ({ wrk_sts_id }: CanteenStage) => sameId(wrk_sts_id, PHOTO_STAGE);
+  protected isCurrent = ({ wrk_sts_id, crnt_wrk_sts_id }: CanteenStage) =>
+    sameId(wrk_sts_id, crnt_wrk_sts_id);
+
+  private load({ lctn_id }: CanteenLocation) {
+    const post = { wrk_ctgr_id: 1, lctn_id };
+    return this.ask.load(this.stages, 'kavelocanteen/location/History', { post });
+  }
+}

@@ -1,0 +1,29 @@
+import type { CanteenLocation } from './canteens.records';
+import { mayForward, takesPhotos, updating } from './updates';
+
+const site = (more: Partial<CanteenLocation>) =>
+  ({
+    lctn_wrk_ctgry_id: 5,
+    wrk_ctgr_id: 1,
+    wrk_sts_id: 3,
+    edit_in: 1,
+    frd_in: 1,
+    ...more,
+  }) as CanteenLocation;
+
+it.each([
+  [site({}), 15, true, true],
+  [site({ wrk_sts_id: 9 }), 15, false, true],
+  [site({ wrk_ctgr_id: 2, wrk_sts_id: 9 }), 15, true, true],
+  [site({ edit_in: 0, frd_in: 0 }), 15, false, false],
+  [site({}), 5, true, false],
+])('%o offers role %i photos: %s, the next stage: %s', (row, rle_id, photos, next) => {
+  expect([takesPhotos(row), mayForward(row, { rle_id })]).toEqual([photos, next]);
+});
+
+it('keeps a photo that the site has, and asks for the one that is missing', () => {
+  const form = updating(site({ imge_url_tx: '/old' }));
+  expect(form.photos!.map(({ required }) => required)).toEqual([undefined, 'Please select interior image']);
+  const [, body] = form.request({ imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' }, { owner: {}, at: {} });
+  expect(body).toMatchObject({ imge_url_tx: '/old', imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' });
+});

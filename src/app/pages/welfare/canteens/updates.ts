@@ -1,0 +1,100 @@
+import { isRole } from '@app/providers/api-service/roles';
+import { isSet, sameId } from '@app/providers/api-service/same-id';
+import type { Role } from '@app/providers/api-service/session.records';
+import type { RecordForm } from '@app/town/record-form/record-form';
+import { localDay } from '@app/ui/days';
+import type { CanteenLocation } from './canteens.records';
+
+/** All canteen requests name the same category of work. */
+const WORK = { wrk_ctgr_id: 1 };
+
+/** Whether photos of the stage are asked for. */
+export function takesPhotos({ wrk_ctgr_id, wrk_sts_id, edit_in }: CanteenLocation): boolean {
+  const stage = sameId(wrk_ctgr_id, 1) ? 3 : 9;
+  return isSet(edit_in) && sameId(wrk_sts_id, stage);
+}
+
+export const mayForward = ({ frd_in }: CanteenLocation, role: Role | undefined): boolean =>
+  isSet(frd_in) && isRole('wardEngineer', role);
+
+/** Sends the photos of a site and when it will be ready. A photo that is there may stay. */
+export function updating(site: CanteenLocation): RecordForm {
+  const { lctn_wrk_ctgry_id, wrk_sts_id, est_end_dt, tgt_dt } = site;
+  return {
+    name: `canteen ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
+    heading: site.lctn_nm,
+    button: 'Submit',
+    about: () => [['Current Stage', site.sts_nm]],
+    record: { NWest_end_dt: localDay() },
+    fields: [
+      {
+        key: 'NWest_end_dt',
+        label: 'Estimated completion date',
+        kind: 'date',
+        earliest: localDay(),
+        latest: tgt_dt || localDay(-90),
+        required: 'Select Date',
+      },
+    ],
+    shown: [
+      { url: site.imge_url_tx ?? '', caption: 'Exterior Image' },
+      { url: site.imge2_url_tx ?? '', caption: 'Interior Image' },
+    ],
+    photos: [
+      {
+        caption: 'Exterior Image',
+        photo: 'imge_url_tx',
+        required: site.imge_url_tx ? undefined : 'Please select exterior image',
+      },
+      {
+        caption: 'Interior Image',
+        photo: 'imge2_url_tx',
+        required: site.imge2_url_tx ? undefined : 'Please select interior image',
+      },
+    ],
+    request: ({ imge_url_tx, imge2_url_tx, NWest_end_dt }) => [
+      'kavelocanteen/location/submit',
+      {
+        ...WORK,
+        lctn_wrk_ctgry_id,
+        wrk_sts_id,
+        imge_url_tx: imge_url_tx ?? site.imge_url_tx,
+        imge2_url_tx: imge2_url_tx ?? site.imge2_url_tx,
+        est_end_dt,
+        NWest_end_dt,
+      },
+    ],
+    done: '',
+  };
+}
+
+/** Takes a site on to its next stage. */
+export function forwarding(site: CanteenLocation): RecordForm {
+  const { lctn_wrk_ctgry_id, wrk_sts_id, strt_dt } = site;
+  return {
+    name: `canteen forward ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
+    heading: 'Forward to next stage',
+    button: 'Forward',
+    about: () => [
+      ['Location', site.lctn_nm],
+      ['Current Stage', site.sts_nm],
+    ],
+    note: site.dscn_tx,
+    record: { frwd_ts: localDay() },
+    fields: [
+      {
+        key: 'frwd_ts',
+        label: site.info_txt || 'Date',
+        kind: 'date',
+        earliest: strt_dt || localDay(30),
+        latest: localDay(),
+        required: 'Select Date',
+      },
+    ],
+    request: ({ frwd_ts }) => [
+      'kavelocanteen/location/forward/stage',
+      { ...WORK, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts },
+    ],
+    done: '',
+  };
+}
