@@ -14,6 +14,8 @@ import { writtenSum } from '@app/ui/sums';
 import { DepartmentSummary } from './plants.records';
 import { together } from './weights';
 
+addIcons({ chevronForward });
+
 /** What the three totals are called, by the plants' category. */
 const LABELS: Record<number, [received: string, processed: string, left: string]> = {
   1: ['Waste Received', 'Waste Treated', 'Balance to be Treated'],
