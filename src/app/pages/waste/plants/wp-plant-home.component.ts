@@ -15,6 +15,7 @@ import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.comp
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { writtenSum } from '@app/ui/sums';
+import { profileOf } from './plant-forms';
 import { PlantDetails, PlantRecord, UlbWaste } from './plants.records';
 import { SwmHistoryComponent } from './swm-history.component';
 import { UlbHistoryComponent } from './ulb-history.component';
@@ -48,6 +49,7 @@ import { isLiquid, together, unitOf } from './weights';
         />
         <div class="ways">
           <ion-button fill="outline" [disabled]="!known()" (click)="showYear()">check history</ion-button>
+          <ion-button fill="outline" [disabled]="!known()" (click)="showProfile()">Plant Profile</ion-button>
           @if (isOperator()) {
             <ion-button fill="outline" [disabled]="!known()" (click)="edit()">Update Plant Details</ion-button>
           }
@@ -142,6 +144,10 @@ export class WpPlantHomeComponent {
 
   protected showYear() {
     return this.modals.open(SwmHistoryComponent, { plntDtls: this.known() });
+  }
+
+  protected showProfile() {
+    return this.modals.open(RecordFormComponent, { of: profileOf(this.known()!) });
   }
 
   protected showDays(ulb: UlbWaste) {
