@@ -10,6 +10,13 @@ const TYPE: Field = {
   required: 'Select the type',
 };
 
+/** Asked for once, when a plant is added. */
+const ONCE: Field[] = [
+  { key: 'ulb_id', label: 'Select ULB', kind: 'choice', required: 'Please select ulb' },
+  { key: 'dry_wste_in', label: 'Dry Waste', kind: 'box' },
+  { key: 'wt_wste_in', label: 'Wet Waste', kind: 'box' },
+];
+
 const FIELDS: Field[] = [
   { key: 'cpcty_ct', label: 'Capacity', kind: 'number', required: 'Enter the capacity' },
   { key: 'lnd_lse_in', label: 'Is Land Issued ?', kind: 'box' },
@@ -35,17 +42,19 @@ export function plantForm(plant: PlantDetails | undefined): RecordForm {
   return {
     name: `plant ${plant?.plnt_id ?? 'new'}`,
     heading: isNew ? 'Add New' : 'Update',
-    button: isNew ? 'Add' : 'Update',
+    button: isNew ? 'Submit' : 'Update',
     record: { ...plant, dscn_tx: plant?.plnt_dscn_tx },
     about: () => (hasType ? [['Plant Type', plant!.plnt_type_nm]] : []),
     fields: [
       { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' },
+      ...(isNew ? ONCE : []),
       ...(hasType ? [] : [TYPE]),
       ...FIELDS,
     ],
     lists: hasType
       ? []
       : [
+          ...(isNew ? [{ field: 'ulb_id', rte: 'admin/ulbLst', id: 'ulb_id', name: 'ulb_nm' }] : []),
           {
             field: 'plnt_type_id',
             rte: 'admin/app/wasteprocessings/plantTypLst',
@@ -56,14 +65,26 @@ export function plantForm(plant: PlantDetails | undefined): RecordForm {
     album: { label: 'Photo', photos: 'attachments', limit: 1 },
     photoAs: ({ image }) => inline({ url: image }),
     here: true,
-    request: (entered, { at: { lat, lng }, owner: { ulb_id } }) => {
+    request: (entered, { at: { lat, lng }, owner: { svm_id } }) => {
       const keys = ['plnt_nm', ...(hasType ? [] : ['plnt_type_id']), ...FIELDS.map(({ key }) => key)];
       const values = Object.fromEntries(keys.map((key) => [key, entered[key]]));
       const touched = 'lnd_lse_in' in entered && { lnd_lse_in: Number(isTicked(entered['lnd_lse_in'])) };
       const place = lat && lng ? { lat, lng } : {};
       const { attachments } = entered;
       return isNew
-        ? ['admin/app/wasteprocessing/add-plant', { ...values, ...touched, ulb_id, ...place, attachments }]
+        ? [
+            'admin/app/wasteprocessing/add-plant',
+            {
+              ...values,
+              lnd_lse_in: Number(isTicked(entered['lnd_lse_in'])),
+              svm_id,
+              ulb_id: entered['ulb_id'],
+              dry_wste_in: Number(isTicked(entered['dry_wste_in'])),
+              wt_wste_in: Number(isTicked(entered['wt_wste_in'])),
+              ...place,
+              attachments,
+            },
+          ]
         : [
             'admin/app/wasteprocessing/update-plant',
             { plnt_id: plant.plnt_id, ...values, ...touched, ...place, attachments },

@@ -51,7 +51,9 @@ import { isLiquid, together, unitOf } from './weights';
           <ion-button fill="outline" [disabled]="!known()" (click)="showYear()">check history</ion-button>
           <ion-button fill="outline" [disabled]="!known()" (click)="showProfile()">Plant Profile</ion-button>
           @if (isOperator()) {
-            <ion-button fill="outline" [disabled]="!known()" (click)="edit()">Update Plant Details</ion-button>
+            <ion-button fill="outline" [disabled]="!known()" (click)="edit()"
+              >Update Plant Details</ion-button
+            >
           }
         </div>
       } @else {
