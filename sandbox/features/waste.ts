@@ -18,14 +18,14 @@ const byType = ({ n }: FiguresCall): WasteTypeRow[] => [
   { wste_typ_id: 4, wste_typ_nm: 'Liquid Waste', gnrtd_wt: n(21), prcsnd_wt: n(21), unprcsd_wt: 0 },
 ];
 
-const PLANTS = 'app/tabs/wasteprocessing/selectplant';
+const LIST = 'app/tabs/wasteprocessing/selectplant';
 
 export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Waste and Vehicles',
     name: 'Waste Processing',
-    address: PLANTS,
+    address: LIST,
     key: 'waste_prccessing',
     figures: byType,
   },
@@ -33,7 +33,7 @@ export const cards: Card[] = [
     department: SANITATION,
     group: 'Plants',
     name: 'Waste Processing Plants',
-    address: PLANTS,
+    address: LIST,
     key: 'waste_prccessing',
     figures: byType,
   },

@@ -32,6 +32,8 @@ import { DayRecord } from './plants.records';
       box-sizing: border-box;
     }
   `,
+  // Rows that can't be tapped are scrolled with the keys.
+  host: { '[attr.tabindex]': 'editable() ? null : 0' },
 })
 export class DayCardsComponent {
   readonly days = input.required<readonly DayRecord[]>();
