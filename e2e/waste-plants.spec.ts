@@ -19,8 +19,8 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await press(page, 'SUBMIT');
     await expect(form).toHaveCount(0);
   }
-  await expect(page.locator('app-figure-cards')).toContainText("21 MT's");
-  await expect(page.locator('app-figure-cards')).toContainText("3 MT's");
+  await expect(page.locator('app-wp-plant-home app-figure-cards')).toContainText("21 MT's");
+  await expect(page.locator('app-wp-plant-home app-figure-cards')).toContainText("3 MT's");
   await press(page, "update today's data");
   await expect(form.getByText("1.5 MT's").first()).toBeVisible();
 });
