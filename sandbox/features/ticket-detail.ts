@@ -1,17 +1,8 @@
-import type { ConstructionDetails, TicketFeedback } from '@app/pages/grievances/tickets/grievances.records';
+import type { ConstructionDetails } from '@app/pages/grievances/tickets/grievances.records';
 import { TOWN } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
-import {
-  ESCALATION_USERS,
-  escalate,
-  moment,
-  setStatus,
-  staffOf,
-  tell,
-  ticketOf,
-  tickets,
-} from '../tickets.ts';
+import { ESCALATION_USERS, escalate, setStatus, staffOf, tell, ticketOf, tickets } from '../tickets.ts';
 import type { StoredTicket } from '../tickets.ts';
 
 const REASONS = ['Work completed', 'Already solved', 'Not in this town', 'Duplicate ticket'].map(
@@ -65,19 +56,6 @@ function close(call: Call) {
   setStatus(ticket, 'Closed', by);
 }
 
-const feedback = ({ clse_in, raised }: StoredTicket): TicketFeedback[] =>
-  clse_in
-    ? [
-        {
-          fdbck_ts: moment(raised + 86_400_000),
-          qstn: [
-            { qstn_nm: 'Was the work done well?', optn_nm: 'Yes' },
-            { qstn_nm: 'మీ అభిప్రాయం', fdbck_vl: 'Quick, but the mud was left beside the road.' },
-          ],
-        },
-      ]
-    : [];
-
 export default (api: Api) =>
   api
     .get('support/ticket/details/:id', (call) => [withoutHistory(asked(call))])
@@ -89,7 +67,6 @@ export default (api: Api) =>
       tickets.filter(({ ctzn_id }) => ctzn_id === Number(body.ctzn_id)).map(withoutHistory),
     )
     .post('support/grievances/tickets/:id/comment', comment)
-    .get('ctpt/feedback/details/:id', (call) => feedback(asked(call)))
     .get('support/construction/details/:id', (call) => [asked(call).construction ?? CONSTRUCTION])
     .get('support/ticket/Escalations/users/:id', () => [ESCALATION_USERS])
     .post('support/ticket/Escalations', (call) => {

@@ -50,6 +50,7 @@ import { TicketRowComponent } from '@app/town/tickets/ticket-row.component';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { DataBlocksComponent } from './data-blocks.component';
+import { TicketBlocksComponent } from './ticket-blocks.component';
 
 const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated', 'Registered'];
 
@@ -97,6 +98,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     AttachedFileComponent,
     CardPartComponent,
     DataBlocksComponent,
+    TicketBlocksComponent,
     ChartBoxComponent,
     CircleComponent,
     ClockComponent,
@@ -145,7 +147,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
   `,
 })
 export class BlocksPage {
-  protected readonly kinds = ['grievance', 'found', 'escalation'] as const;
+  protected readonly kinds = ['grievance', 'found', 'escalation', 'service'] as const;
   protected readonly ticket: TicketRow = {
     tckt_id: 240072,
     tckt_sts_nm: 'Escalated',

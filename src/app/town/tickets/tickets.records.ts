@@ -180,3 +180,9 @@ export interface TicketSource {
   tckt_srce_id: number;
   tckt_srce_nm: string;
 }
+
+/** The ticket that is asked about: the questions are those of its category. */
+export interface FeedbackTopic {
+  session: TicketRow;
+  category: Pick<TicketCategory, 'tckt_ctgry_id' | 'tckt_ctgry_nm'>;
+}

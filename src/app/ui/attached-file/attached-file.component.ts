@@ -2,9 +2,21 @@ import { Component, computed, input } from '@angular/core';
 import { PhotoDirective } from '../image-preview/photo.directive';
 
 /** Whether a file of this type is heard, not seen. */
-export const isSound = (type: string | null | undefined) => type === 'audio/aac' || type === 'audio/wav';
+const isSound = (type: string | null | undefined) => type === 'audio/aac' || type === 'audio/wav';
 
-/** A picture or a sound recording that the server keeps. */
+/** Files that other apps open, by the end of their type. */
+const DOCUMENTS: readonly [RegExp, string][] = [
+  [/\/pdf$/, 'PDF document'],
+  [/msword$|wordprocessingml\.document$/, 'Word document'],
+  [/ms-excel$|spreadsheetml\.sheet$/, 'Excel sheet'],
+];
+
+const documentOf = (type: string | null | undefined) => DOCUMENTS.find(([end]) => end.test(type ?? ''))?.[1];
+
+/** Whether a file of this type can be looked at here. */
+export const isPicture = (type: string | null | undefined) => !isSound(type) && !documentOf(type);
+
+/** A picture, a document or a sound recording that the server keeps. */
 @Component({
   selector: 'app-attached-file',
   imports: [PhotoDirective],
@@ -14,6 +26,8 @@ export const isSound = (type: string | null | undefined) => type === 'audio/aac'
         <source [src]="url() ?? ''" [type]="type()" />
         Your browser does not support the audio element.
       </audio>
+    } @else if (url() && document(); as name) {
+      <a target="_blank" rel="noopener" [href]="url()">{{ name }}</a>
     } @else if (url()) {
       <img appPhoto [src]="url()" alt="Attached photo" loading="lazy" />
     }
@@ -27,6 +41,12 @@ export const isSound = (type: string | null | undefined) => type === 'audio/aac'
       display: block;
       width: 100%;
       min-width: 240px;
+    }
+    a {
+      position: relative;
+      display: block;
+      padding: 12px 0;
+      font-size: 1rem;
     }
     img {
       display: block;
@@ -44,4 +64,5 @@ export class AttachedFileComponent {
   readonly type = input<string | null>();
 
   protected readonly isSound = computed(() => isSound(this.type()));
+  protected readonly document = computed(() => documentOf(this.type()));
 }

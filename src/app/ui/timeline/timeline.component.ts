@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { briefcaseOutline, callOutline, locationOutline, personOutline } from 'ionicons/icons';
-import { AttachedFileComponent, isSound } from '../attached-file/attached-file.component';
+import { AttachedFileComponent, isPicture } from '../attached-file/attached-file.component';
 
 addIcons({ briefcaseOutline, callOutline, locationOutline, personOutline });
 
@@ -48,5 +48,5 @@ export class TimelineComponent<Entry extends TimelineEntry> {
   readonly located = output<Entry>();
 
   protected readonly hasPicture = ({ items }: Entry) =>
-    items.some(({ file, type }) => file && !isSound(type));
+    items.some(({ file, type }) => file && isPicture(type));
 }

@@ -1,3 +1,13 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [];
+export const routes: Routes = [
+  {
+    path: '',
+    pathMatch: 'full',
+    loadComponent: () => import('./feedback-lst.page').then((m) => m.FeedbackLstPage),
+  },
+  {
+    path: 'questions',
+    loadComponent: () => import('./create-feedback.page').then((m) => m.CreateFeedbackPage),
+  },
+];

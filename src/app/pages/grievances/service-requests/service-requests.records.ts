@@ -2,6 +2,7 @@ import { TicketRow } from '@app/town/tickets/tickets.records';
 
 /** A request for a service as its list has it. */
 export interface ServiceTicket extends TicketRow {
+  tckt_ctgry_id?: number;
   /** ward and secretariat */
   wrd_nm?: string;
   svm_nm?: string;

@@ -13,7 +13,7 @@ import { Screens, opened } from '@app/providers/screens';
 import { UserData } from '@app/providers/user-data';
 import { TicketComposerComponent } from '@app/town/tickets/ticket-composer.component';
 import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.component';
-import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
+import { FeedbackTopic, TicketHistoryGroup } from '@app/town/tickets/tickets.records';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -96,6 +96,12 @@ export class UlbServicesDetailPage {
 
   protected openPayment(tckt_id: number) {
     return this.screens.open('/app/tabs/services/payment', undefined, { queryParams: { tckt_id } });
+  }
+
+  protected giveFeedback(session: ServiceTicket) {
+    const { tckt_ctgry_id = 0, tckt_ctgry_nm = '' } = session;
+    const topic: FeedbackTopic = { session, category: { tckt_ctgry_id, tckt_ctgry_nm } };
+    return this.screens.open('/app/tabs/feedback/questions', topic);
   }
 
   protected async showMap(details: ServiceTicket) {

@@ -1,0 +1,40 @@
+import { expect, test } from '@playwright/test';
+import { signIn } from './session.ts';
+
+test('a questionnaire with every kind of answer is sent once, and listed', async ({ page }) => {
+  const posts: { qstns: { details: object[] }[]; rate: number }[] = [];
+  page.on('request', (request) => {
+    if (request.url().endsWith('/feedback/answers')) posts.push(request.postDataJSON().data);
+  });
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/services');
+  await page.getByRole('button', { name: 'Redressed' }).click();
+  await page.getByText('#310001').click();
+  await page.getByRole('button', { name: 'Feedback', exact: true }).click();
+
+  const yes = page.getByRole('radio', { name: 'Yes' });
+  await yes.click();
+  await page.getByRole('button', { name: 'Reset' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Reset' }).click();
+  await expect(yes).not.toBeChecked();
+  await yes.click();
+  await page.getByLabel('After how many days').fill('2');
+  await page.getByLabel('What did you pay').fill('812.5');
+  await page.getByLabel('Who came?').fill('Two men with a cart');
+  await page.getByLabel('మీ అభిప్రాయం').fill('చాలా బాగుంది');
+  await page.getByLabel('Your Comment').fill('Come again in May');
+  await page.getByRole('radio', { name: '4 stars' }).press('ArrowRight');
+  await expect(page.getByRole('radio', { name: '5 stars' })).toBeChecked();
+
+  await page.getByRole('button', { name: 'Submit' }).dblclick();
+  await expect(page.getByText('Thanks for providing feedback')).toBeVisible();
+  await expect(page).toHaveURL(/tabs\/feedback$/);
+  expect(posts).toHaveLength(1);
+  const parts = posts[0].qstns.flatMap(({ details }) => details);
+  const answers = [{ optn_id: '1' }, { valve: 2 }, { valve: 812.5 }, { valve: 'Two men with a cart' }];
+  expect(parts).toMatchObject([...answers, { valve: 'చాలా బాగుంది' }]);
+  expect(posts[0].rate).toBe(5);
+
+  await page.getByText('310001').click();
+  await expect(page.getByText('Two men with a cart')).toBeVisible();
+});

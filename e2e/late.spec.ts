@@ -1,0 +1,62 @@
+import { expect, test } from '@playwright/test';
+import { signIn } from './session.ts';
+import { openTask, press } from './work.ts';
+
+test('a photo that the phone makes ready late stays with the stage that it was taken for', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    const { postMessage } = Worker.prototype;
+    Worker.prototype.postMessage = function (...message: unknown[]) {
+      setTimeout(() => Reflect.apply(postMessage, this, message), 2500);
+    };
+  });
+  await openTask(page, 'Street Sweeping', 'కూరగాయల బజారు');
+  const photos = page.locator('app-photo-preview');
+  await expect(page.getByRole('button', { name: /^\d? ?Back row/ })).toHaveAttribute('aria-expanded', 'true');
+  await expect(photos).toHaveCount(0);
+  const camera = page.waitForEvent('filechooser');
+  await press(page, 'Add photo');
+  const picture = { name: 'street.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await (await camera).setFiles(picture);
+
+  await page.getByRole('button', { name: 'Front row Saved' }).click();
+  await expect(page.getByRole('button', { name: 'Front row Saved' })).toHaveAttribute(
+    'aria-expanded',
+    'true',
+  );
+  const before = await photos.count();
+  await page.waitForTimeout(4000); // until it is ready
+  await expect(photos).toHaveCount(before);
+  await page.getByRole('button', { name: /Back row/ }).click();
+  await expect(photos).toHaveCount(1);
+});
+
+test('a new apartment waits for the position that comes late', async ({ page, context }) => {
+  await context.setGeolocation(null);
+  await signIn(page, 'secretary');
+  await page.goto('/apartments/list');
+  await press(page, 'Add');
+  await page.getByRole('button', { name: /^Select Cluster/ }).click();
+  await press(page, 'Canal Side');
+  for (const [name, text] of [
+    ['Apartment Name', 'Neem House'],
+    ['No.of Floors', '2'],
+    ['No.of Flats', '8'],
+    ['ZELT tag ID', '480002'],
+  ])
+    await page.getByRole('textbox', { name }).fill(text);
+  const bodies: { lat: number; lng: number }[] = [];
+  page.on('request', (it) => {
+    if (it.url().endsWith('/addAprtmnt') && it.method() === 'POST') bodies.push(it.postDataJSON().data);
+  });
+  await press(page, 'Submit');
+  await expect(page.getByText('Send it without your position?')).toBeVisible();
+  await press(page, 'Cancel');
+  expect(bodies).toEqual([]);
+
+  await context.setGeolocation({ latitude: 16.51, longitude: 80.63 });
+  await press(page, 'Submit');
+  await expect(page.getByText('Apartment Added Successfully')).toBeVisible();
+  expect(bodies).toMatchObject([{ lat: 16.51, lng: 80.63 }]);
+});

@@ -1,0 +1,101 @@
+import type { FeedbackListRow, Question } from '@app/pages/grievances/feedback/feedback.records';
+import type { TicketFeedback } from '@app/pages/grievances/tickets/grievances.records';
+import { Refusal } from '../api.ts';
+import type { Api, Call } from '../api.ts';
+import type { MenuEntry } from '../feature.ts';
+import { chosen, moment, ticketOf } from '../tickets.ts';
+
+export const menu: MenuEntry[] = [
+  { name: 'Feedback Questions', address: '/app/tabs/feedback/questions', group: 'More' },
+];
+
+const YES_NO = [
+  { optn_id: 1, optn_nm: 'Yes' },
+  { optn_id: 2, optn_nm: 'No' },
+];
+
+/** After a ticket, with every kind of answer. */
+const ON_TICKETS: Question[] = [
+  {
+    qstn_nm: 'Was the work done well?',
+    details: [{ qstn_type_nm: 'Single Select', radiooptions: YES_NO }],
+  },
+  { qstn_nm: 'After how many days did somebody come?', details: [{ qstn_type_nm: 'Int' }] },
+  { qstn_nm: 'What did you pay, in rupees?', details: [{ qstn_type_nm: 'Decimal' }] },
+  { qstn_nm: 'Who came?', details: [{ qstn_type_nm: 'Text' }] },
+  { qstn_nm: 'మీ అభిప్రాయం', details: [{ qstn_type_nm: 'text_area' }] },
+];
+
+const ON_FACILITIES: Question[] = [
+  { qstn_nm: 'Is it clean?', details: [{ qstn_type_nm: 'Single Select', radiooptions: YES_NO }] },
+  { qstn_nm: 'Is there water?', details: [{ qstn_type_nm: 'Single Select', radiooptions: YES_NO }] },
+  { qstn_nm: 'What is missing?', details: [{ qstn_type_nm: 'text_area' }] },
+];
+
+interface Given {
+  date: string;
+  answers: NonNullable<FeedbackListRow['atchmnts']>;
+}
+
+/** What was posted since the start, by ticket. */
+const posted = new Map<number, Given>();
+
+const sample = (raised: number): Given => ({
+  date: moment(raised + 86_400_000),
+  answers: [
+    { qstn_nm: 'Was the work done well?', hndlr_tx: 'single_select', optn_nm: 'Yes', ans_ys_in: 1 },
+    {
+      qstn_nm: 'మీ అభిప్రాయం',
+      hndlr_tx: 'text',
+      fdbck_vl: 'Quick, but the mud was left beside the road.',
+      ans_ys_in: 0,
+    },
+  ],
+});
+
+function givenOn(id: number | string): Given | undefined {
+  const ticket = ticketOf(id);
+  return posted.get(Number(id)) ?? (ticket?.clse_in ? sample(ticket.raised) : undefined);
+}
+
+const onTicket = ({ params }: Call): TicketFeedback[] => {
+  const given = givenOn(params['id']);
+  return given ? [{ fdbck_ts: given.date, qstn: given.answers }] : [];
+};
+
+const list = ({ me }: Call): FeedbackListRow[] =>
+  [...chosen({ tckt_type_id: 3 }, me), ...chosen({ public_in: 1 }, me)].flatMap((ticket) => {
+    const given = givenOn(ticket.tckt_id);
+    const { tckt_id, tckt_sts_nm, tckt_ctgry_nm, tckt_sb_ctgry_nm, lng_dscn_tx, ctzn_nm } = ticket;
+    const row = { tckt_id, tckt_sts_nm, tckt_ctgry_nm, tckt_sb_ctgry_nm, lng_dscn_tx, ctzn_nm };
+    return given ? [{ ...row, date: given.date, atchmnts: given.answers }] : [];
+  });
+
+function take({ body }: Call) {
+  const questions: Question[] | undefined = body.qstns;
+  if (!questions?.length) return new Refusal('There are no answers');
+  const answers = questions.flatMap(({ qstn_nm, details = [] }) =>
+    details.map(({ radiooptions, optn_id, valve }) => ({
+      qstn_nm,
+      hndlr_tx: radiooptions ? 'single_select' : 'text',
+      optn_nm: radiooptions?.find((it) => String(it.optn_id) === optn_id)?.optn_nm,
+      fdbck_vl: valve == null ? undefined : String(valve),
+      ans_ys_in: optn_id === '2' ? 0 : 1,
+    })),
+  );
+  const comment = { qstn_nm: `Comment, ${body.rate} of 5 stars`, hndlr_tx: 'text', fdbck_vl: body.cmnt_tx };
+  if (body.subcategory)
+    posted.set(Number(body.subcategory.tckt_id), {
+      date: moment(),
+      answers: [...answers, { ...comment, ans_ys_in: body.rate > 2 ? 1 : 0 }],
+    });
+  return { saved: 1 };
+}
+
+export default (api: Api) =>
+  api
+    .get('support/feedback/svm/details', list)
+    .get('support/feedback/questions/:category', () => ON_TICKETS)
+    .get('ctpt/feedback/questions', () => ON_FACILITIES)
+    .get('ctpt/feedback/details/:id', onTicket)
+    .post('support/feedback/answers', take);

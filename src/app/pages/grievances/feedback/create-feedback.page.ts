@@ -1,0 +1,118 @@
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, opened } from '@app/providers/screens';
+import { FeedbackTopic } from '@app/town/tickets/tickets.records';
+import { Values } from '@app/ui/fields/fields';
+import { FieldsComponent } from '@app/ui/fields/fields.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { IonRatingComponent } from '@app/ui/rating/rating.component';
+import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { Question } from './feedback.records';
+import { answered, fieldsOfQuestions } from './questionnaire';
+
+/** Takes the answers to the server's questions: about how a ticket was handled, or about a public facility. */
+@Component({
+  selector: 'app-create-feedback',
+  imports: [
+    FieldsComponent,
+    IonButton,
+    IonFooter,
+    IonRatingComponent,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    TextAreaComponent,
+  ],
+  templateUrl: './create-feedback.page.html',
+  styles: `
+    ion-footer {
+      display: flex;
+      gap: 12px;
+      padding: 12px 16px calc(12px + var(--ion-safe-area-bottom, 0px));
+      background: var(--app-paper);
+    }
+    ion-footer ion-button {
+      flex: 1;
+    }
+  `,
+})
+export class CreateFeedbackPage {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly screens = inject(Screens);
+
+  protected readonly topic = opened<FeedbackTopic>();
+  protected readonly about = computed((): LabelRow[] => {
+    const { category, session } = this.topic() ?? {};
+    if (!session) return [];
+    return [
+      ['Category', `${category?.tckt_ctgry_nm ?? ''}(${session.tckt_id})`],
+      ...(session.tckt_sb_ctgry_nm ? [['Sub-category', session.tckt_sb_ctgry_nm] as const] : []),
+      ['Status', session.tckt_sts_nm],
+    ];
+  });
+  private readonly questionsRoute = computed(() => {
+    const id = this.topic()?.category?.tckt_ctgry_id;
+    return id ? route`support/feedback/questions/${id}` : 'ctpt/feedback/questions';
+  });
+  protected readonly qstns = new Loaded<Question[]>([]);
+  protected readonly fields = computed(() => fieldsOfQuestions(this.qstns.value()));
+  private readonly form = viewChild(FieldsComponent);
+
+  protected readonly typed = signal<Values>({});
+  protected readonly comment = signal('');
+  protected readonly rate = signal<number | null | undefined>(4);
+  protected readonly entry = new Entry(() => `feedback ${this.topic()?.session?.tckt_id ?? ''}`, {
+    typed: this.typed,
+    comment: this.comment,
+    rate: this.rate,
+  });
+
+  constructor() {
+    effect(() => {
+      const rte = this.questionsRoute();
+      untracked(() => this.load(rte));
+    });
+  }
+
+  /** The same questions, unanswered. */
+  protected async reset() {
+    const sure =
+      !this.entry.unsaved() || (await this.messages.confirm('Reset', 'Remove all answers?', 'Reset'));
+    if (!sure) return;
+    this.entry.begin();
+    this.load(this.questionsRoute());
+  }
+
+  protected async submit() {
+    const typed = this.form()?.complete();
+    if (!typed) return;
+    const { category, session: subcategory } = this.topic() ?? {};
+    const answers = {
+      qstns: answered(this.qstns.value(), typed),
+      category,
+      subcategory,
+      rate: this.rate(),
+      cmnt_tx: this.comment(),
+    };
+    const sent = await this.ask.send('support/feedback/answers', answers, {
+      from: this.entry,
+      needs: true,
+      done: 'Thanks for providing feedback ',
+      failed: 'Your feedback could not be sent.',
+    });
+    if (sent) await this.screens.navigateRoot('/app/tabs/feedback');
+  }
+
+  private load(rte: string) {
+    return this.ask.load(this.qstns, rte, { failed: 'Error while feching feedback questions' });
+  }
+}

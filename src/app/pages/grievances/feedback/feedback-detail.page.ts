@@ -1,0 +1,71 @@
+import { Component, computed, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { happyOutline, sadOutline } from 'ionicons/icons';
+import { isSet } from '@app/providers/api-service/same-id';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { FeedbackAnswer, FeedbackListRow } from './feedback.records';
+
+addIcons({ happyOutline, sadOutline });
+
+const textOf = ({ hndlr_tx, optn_nm, fdbck_vl }: FeedbackAnswer) =>
+  ({ single_select: optn_nm, text: fdbck_vl })[hndlr_tx ?? ''];
+
+/** What somebody said about one ticket, answer by answer. */
+@Component({
+  selector: 'app-feedback-detail',
+  imports: [IonIcon, LabelRowsComponent, PageComponent],
+  template: `
+    <app-page heading="Feedback Details" [subheading]="'' + options().tckt_id">
+      <app-label-rows [rows]="rows()" />
+      @for (answer of answers(); track $index) {
+        <h2 class="app-heading">{{ answer.question }}</h2>
+        <p [class.good]="answer.good">
+          <ion-icon
+            role="img"
+            [name]="answer.good ? 'happy-outline' : 'sad-outline'"
+            [attr.aria-label]="answer.good ? 'Positive' : 'Negative'"
+          />
+          {{ answer.text }}
+        </p>
+      }
+    </app-page>
+  `,
+  styles: `
+    p {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      margin: 0 16px;
+      padding: 12px;
+      border-radius: var(--app-radius);
+      font-size: 1rem;
+      overflow-wrap: anywhere;
+      background: var(--app-danger-soft);
+    }
+    .good {
+      background: var(--app-success-soft);
+    }
+    ion-icon {
+      flex: none;
+      font-size: 24px;
+    }
+  `,
+})
+export class FeedbackDetailPage {
+  readonly options = input.required<FeedbackListRow>();
+
+  protected readonly rows = computed((): LabelRow[] => [
+    ['Category', this.options().tckt_ctgry_nm],
+    ...(this.options().tckt_sb_ctgry_nm ? [['Sub-category', this.options().tckt_sb_ctgry_nm] as const] : []),
+    ['Created by', this.options().ctzn_nm],
+  ]);
+  protected readonly answers = computed(() =>
+    (this.options().atchmnts ?? []).map((it) => ({
+      question: it.qstn_nm,
+      text: textOf(it),
+      good: isSet(it.ans_ys_in),
+    })),
+  );
+}

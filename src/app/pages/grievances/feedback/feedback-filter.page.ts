@@ -1,0 +1,57 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonItem } from '@ionic/angular/ion-item';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+
+/** Chooses whose feedback is listed, by category; hands back the names of those that are left out. */
+@Component({
+  selector: 'app-feedback-filter',
+  imports: [IonButton, IonCheckbox, IonFooter, IonItem, PageComponent],
+  template: `
+    <app-page heading="Filter Sessions" close="Cancel">
+      @for (name of tracks(); track name) {
+        <ion-item>
+          <ion-checkbox [checked]="!excluded().includes(name)" (ionChange)="turn(name)">{{
+            name || 'Category (NA)'
+          }}</ion-checkbox>
+        </ion-item>
+      }
+      <ion-footer>
+        <ion-button fill="outline" (click)="excluded.set([])">Reset</ion-button>
+        <ion-button (click)="applyFilters()">Done</ion-button>
+      </ion-footer>
+    </app-page>
+  `,
+  styles: `
+    ion-footer {
+      display: flex;
+      gap: 12px;
+      padding: 12px 16px calc(12px + var(--ion-safe-area-bottom, 0px));
+      background: var(--app-paper);
+    }
+    ion-footer ion-button {
+      flex: 1;
+    }
+  `,
+})
+export class FeedbackFilterPage {
+  private readonly modals = inject(Modals);
+
+  readonly tracks = input.required<readonly string[]>();
+  readonly excludedTracks = input<readonly string[]>([]);
+
+  protected readonly excluded = linkedSignal(() => this.excludedTracks());
+
+  protected turn(name: string) {
+    this.excluded.update((names) =>
+      names.includes(name) ? names.filter((it) => it !== name) : [...names, name],
+    );
+  }
+
+  protected applyFilters() {
+    return this.modals.close(this.excluded());
+  }
+}

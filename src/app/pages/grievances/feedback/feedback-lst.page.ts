@@ -1,0 +1,104 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { options } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { FeedbackListRow } from './feedback.records';
+
+addIcons({ options });
+
+/** What citizens said about how their tickets were handled. */
+@Component({
+  selector: 'app-feedback-lst',
+  imports: [IonButton, IonIcon, LoadStateComponent, PageComponent, PagedDirective, StatusBadgeComponent],
+  template: `
+    <app-page heading="Feedback" menu [(search)]="search">
+      <ion-button end aria-label="Filter" (click)="presentFilter()">
+        <ion-icon slot="icon-only" name="options" aria-hidden="true" />
+      </ion-button>
+      <h2 class="app-heading">Feedback on Tickets</h2>
+      <app-load-state
+        empty="No Feedback Found"
+        none="No Feedback Found"
+        [of]="fdbckdetails"
+        [shown]="shown()"
+      >
+        <button
+          *appPaged="let row of shown(); track 'tckt_id'; height: 150"
+          type="button"
+          class="app-row"
+          (click)="presentDetails(row)"
+        >
+          <span class="head">
+            <strong>{{ row.tckt_id }}</strong>
+            <app-status-badge [name]="row.tckt_sts_nm" />
+          </span>
+          <b class="short"
+            >{{ row.tckt_ctgry_nm }}{{ row.tckt_sb_ctgry_nm ? '( ' + row.tckt_sb_ctgry_nm + ')' : '' }}</b
+          >
+          <span class="short">{{ row.lng_dscn_tx }}</span>
+          <small>Submitted by {{ row.ctzn_nm }} ({{ row.date }})</small>
+        </button>
+      </app-load-state>
+    </app-page>
+  `,
+  styles: `
+    h2 {
+      position: sticky;
+      top: 0;
+      z-index: 1;
+      margin: 0;
+      padding: 12px 16px;
+      background: var(--app-ground);
+    }
+    .short {
+      display: -webkit-box;
+      overflow: hidden;
+      -webkit-line-clamp: 2;
+      -webkit-box-orient: vertical;
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class FeedbackLstPage {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+
+  protected readonly search = signal('');
+  /** The categories that are left out. */
+  private readonly excludeTracks = signal<readonly string[]>([]);
+  protected readonly fdbckdetails = new Loaded<FeedbackListRow[]>([]);
+  protected readonly shown = computed(() => {
+    const rows = this.fdbckdetails.value();
+    const wanted = rows.filter((row) => !this.excludeTracks().includes(row.tckt_ctgry_nm ?? ''));
+    return matching(wanted, this.search());
+  });
+
+  ionViewWillEnter() {
+    return this.ask.load(this.fdbckdetails, 'support/feedback/svm/details');
+  }
+
+  protected async presentFilter() {
+    const { FeedbackFilterPage } = await import('./feedback-filter.page');
+    const tracks = [...new Set(this.fdbckdetails.value().map((row) => row.tckt_ctgry_nm ?? ''))];
+    const excludedTracks = this.excludeTracks();
+    const excluded: string[] | undefined = await this.modals.open(FeedbackFilterPage, {
+      tracks,
+      excludedTracks,
+    });
+    if (excluded) this.excludeTracks.set(excluded);
+  }
+
+  protected async presentDetails(options: FeedbackListRow) {
+    const { FeedbackDetailPage } = await import('./feedback-detail.page');
+    await this.modals.open(FeedbackDetailPage, { options });
+  }
+}

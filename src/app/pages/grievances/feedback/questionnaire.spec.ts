@@ -1,0 +1,32 @@
+import { answered, fieldsOfQuestions } from './questionnaire';
+
+const part = (qstn_type_nm: string, more = {}) => ({ qstn_type_nm, qstn_id: 7, ...more });
+const QUESTIONS = [
+  { qstn_nm: 'Clean?', details: [part('Single Select', { radiooptions: [{ optn_id: 3, optn_nm: 'Yes' }] })] },
+  { qstn_nm: 'Bins', details: [part('Int'), part('Decimal')] },
+  { qstn_nm: 'Why', details: [part('Text'), part('text_area'), part('text')] },
+];
+
+it('asks for every kind of answer that it knows', () => {
+  const asked = fieldsOfQuestions(QUESTIONS).map(({ label, kind }) => [label, kind]);
+  expect(asked).toEqual([
+    ['Clean?', 'choice'],
+    ['Bins', 'number'],
+    ['Bins (2)', 'number'],
+    ['Why', undefined],
+    ['Why (2)', 'lines'],
+  ]);
+});
+
+it('sends the questions back with their answers, and everything else as it came', () => {
+  const typed = { 'Clean?/0': 3, 'Bins/0': '2.5', 'Bins/1': '', 'Why/0': 'No cart' };
+  const parts = answered(QUESTIONS, typed).flatMap(({ details }) => details);
+  expect(parts).toEqual([
+    { ...QUESTIONS[0].details[0], optn_id: '3' },
+    part('Int', { valve: 2.5 }),
+    part('Decimal', { valve: null }),
+    part('Text', { valve: 'No cart' }),
+    part('text_area'),
+    part('text'),
+  ]);
+});

@@ -1,0 +1,46 @@
+import { Field, Values } from '@app/ui/fields/fields';
+import { AnswerPart, Question } from './feedback.records';
+
+/** How each kind of answer is asked for. The server may send kinds that aren't known here: they stay unasked. */
+const KINDS: Record<string, Field['kind'] | 'line'> = {
+  'Single Select': 'choice',
+  Decimal: 'number',
+  Int: 'number',
+  Text: 'line',
+  text_area: 'lines',
+};
+
+const keyOf = ({ qstn_nm }: Question, part: number) => `${qstn_nm}/${part}`;
+
+/** A field for each part of each question. */
+export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
+  questions.flatMap((question) =>
+    (question.details ?? []).flatMap(({ qstn_type_nm = '', radiooptions }, i): Field[] => {
+      const kind = KINDS[qstn_type_nm];
+      if (!kind) return [];
+      return [
+        {
+          key: keyOf(question, i),
+          label: i ? `${question.qstn_nm} (${i + 1})` : question.qstn_nm,
+          kind: kind === 'line' ? undefined : kind,
+          min: -Infinity,
+          options: radiooptions?.map(({ optn_id, optn_nm }) => ({ id: optn_id, name: optn_nm })),
+        },
+      ];
+    }),
+  );
+
+/** The questions as they were sent, with what was answered. */
+export const answered = (questions: readonly Question[], typed: Values): Question[] =>
+  questions.map((question) => ({
+    ...question,
+    details: question.details?.map((part, i) => ({ ...part, ...answerOf(part, typed[keyOf(question, i)]) })),
+  }));
+
+function answerOf({ qstn_type_nm = '' }: AnswerPart, typed: unknown): Partial<AnswerPart> {
+  const kind = KINDS[qstn_type_nm];
+  if (!kind || typed === undefined) return {};
+  if (kind === 'choice') return { optn_id: String(typed) };
+  if (kind === 'number') return { valve: typed === '' ? null : Number(typed) };
+  return { valve: String(typed) };
+}

@@ -1,0 +1,63 @@
+import { Component, signal } from '@angular/core';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { IonRatingComponent } from './rating.component';
+
+@Component({
+  selector: 'app-form',
+  imports: [IonRatingComponent, ReactiveFormsModule],
+  template: `<app-rating label="Stars" [formControl]="stars" [readonly]="fixed()" [resettable]="resets()" />`,
+})
+class FormComponent {
+  readonly stars = new FormControl<number | null>(4);
+  readonly fixed = signal(false);
+  readonly resets = signal(false);
+}
+
+describe('IonRatingComponent', () => {
+  let form: ComponentFixture<FormComponent>;
+  const buttons = (): HTMLButtonElement[] => [...form.nativeElement.querySelectorAll('button')];
+  const lit = () => buttons().filter(({ classList }) => classList.contains('filled')).length;
+  const rated = async () => {
+    await form.whenStable();
+    return [form.componentInstance.stars.value, lit()];
+  };
+
+  beforeEach(() => {
+    form = TestBed.createComponent(FormComponent);
+    form.autoDetectChanges();
+  });
+
+  it('is the value of a form, by finger and with the arrow keys', async () => {
+    expect(await rated()).toEqual([4, 4]);
+    buttons()[1].click();
+    expect(await rated()).toEqual([2, 2]);
+    const press = (key: string) =>
+      document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
+    buttons()[1].focus();
+    press('ArrowRight');
+    press('ArrowRight');
+    expect(await rated()).toEqual([4, 4]);
+    for (const key of Array(5).fill('ArrowLeft')) press(key);
+    expect(await rated()).toEqual([1, 1]);
+    form.componentInstance.stars.setValue(5);
+    expect(await rated()).toEqual([5, 5]);
+  });
+
+  it('takes a rating back only where that is allowed', async () => {
+    buttons()[3].click();
+    expect(await rated()).toEqual([4, 4]);
+    form.componentInstance.resets.set(true);
+    await form.whenStable();
+    buttons()[3].click();
+    expect(await rated()).toEqual([0, 0]);
+  });
+
+  it.each(['fixed', 'disabled'])('changes nothing while it is %s', async (how) => {
+    if (how === 'fixed') form.componentInstance.fixed.set(true);
+    else form.componentInstance.stars.disable();
+    await form.whenStable();
+    buttons()[0].click();
+    expect(await rated()).toEqual([4, 4]);
+  });
+});

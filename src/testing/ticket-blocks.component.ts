@@ -1,0 +1,34 @@
+import { Component, signal } from '@angular/core';
+import { Loaded } from '@app/providers/loaded';
+import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.component';
+import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
+import { IonRatingComponent } from '@app/ui/rating/rating.component';
+
+/** The blocks that tell what became of a ticket, and what was thought of it. */
+@Component({
+  selector: 'app-ticket-blocks',
+  imports: [IonRatingComponent, TicketHistoryComponent],
+  template: `
+    <h2 class="app-heading">TicketHistory</h2>
+    <app-ticket-history [of]="history" />
+    <app-ticket-history [of]="nothing" />
+
+    <h2 class="app-heading">Rating</h2>
+    <app-rating label="Your rating" resettable [(rate)]="stars" />
+    <app-rating label="What others said" readonly [rate]="stars()" />
+  `,
+})
+export class TicketBlocksComponent {
+  protected readonly history = new Loaded<TicketHistoryGroup[]>([]);
+  protected readonly nothing = new Loaded<TicketHistoryGroup[]>([]);
+  protected readonly stars = signal<number | null | undefined>(3);
+
+  constructor() {
+    const atchmnts = [
+      { ky_nm: 'Comment', cmnt_tx: 'The bill of the tanker' },
+      { atcht_url_tx: '/uploads/bill.pdf', fl_type: 'application/pdf' },
+    ];
+    this.history.take([{ atchmnts, fst_nm: 'Lakshmi Devi', chng_dt: '12 Jan 2026, 10:00 am' }]);
+    this.nothing.take([]);
+  }
+}
