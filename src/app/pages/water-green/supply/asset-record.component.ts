@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, OnInit, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
@@ -123,7 +123,7 @@ export class AssetRecordComponent<Row extends object> {
     }
   `,
 })
-export class NewAssetComponent<Row extends object> {
+export class NewAssetComponent<Row extends object> implements OnInit {
   private readonly ask = inject(Ask);
   protected readonly screens = inject(Screens);
 
@@ -142,7 +142,7 @@ export class NewAssetComponent<Row extends object> {
     };
   });
 
-  ionViewWillEnter() {
+  ngOnInit() {
     const { after, list } = this.of();
     this.ask.load(this.rows, list);
     if (after) this.ask.load(this.parents, after.list);

@@ -104,8 +104,6 @@ export class AssetRowsComponent<Row extends object> {
 
   protected test(row: Row) {
     const { type } = this.of();
-    return this.screens.open(
-      route`/water-service/water-quality-test/new/${type}/${String(this.idOf(row))}`,
-    );
+    return this.screens.open(route`/water-service/water-quality-test/new/${type}/${String(this.idOf(row))}`);
   }
 }

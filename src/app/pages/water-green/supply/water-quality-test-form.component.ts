@@ -79,8 +79,7 @@ export class WaterQualityTestFormComponent implements OnInit {
   }
 
   protected async deleteTest({ ws_qlty_rn_id, enty_typ_txt, enty_id }: WaterTestRow) {
-    const question =
-      'Are you sure you want to delete this water quality test? This action cannot be undone.';
+    const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
     if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
     const sent = await this.ask.send(
       'water-service/delete/watertest',

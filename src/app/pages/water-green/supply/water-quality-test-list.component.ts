@@ -27,8 +27,7 @@ import { EntityType, WaterTestRow } from './water.records';
             />
           </span>
           <span
-            >pH <b>{{ test.ph_vl_ct ?? 0 }}</b
-            >, chlorine <b>{{ test.chlrn_vl_ct ?? 0 }}</b> ppm</span
+            >pH <b>{{ test.ph_vl_ct ?? 0 }}</b>, chlorine <b>{{ test.chlrn_vl_ct ?? 0 }}</b> ppm</span
           >
           @if (test.nts_txt) {
             <span>{{ test.nts_txt }}</span>

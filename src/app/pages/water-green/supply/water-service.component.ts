@@ -28,7 +28,11 @@ const IMPORTS = [AssetRowsComponent, IonFab, IonFabButton, IonIcon, PageComponen
   template: `
     <app-page menu heading="Water Service Management" (entered)="entered.set(entered() + 1)">
       <app-segments
-        [of]="{ filtrationPlants: 'Filtration Plants', overheadTanks: 'OHTs', consumerTerminals: 'Terminals' }"
+        [of]="{
+          filtrationPlants: 'Filtration Plants',
+          overheadTanks: 'OHTs',
+          consumerTerminals: 'Terminals',
+        }"
         [(value)]="selectedSegment"
       />
       @switch (selectedSegment()) {
