@@ -42,11 +42,6 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
       </app-page>
     }
   `,
-  styles: `
-    :host {
-      display: contents;
-    }
-  `,
 })
 export class WaterQualityTestFormComponent implements OnInit {
   private readonly ask = inject(Ask);
