@@ -1,4 +1,3 @@
-import { DecimalPipe } from '@angular/common';
 import { Component, computed, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
@@ -22,6 +21,7 @@ import { LineComponent } from '@app/ui/map/line.component';
 import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
+import { writtenSum } from '@app/ui/sums';
 import { BoundaryPost, BoundaryRow, NearbyRow } from './boundary.records';
 import {
   areaOf,
@@ -56,7 +56,6 @@ interface OnRecord {
   selector: 'app-boundary-drawing',
   imports: [
     AreaMapComponent,
-    DecimalPipe,
     EmptyStateComponent,
     FoldComponent,
     IonButton,
@@ -151,6 +150,7 @@ export class BoundaryDrawingComponent {
   protected readonly area = computed(() => areaOf(this.shape()));
   protected readonly perimeter = computed(() => perimeterOf(this.shape()));
   protected readonly walls = computed(() => (this.shape().length > 2 ? wallsOf(this.shape()) : []));
+  protected readonly writtenSum = writtenSum;
   protected readonly showsWalls = signal(false);
   protected readonly showsHelp = signal(true);
 
