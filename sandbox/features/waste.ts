@@ -1,10 +1,15 @@
 import type { WasteTypeRow } from '@app/pages/start/dashboard/work-dashboard.records';
 import { SANITATION } from '../accounts.ts';
+import { Refusal } from '../api.ts';
+import type { Api } from '../api.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
+import { PLANTS, TOWNS, TYPES, WASTE, daysOf, entries, leftBefore, listed, townsOf } from '../plants.ts';
 
 export const menu: MenuEntry[] = [
   { name: 'Waste Plants', address: '/wastemanagment/selectplant', icon: 'business', for: ['plant'] },
   { name: 'Waste Plants', address: '/wastemanagment/state-home', icon: 'business', for: ['state'] },
+  { name: 'Add Plant', address: '/wastemanagment/addnewplant', group: 'Waste', for: ['state'] },
+  { name: 'Daily Weights', address: '/wastemanagment/ulb-home', group: 'Waste', for: ['plant'] },
 ];
 
 const byType = ({ n }: FiguresCall): WasteTypeRow[] => [
@@ -13,14 +18,14 @@ const byType = ({ n }: FiguresCall): WasteTypeRow[] => [
   { wste_typ_id: 4, wste_typ_nm: 'Liquid Waste', gnrtd_wt: n(21), prcsnd_wt: n(21), unprcsd_wt: 0 },
 ];
 
-const PLANTS = 'app/tabs/wasteprocessing/selectplant';
+const LIST = 'app/tabs/wasteprocessing/selectplant';
 
 export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Waste and Vehicles',
     name: 'Waste Processing',
-    address: PLANTS,
+    address: LIST,
     key: 'waste_prccessing',
     figures: byType,
   },
@@ -28,8 +33,87 @@ export const cards: Card[] = [
     department: SANITATION,
     group: 'Plants',
     name: 'Waste Processing Plants',
-    address: PLANTS,
+    address: LIST,
     key: 'waste_prccessing',
     figures: byType,
   },
 ];
+
+const plantOf = (id: unknown) => {
+  const plant = PLANTS.find(({ plnt_id }) => plnt_id === Number(id));
+  if (!plant) throw new Refusal('This plant is not known');
+  return plant;
+};
+
+const summary = () =>
+  [
+    [1, 'Solid Waste', "MT's"],
+    [2, 'Legacy Waste', "MT's"],
+    [3, 'Liquid Waste', 'MLD'],
+  ].map(([plnt_ctgry_id, plnt_ctgry_nm, wste_unt_nm]) => ({
+    plnt_ctgry_id,
+    plnt_ctgry_nm,
+    options: [
+      {
+        wste_typ_nm: 'All kinds',
+        wste_unt_nm,
+        plants: TYPES.filter((type) => type.plnt_ctgry_id === plnt_ctgry_id).map((type) => {
+          const towns = PLANTS.filter((it) => it.plnt_type_id === type.plnt_type_id).flatMap(townsOf);
+          const all = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
+            towns.reduce((total, town) => total + town[key]!, 0);
+          return {
+            ...type,
+            tdy_gnrtd_wt_ct: all('tdy_gnrtd_wt_ct'),
+            tdy_prcsnd_wt_ct: all('tdy_prcsnd_wt_ct'),
+            unprcsd_wt: all('unprcsd_wt'),
+          };
+        }),
+      },
+    ],
+  }));
+
+export default (api: Api) =>
+  api
+    .get('admin/app/wasteprocessing/plant-list-by-user/:id', () => PLANTS.slice(0, 1).map(listed))
+    .get('admin/app/wasteprocessing/plant-list/:key', ({ params }) =>
+      PLANTS.filter(
+        (it) => TYPES.find(({ hndlr_tx }) => hndlr_tx === params['key'])?.plnt_type_id === it.plnt_type_id,
+      ).map(listed),
+    )
+    .get('admin/app/wasteprocessing/plants/list', () => PLANTS.map(listed))
+    .get('admin/app/wasteprocessing/dep-summary', summary)
+    .get('admin/app//wasteprocessing/plant-details/:id', ({ params }) => {
+      const plant = plantOf(params['id']);
+      return [{ ...plant, ulb_ftls: townsOf(plant) }];
+    })
+    .post('admin/app/wasteprocessing/ulbLst', () => TOWNS.slice(0, 2))
+    .post('admin/app/wasteprocessing/typelist', () => WASTE)
+    .post('admin/app/wasteprocessing/details', ({ body }) =>
+      daysOf(body.plnt_id, body.ulb_id, body.wste_typ_id),
+    )
+    .post('admin/app/wasteprocessing/details/:date', ({ body, params }) => [
+      { unprcsd_wt: leftBefore(body.plnt_id, body.ulb_id, params['date']) },
+    ])
+    .post('admin/app/wasteprocessing', ({ body }) => {
+      const { plnt_id, ulb_id, date } = body;
+      const was = entries.findIndex(
+        (it) => it.plnt_id === plnt_id && it.ulb_id === ulb_id && it.date === date,
+      );
+      if (was >= 0) entries.splice(was, 1);
+      entries.push(body);
+    })
+    .get('admin/app/wasteprocessing/yearHistory/:id', () =>
+      ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'October', 'November'].map(
+        (mnth_nm, i) => ({ mnth_nm, prcsnd_wt: 240 + ((i * 37) % 90) }),
+      ),
+    )
+    .get('admin/app/wasteprocessings/plantTypLst', () => TYPES)
+    .get('admin/ulbLst', () => TOWNS)
+    .post('admin/app/wasteprocessing/add-plant', ({ body }) => {
+      const type = TYPES.find((it) => it.plnt_type_id === body.plnt_type_id)!;
+      PLANTS.push({ ...body, ...type, ...WASTE[0], plnt_id: 301 + PLANTS.length });
+    })
+    .post('admin/app/wasteprocessing/update-plant', ({ body }) => {
+      const { dscn_tx: plnt_dscn_tx, ...changed } = body;
+      Object.assign(plantOf(body.plnt_id), changed, { plnt_dscn_tx });
+    });

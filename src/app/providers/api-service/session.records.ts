@@ -94,6 +94,10 @@ export interface PositionItem {
 
 /** Who is logged in, as the server tells it. */
 export interface UserRecord {
+  /** of a citizen: id, name, phone number */
+  ctzn_id?: number;
+  ctzn_nm?: string;
+  ctzn_ph?: string;
   user: User;
   PstnsList?: PositionItem[];
   clnts?: { ulb_id?: number }[];

@@ -15,6 +15,7 @@ import { Choices, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { PlacePickerComponent } from '@app/ui/map/place-picker.component';
 import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
@@ -39,6 +40,7 @@ import { PhotoSlot, RecordForm } from './record-form';
     PhotoFieldComponent,
     PhotoStripComponent,
     PinComponent,
+    PlacePickerComponent,
   ],
   templateUrl: './record-form.component.html',
   styles: `
@@ -49,6 +51,9 @@ import { PhotoSlot, RecordForm } from './record-form';
     app-area-map {
       height: 35vh;
       margin-bottom: 8px;
+    }
+    .place {
+      padding: 0 16px;
     }
     p {
       margin: 8px 16px;
@@ -85,7 +90,11 @@ export class RecordFormComponent implements OnInit {
     (this.of().photos ?? []).filter(({ when }) => !when || when(this.record())),
   );
   protected readonly captions = computed(() => this.slots().map(({ caption }) => caption));
-  private readonly asked = signal(false);
+  protected readonly asked = signal(false);
+  protected readonly chosenPlace = computed(() => {
+    const { lat = '', lng = '' } = this.of().place ?? {};
+    return pointOf({ lat: this.record()[lat], lng: this.record()[lng] });
+  });
   /** What is said of the photos that it can't be sent without. */
   protected readonly missingPhotos = computed(() => {
     const { album } = this.of();
@@ -126,7 +135,7 @@ export class RecordFormComponent implements OnInit {
       },
     });
     const must = () => (typeof form().here === 'string' ? (form().here as string) : undefined);
-    this.position = new Whereabouts(() => !!form().here, must);
+    this.position = new Whereabouts(() => !!form().here || !!form().place, must);
     const parts = { record: this.record, photos: this.photos, position: this.position };
     this.entry = new Entry(() => form().name, parts);
     effect(() => {
@@ -173,7 +182,8 @@ export class RecordFormComponent implements OnInit {
     this.messages.toast(why, 4000);
     if (!typed || this.missingPhotos().length) this.messages.toast(incomplete, 4000);
     if (!typed || why || this.missingPhotos().length) return;
-    const at = await this.position.settled();
+    if (this.of().place && !this.chosenPlace()) return;
+    const at = this.of().here ? await this.position.settled() : {};
     if (!at) return;
     const record = { ...typed, ...photos };
     const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;

@@ -74,6 +74,8 @@ export interface RecordForm {
   here?: true | string;
   /** the heading of a map of that place */
   map?: string;
+  /** A place that is chosen on the map, by where the record keeps it, and what is said while it is missing. */
+  place?: { lat: string; lng: string; required: string };
   /** What it can't be sent without, a photo for example. Fields tell for themselves what is missing. */
   missing?: (record: Values) => string | undefined;
   /** said beside what stands at the fields */

@@ -46,8 +46,8 @@ describe('GrievanceFilterPage', () => {
     });
     screen.autoDetectChanges();
     requestOf('open/grievances/ticket/categories/sub-categories/0').flush({ status: 200, data: CATEGORIES });
-    requestOf('open/grievances/ticket/source').flush({ status: 200, data: SOURCES });
-    await until(() => expect(find('ion-checkbox')).toHaveLength(6));
+    if (!settings) requestOf('open/grievances/ticket/source').flush({ status: 200, data: SOURCES });
+    await until(() => expect(find('ion-checkbox')).toHaveLength(settings ? 2 : 6));
   };
 
   it('marks a whole category at once, and unmarks it with its first exception', async () => {
@@ -78,6 +78,17 @@ describe('GrievanceFilterPage', () => {
     await until(() => expect(find('ion-checkbox')).toHaveLength(2));
     await tap('Smell');
     expect(apply()).toMatchObject({ tckt_sb_ctgry_id: [1, 4] });
+  });
+
+  it('of whole categories narrows to days only once they are picked, and begins with those in use', async () => {
+    const none = { tckt_ctgry_id: [], tckt_sb_ctgry_id: '', date1: '', date2: '' };
+    await open(undefined, { whole: true });
+    expect(apply()).toMatchObject(none);
+    await tap('Drains');
+    expect(apply()).toMatchObject({ ...none, tckt_ctgry_id: [1] });
+    const before = { ...none, tckt_ctgry_id: [0], date2: '2025-01-31' };
+    await open(before, { whole: true });
+    expect(apply()).toMatchObject(before);
   });
 
   it('refuses a period that ends before it begins', async () => {

@@ -12,6 +12,7 @@ import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationService } from '@app/providers/location.service';
+import { PHONE } from '@app/town/tickets/phone';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { Field, Values } from '@app/ui/fields/fields';
@@ -62,8 +63,7 @@ export class CreateUlbServicesPage {
   private readonly modals = inject(Modals);
   private readonly payments = inject(Payments);
   /** Set for citizens; the staff asks for whom it orders. */
-  private readonly customer = inject(Session).record() as
-    { ctzn_id?: number; ctzn_nm?: string; ctzn_ph?: string } | undefined;
+  private readonly customer = inject(Session).record();
 
   protected readonly services = new Loaded<ServiceCategory[]>([]);
   protected readonly typed = signal<Values>({ trps: '1' });
@@ -145,6 +145,8 @@ export class CreateUlbServicesPage {
     const service = this.service();
     if (!this.where().complete() || !typed || !service)
       return this.messages.toast('Please Enter Required Fields', 4000);
+    if (!this.customer?.ctzn_id && !PHONE.test(String(typed['ctzn_ph'])))
+      return this.messages.toast('Please enter valid phone number', 4000);
 
     const before = this.price();
     const charge = await this.ask.get<ServiceCharge>(this.priceRoute(), {

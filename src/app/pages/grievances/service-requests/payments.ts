@@ -14,6 +14,9 @@ export interface Payment extends GatewayPayment {
 
 export const isPaid = (payment: Payment | null | undefined) => payment?.trns_sts === 'success';
 
+/** An address that may be opened: of a page, or of a payment app. */
+export const linkOf = (url: string | undefined) => (/^(https?:|upi:|\/)/i.test(url ?? '') ? url : undefined);
+
 /** The payments that were asked for on this phone: whoever comes back later can still pay, or see that it is done. */
 @Injectable({ providedIn: 'root' })
 export class Payments {

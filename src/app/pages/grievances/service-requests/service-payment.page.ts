@@ -8,7 +8,7 @@ import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.comp
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
-import { Payment, Payments, isPaid } from './payments';
+import { Payment, Payments, isPaid, linkOf } from './payments';
 import { PaymentApp, PaymentCheck } from './service-requests.records';
 
 const UNKNOWN = 'The payment status is unknown. Verify it again before you pay once more.';
@@ -67,10 +67,8 @@ export class ServicePaymentPage {
       ['Status', this.unknown() ? 'unknown' : it.trns_sts],
     ];
   });
-  protected readonly receipt = computed(() => {
-    const url = this.payment.value()?.rcpt_url;
-    return url && /^(https?:\/)?\//i.test(url) ? url : undefined;
-  });
+  protected readonly linkOf = linkOf;
+  protected readonly receipt = computed(() => linkOf(this.payment.value()?.rcpt_url));
   protected readonly apps = new Loaded<PaymentApp[]>([]);
   protected readonly choosing = signal(false);
 
@@ -94,7 +92,7 @@ export class ServicePaymentPage {
   protected openUPIApp({ upi_app_nm, upi_app_url }: PaymentApp) {
     this.choosing.set(false);
     this.change({ begun: true });
-    if (upi_app_url) return;
+    if (linkOf(upi_app_url)) return;
     const { amount } = this.payment.value()!;
     const how = `Open ${upi_app_nm} on your phone and pay Rs.${amount} there. Then come back and tap "VERIFY PAYMENT".`;
     this.messages.tell('How to pay', how);

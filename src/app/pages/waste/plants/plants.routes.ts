@@ -1,3 +1,26 @@
 import { Routes } from '@angular/router';
 
-export const routes: Routes = [];
+const stateHome = () => import('./wp-state-home.component').then((m) => m.WpStateHomeComponent);
+
+export const routes: Routes = [
+  { path: '', pathMatch: 'full', loadComponent: stateHome },
+  { path: 'state-home', loadComponent: stateHome },
+  {
+    path: 'selectplant',
+    loadComponent: () =>
+      import('./select-processing-plant.component').then((m) => m.SelectProcessingPlantComponent),
+  },
+  {
+    path: 'plant-home',
+    loadComponent: () => import('./wp-plant-home.component').then((m) => m.WpPlantHomeComponent),
+  },
+  {
+    path: 'ulb-home',
+    loadComponent: () => import('./wm-ulb-home.component').then((m) => m.WmUlbHomeComponent),
+  },
+  {
+    path: 'addnewplant',
+    loadComponent: () =>
+      import('./add-processing-plant.component').then((m) => m.AddProcessingPlantComponent),
+  },
+];

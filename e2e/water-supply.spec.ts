@@ -1,0 +1,62 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+import { press } from './work.ts';
+
+const WATER = '/water-service';
+
+async function choose(page: Page, field: string, name: string) {
+  await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
+  await page.getByText(name, { exact: true }).last().click();
+}
+
+test('a tank and its taps stand on the map, and a fourth tap is refused', async ({ page }) => {
+  await signIn(page, 'engineer');
+  await page.goto(`${WATER}/overhead-tanks/new`);
+  await press(page, 'Create Overhead Tank');
+  await expect(page.getByText('Name is required')).toBeVisible();
+  await page.getByLabel('Name').fill('Fort Tank');
+  await page.getByLabel('Capacity (KL)').fill('40');
+  await choose(page, 'Filtration plant', 'Hill Plant');
+  await press(page, 'Create Overhead Tank');
+  await expect(page.getByText('Please select a location on the map')).toBeVisible();
+  await press(page, 'Where I am');
+  await press(page, 'Create Overhead Tank');
+  await page.getByRole('button', { name: /Fort Tank.*Hill Plant/ }).click();
+  await expect(page.locator('.leaflet-marker-icon')).toBeVisible();
+
+  await page.goto(`${WATER}/consumer-terminals/new`);
+  await page.getByLabel('House number').fill('4-99');
+  await choose(page, 'Overhead tank', 'Hill Tank');
+  await press(page, 'Where I am');
+  await press(page, 'Create Consumer Terminal');
+  await expect(page.getByText('This overhead tank already has 3 terminals')).toBeVisible();
+  await choose(page, 'Overhead tank', 'Fort Tank');
+  await press(page, 'Create Consumer Terminal');
+  await expect(page.getByText('House #4-99')).toBeVisible();
+});
+
+test('water out of bounds catches the eye, and a correction keeps its day', async ({ page }) => {
+  await signIn(page, 'engineer');
+  await page.goto(`${WATER}/water-quality-test/list/terminal/1002`);
+  for (const [ph, chlorine] of [
+    ['7.2', '0.5'],
+    ['6.9', '1'],
+    ['9,4', '0.5'],
+  ]) {
+    await press(page, 'Add Test');
+    await choose(page, 'Select Device', 'Pocket meter');
+    await page.getByLabel('pH Value').fill(ph);
+    await page.getByLabel('Chlorine Value').fill(chlorine);
+    await press(page, 'Save Water Quality Test');
+    await expect(page.getByText('pH').filter({ hasText: chlorine }).first()).toBeVisible();
+  }
+  await expect(page.getByText('Attention', { exact: true })).toHaveCount(1);
+
+  await page.goto(`${WATER}/water-quality-test/list/tank/1001`);
+  await page.getByRole('button', { name: /12\/12\/2026/ }).click();
+  await page.getByLabel('pH Value').fill('8.1');
+  await page.getByLabel('Chlorine Value').fill('0.3');
+  await press(page, 'Update Water Quality Test');
+  await expect(page.getByRole('button', { name: /12\/12\/2026\s*Normal/ })).toBeVisible();
+});

@@ -1,0 +1,41 @@
+import { format } from 'date-fns/format';
+import { subDays } from 'date-fns/subDays';
+import type { Monument, MonumentDay } from '@app/pages/waste/monuments/monuments.records';
+import type { Api } from '../api.ts';
+import type { MenuEntry } from '../feature.ts';
+
+const MONUMENTS: Monument[] = ['Old Fort', 'River Museum', 'బౌద్ధ స్తూపం'].map((mnmnt_nm, i) => ({
+  mnmnt_id: i + 1,
+  mnmnt_nm,
+}));
+/** By monument and day. */
+const weights = new Map<string, string>();
+
+function daysOf(id: number): MonumentDay[] {
+  return Array.from({ length: 7 }, (_, ago) => {
+    const date = subDays(new Date(), ago);
+    const dt = format(date, 'yyyy-MM-dd');
+    const rcvd_wt = weights.get(`${id} ${dt}`) ?? (ago > 1 ? (1.2 + ago / 10).toFixed(1) : undefined);
+    const is_open = ago < 2 && !rcvd_wt;
+    return {
+      dt,
+      frmtd_dt: format(date, 'dd-MM-yyyy'),
+      day_nm: format(date, 'EEEE'),
+      procsd_in: rcvd_wt ? 1 : 0,
+      edit_in: is_open ? 1 : 0,
+      rcvd_wt,
+    };
+  });
+}
+
+export const menu: MenuEntry[] = [
+  { name: 'Monuments', address: '/monuments', group: 'Waste', for: ['secretary', 'commissioner'] },
+];
+
+export default (api: Api) =>
+  api
+    .get('admin/app/monuments/list', () => MONUMENTS)
+    .post('admin/app/monuments/details', ({ body }) => daysOf(body.mnmnt_id))
+    .post('admin/app/monuments/save/details', ({ body }) => {
+      weights.set(`${body.mnmnt_id} ${body.entry_dt}`, body.rcvd_wt);
+    });

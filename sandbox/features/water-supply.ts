@@ -1,0 +1,133 @@
+import type {
+  ConsumerTerminal,
+  FiltrationPlant,
+  OverheadTank,
+  WaterTestRow,
+} from '@app/pages/water-green/supply/water.records';
+import { Refusal } from '../api.ts';
+import type { Api, Call } from '../api.ts';
+import type { MenuEntry } from '../feature.ts';
+import { register } from '../register.ts';
+
+const near = (i: number) => ({ lat: 16.506 + i / 700, lng: 80.628 + i / 900 });
+const imageUrl = '/uploads/water.svg';
+
+const plants = register<FiltrationPlant>('ws_fltr_plnt_id', [
+  { ws_fltr_plnt_nm: 'River Side Plant', cpcty_ct: 1200, imageUrl, ...near(1) },
+  { ws_fltr_plnt_nm: 'Hill Plant', cpcty_ct: 800, ...near(4) },
+]);
+const tanks = register<OverheadTank>('ws_oht_id', [
+  { ws_oht_nm: 'Hill Tank', ws_fltr_plnt_id: 1002, cpcty_ct: 90, imageUrl, ...near(2) },
+  { ws_oht_nm: 'గాంధీ నగర్ ట్యాంక్', ws_fltr_plnt_id: 1001, cpcty_ct: 60, ...near(3) },
+] as never);
+const terminals = register<ConsumerTerminal>(
+  'ws_ct_id',
+  ['4-12', '4-13', '4-20'].map((hshld_nu, i) => ({ hshld_nu, ws_oht_id: 1001, ...near(5 + i) })) as never,
+);
+const tests = register<WaterTestRow>('ws_qlty_rn_id', [
+  {
+    enty_id: 1001,
+    enty_typ_txt: 'tank',
+    ph_vl_ct: 7.1,
+    chlrn_vl_ct: 0.6,
+    qlty_rn_ts: '2026-12-20T06:30:00.000Z',
+    crtd_ts: '2026-12-20T06:31:00.000Z',
+    ws_dvc_id: 1,
+  },
+  {
+    enty_id: 1001,
+    enty_typ_txt: 'tank',
+    ph_vl_ct: 9.1,
+    chlrn_vl_ct: 0.1,
+    nts_txt: 'Smells of iron',
+    qlty_rn_ts: '2026-12-12T06:30:00.000Z',
+    crtd_ts: '2026-12-12T06:31:00.000Z',
+    ws_dvc_id: 2,
+  },
+] as never);
+
+const plantName = (id: unknown) =>
+  plants.rows.find((it) => it.ws_fltr_plnt_id === Number(id))?.ws_fltr_plnt_nm;
+const tankOf = (id: unknown) => tanks.rows.find((it) => it.ws_oht_id === Number(id));
+
+/** One route adds and changes: an id tells which. */
+function save<Row extends object>(
+  of: ReturnType<typeof register<Row>>,
+  key: string,
+  id: unknown,
+  row: Partial<Row>,
+) {
+  const found = id && of.rows.find((it) => String((it as Record<string, unknown>)[key]) === String(id));
+  if (found) return Object.assign(found, row);
+  return of.add({ body: row, me: { user: {} }, params: {} } as unknown as Call);
+}
+
+const testOf = ({ body }: Call): Partial<WaterTestRow> => ({
+  enty_id: body.entityId,
+  enty_typ_txt: body.entityType,
+  ph_vl_ct: body.phValue,
+  chlrn_vl_ct: body.chlorineValue,
+  nts_txt: body.notes,
+  qlty_rn_ts: body.testDate,
+  crtd_ts: body.createdAt ?? new Date().toISOString(),
+  img_url_txt: body.imageUrl,
+  ws_dvc_id: body.ws_dvc_id,
+});
+
+export const menu: MenuEntry[] = [
+  { name: 'Water Supply', address: '/water-service', icon: 'water', for: ['engineer', 'secretary'] },
+];
+
+export default (api: Api) =>
+  api
+    .get('water-service/getFiltrationPlants', () => plants.rows)
+    .get('water-service/getOverheadTanks', () =>
+      tanks.rows.map((it) => ({ ...it, ws_fltr_plnt_nm: plantName(it.ws_fltr_plnt_id) })),
+    )
+    .get('water-service/getConsumerTerminals', () =>
+      terminals.rows.map((it) => {
+        const tank = tankOf(it.ws_oht_id);
+        return { ...it, ws_oht_nm: tank?.ws_oht_nm, ws_fltr_plnt_nm: plantName(tank?.ws_fltr_plnt_id) };
+      }),
+    )
+    .get('water-service/getDevices', () =>
+      ['Pocket meter', 'Test strips'].map((ws_dvc_nm, i) => ({ ws_dvc_id: i + 1, ws_dvc_nm })),
+    )
+    .get('water-service/getWaterQualityTests', () => tests.rows)
+    .post('water-service/getWaterQualityTestsByEntity', ({ body }) =>
+      tests.rows.filter(
+        (it) => String(it.enty_id) === String(body.entityId) && it.enty_typ_txt === body.entityType,
+      ),
+    )
+    .post('water-service/addFiltrationPlant', ({ body }) => {
+      const {
+        ws_fltr_plnt_nm,
+        ws_fltr_plnt_lat: lat,
+        ws_fltr_plnt_lng: lng,
+        ws_fltr_plnt_img,
+        capacity,
+      } = body;
+      const row = { ws_fltr_plnt_nm, lat, lng, imageUrl: ws_fltr_plnt_img, cpcty_ct: capacity };
+      return { insertId: save(plants, 'ws_fltr_plnt_id', body.plnt_id, row).ws_fltr_plnt_id };
+    })
+    .post('water-service/addOverheadTank', ({ body }) => {
+      const { name: ws_oht_nm, ws_fltr_plnt_id, lat, lng, imageUrl: photo, capacity: cpcty_ct } = body;
+      const row = { ws_oht_nm, ws_fltr_plnt_id, lat, lng, imageUrl: photo, cpcty_ct };
+      return { insertId: save(tanks, 'ws_oht_id', body.tank_id, row).ws_oht_id };
+    })
+    .post('water-service/addConsumerTerminal', ({ body }) => {
+      const { houseNumber: hshld_nu, ws_oht_id, lat, lng, imageUrl: photo, terminalId } = body;
+      const served = terminals.rows.filter((it) => it.ws_oht_id === ws_oht_id && it.ws_ct_id !== terminalId);
+      if (served.length > 2) throw new Refusal('This tank serves three houses already');
+      const row = { hshld_nu, ws_oht_id, lat, lng, imageUrl: photo };
+      return { insertId: save(terminals, 'ws_ct_id', terminalId, row).ws_ct_id };
+    })
+    .post('water-service/add/watertest', (call) => tests.add({ ...call, body: testOf(call) }))
+    .post('water-service/update/watertest', (call) =>
+      save(tests, 'ws_qlty_rn_id', call.body.id, testOf(call)),
+    )
+    .post('water-service/delete/watertest', ({ body }) => {
+      const at = tests.rows.findIndex((it) => String(it.ws_qlty_rn_id) === String(body.id));
+      if (at < 0) throw new Refusal('This test no longer exists');
+      tests.rows.splice(at, 1);
+    });

@@ -1,0 +1,152 @@
+import { format } from 'date-fns/format';
+import { subDays } from 'date-fns/subDays';
+import type { DayRecord, PlantDetails, PlantRecord, UlbWaste } from '@app/pages/waste/plants/plants.records';
+
+/** What a town brought to a plant on a day, and what became of it. */
+export interface Weights {
+  plnt_id: number;
+  ulb_id: number;
+  wste_typ_id: number;
+  date: string;
+  gnrtd_wt: number;
+  prcsd_wt: number;
+  unprcsd_wt: number;
+}
+
+export const TYPES = [
+  { plnt_type_id: 1, plnt_type_nm: 'Compost Plant', hndlr_tx: 'compost', plnt_ctgry_id: 1 },
+  { plnt_type_id: 2, plnt_type_nm: 'Sorting Plant', hndlr_tx: 'sorting', plnt_ctgry_id: 1 },
+  { plnt_type_id: 11, plnt_type_nm: 'Dumpsite', hndlr_tx: 'dumpsites', plnt_ctgry_id: 2 },
+  { plnt_type_id: 4, plnt_type_nm: 'Sewage Treatment Plant', hndlr_tx: 'stp', plnt_ctgry_id: 3 },
+];
+export const WASTE = [
+  { wste_typ_id: 1, wste_typ_nm: 'Dry Waste' },
+  { wste_typ_id: 2, wste_typ_nm: 'Wet Waste' },
+  { wste_typ_id: 3, wste_typ_nm: 'Mixed Waste' },
+];
+export const TOWNS = ['Nandipura', 'Devanagar', 'Lakshmipet'].map((ulb_nm, i) => ({
+  ulb_id: 51 + i,
+  ulb_nm,
+}));
+
+export const day = (ago = 0) => format(subDays(new Date(), ago), 'yyyy-MM-dd');
+
+const kindOf = (id: number) => TYPES.find((it) => it.plnt_type_id === id)!;
+const plant = (
+  plnt_id: number,
+  plnt_nm: string,
+  type: number,
+  waste: number,
+  cpcty_ct: number,
+): PlantDetails => ({
+  plnt_id,
+  plnt_nm,
+  cpcty_ct,
+  ...kindOf(type),
+  ...WASTE[waste - 1],
+  cnstrctn_in: 0,
+  adrs_tx: `Ring Road, ${TOWNS[plnt_id % 3].ulb_nm}`,
+  plnt_dscn_tx: 'Runs on two shifts',
+  eml_tx: `plant${plnt_id}@nandipura.example`,
+  dstnce_fm_ulm_ct: 6 + (plnt_id % 5),
+  tchn_cntct_nm: 'Ravi Teja',
+  tchn_mble_ph: 9000000151,
+  cntct_nm: 'Sunitha P.',
+  cntct_ph: 9000000152,
+});
+
+export const PLANTS = [
+  plant(301, 'Nandipura Compost', 1, 2, 60),
+  plant(302, 'Lakshmipet Sorting', 2, 1, 35),
+  plant(303, 'Old Dumpsite', 11, 3, 400),
+  plant(304, 'River Side STP', 4, 2, 22),
+];
+
+/** Two weeks of each town at each plant. */
+export const entries: Weights[] = PLANTS.flatMap((it) =>
+  TOWNS.slice(0, 2).flatMap(({ ulb_id }) => {
+    let left = it.plnt_type_id === 11 ? 900 : 3;
+    return Array.from({ length: 14 }, (_, i): Weights => {
+      const gnrtd_wt = it.plnt_type_id === 11 ? 0 : 8 + ((i + ulb_id) % 4);
+      const prcsd_wt = gnrtd_wt || 12;
+      left = Math.round((left + gnrtd_wt - prcsd_wt) * 100) / 100;
+      const { plnt_id } = it;
+      return {
+        plnt_id,
+        ulb_id,
+        wste_typ_id: it.wste_typ_id!,
+        date: day(14 - i),
+        gnrtd_wt,
+        prcsd_wt,
+        unprcsd_wt: left,
+      };
+    });
+  }),
+);
+
+const sum = (of: Weights[], key: 'gnrtd_wt' | 'prcsd_wt') =>
+  Math.round(of.reduce((all, it) => all + it[key], 0) * 100) / 100;
+
+/** What a town has left at a plant before a day. */
+export function leftBefore(plnt_id: number, ulb_id: number, date: string): number {
+  const before = entries.filter((it) => it.plnt_id === plnt_id && it.ulb_id === ulb_id && it.date < date);
+  return before.toSorted((a, b) => a.date.localeCompare(b.date)).at(-1)?.unprcsd_wt ?? 0;
+}
+
+/** The towns of a plant, today. */
+export function townsOf({ plnt_id }: Pick<PlantRecord, 'plnt_id'>): UlbWaste[] {
+  return TOWNS.slice(0, 2).map((town) => {
+    const now = entries.filter(
+      (it) => it.plnt_id === plnt_id && it.ulb_id === town.ulb_id && it.date === day(),
+    );
+    return {
+      ...town,
+      tdy_gnrtd_wt_ct: sum(now, 'gnrtd_wt'),
+      tdy_prcsnd_wt_ct: sum(now, 'prcsd_wt'),
+      unprcsd_wt: now.at(-1)?.unprcsd_wt ?? leftBefore(plnt_id, town.ulb_id, day()),
+    };
+  });
+}
+
+/** A plant as lists have it: its towns together. */
+export function listed(it: PlantDetails): PlantRecord {
+  const towns = townsOf(it);
+  const all = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
+    Math.round(towns.reduce((total, town) => total + town[key]!, 0) * 100) / 100;
+  const figures = {
+    tdy_gnrtd_wt_ct: all('tdy_gnrtd_wt_ct'),
+    tdy_prcsnd_wt_ct: all('tdy_prcsnd_wt_ct'),
+    unprcsd_wt: all('unprcsd_wt'),
+  };
+  const option = {
+    wste_typ_nm: it.wste_typ_nm!,
+    gnrtd_wt: figures.tdy_gnrtd_wt_ct,
+    prcsnd_wt: figures.tdy_prcsnd_wt_ct,
+    unprcsd_wt: figures.unprcsd_wt,
+  };
+  const last = entries.filter(({ plnt_id }) => plnt_id === it.plnt_id).map(({ date }) => date);
+  return { ...it, ...figures, gntd_dt: last.toSorted().at(-1), options: [option] };
+}
+
+/** The last days of a plant, today first. */
+export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): DayRecord[] {
+  return Array.from({ length: 14 }, (_, ago) => {
+    const date = day(ago);
+    const of = entries.filter(
+      (it) =>
+        it.plnt_id === plnt_id &&
+        it.date === date &&
+        (!ulb_id || it.ulb_id === ulb_id) &&
+        (!wste_typ_id || it.wste_typ_id === wste_typ_id),
+    );
+    return {
+      frmtd_dt: date.split('-').reverse().join('-'),
+      day_nm: format(subDays(new Date(), ago), 'EEEE'),
+      procsd_in: of.length ? 1 : 0,
+      ulb_ct: of.length,
+      gnrtd_wt: sum(of, 'gnrtd_wt'),
+      prcsnd_wt: sum(of, 'prcsd_wt'),
+      unprcsd_wt: Math.round(of.reduce((all, it) => all + it.unprcsd_wt, 0) * 100) / 100,
+    };
+  });
+}

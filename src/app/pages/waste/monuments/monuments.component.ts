@@ -1,0 +1,128 @@
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { RecordForm } from '@app/town/record-form/record-form';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { Monument, MonumentDay } from './monuments.records';
+
+/** Asks for the weight of one day; each day keeps its own. */
+export const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt }: MonumentDay): RecordForm => ({
+  name: `monument ${mnmnt_id} ${dt}`,
+  heading: mnmnt_nm,
+  button: 'save',
+  about: () => [['Date', frmtd_dt]],
+  fields: [
+    { key: 'rcvd_wt', label: 'Recieved Waste (in MTs)', kind: 'number', required: 'Enter the weight' },
+  ],
+  request: ({ rcvd_wt }) => ['admin/app/monuments/save/details', { mnmnt_id, rcvd_wt, entry_dt: dt }],
+  done: 'Saved',
+});
+
+/** What was received from one monument, day by day. */
+@Component({
+  selector: 'app-monument-days',
+  imports: [LoadStateComponent, PageComponent],
+  template: `
+    <app-page [heading]="monument().mnmnt_nm">
+      <app-load-state [of]="days">
+        @for (day of days.value(); track day.dt) {
+          @if (sameId(day.edit_in, 1)) {
+            <button type="button" class="app-row" (click)="weigh(day)">
+              <span class="head">
+                <strong>{{ day.frmtd_dt }}</strong>
+                <span>{{ sameId(day.procsd_in, 0) ? '(NOT UPDATED)' : '' }} {{ day.day_nm }}</span>
+              </span>
+              <span>Enter the weight</span>
+            </button>
+          } @else {
+            <div class="app-row">
+              <span class="head">
+                <strong>{{ day.frmtd_dt }}</strong> <span>{{ day.day_nm }}</span>
+              </span>
+              <span
+                >Recieved Waste (in MTs) <b>{{ day.rcvd_wt || 0 }}</b></span
+              >
+            </div>
+          }
+        }
+      </app-load-state>
+    </app-page>
+  `,
+  styles: `
+    .app-row {
+      box-sizing: border-box;
+    }
+  `,
+})
+export class MonumentDaysComponent implements OnInit {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+
+  readonly monument = input.required<Monument>();
+  protected readonly days = new Loaded<MonumentDay[]>([]);
+  protected readonly sameId = sameId;
+
+  ngOnInit() {
+    const post = { mnmnt_id: this.monument().mnmnt_id };
+    return this.ask.load(this.days, 'admin/app/monuments/details', { post, ms: 4000 });
+  }
+
+  protected async weigh(day: MonumentDay) {
+    await this.modals.open(RecordFormComponent, { of: weighing(this.monument(), day) });
+    await this.ngOnInit();
+  }
+}
+
+/** The museums and monuments of the town, and their waste. */
+@Component({
+  selector: 'app-monuments',
+  imports: [LoadStateComponent, PageComponent],
+  template: `
+    <app-page menu heading="MONUMENTS LIST" [subheading]="town()" [(search)]="search" (entered)="load()">
+      <p>
+        Number of Museum & Monuments :
+        <strong>{{ monuments.state() === 'ready' ? monuments.value().length : '–' }}</strong>
+      </p>
+      <app-load-state [of]="monuments" [shown]="shown()" empty="No Museum & Monuments Attached to ULB">
+        @for (monument of shown(); track monument.mnmnt_id) {
+          <button type="button" class="app-row" (click)="open(monument)">
+            <strong>{{ monument.mnmnt_nm }}</strong>
+          </button>
+        }
+      </app-load-state>
+    </app-page>
+  `,
+  styles: `
+    p {
+      margin: 12px 16px;
+    }
+    .app-row {
+      min-height: 56px;
+      justify-content: center;
+    }
+  `,
+})
+export class MonumentsComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly workplace = inject(Session).workplace;
+
+  protected readonly monuments = new Loaded<Monument[]>([]);
+  protected readonly search = signal('');
+  protected readonly shown = computed(() => matching(this.monuments.value(), this.search()));
+  protected readonly town = computed(() => this.workplace()?.ulb_nm);
+
+  protected load() {
+    return this.ask.load(this.monuments, 'admin/app/monuments/list');
+  }
+
+  protected open(monument: Monument) {
+    return this.modals.open(MonumentDaysComponent, { monument });
+  }
+}

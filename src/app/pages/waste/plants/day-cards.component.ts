@@ -1,0 +1,58 @@
+import { Component, computed, input, output } from '@angular/core';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { writtenSum } from '@app/ui/sums';
+import { DayRecord } from './plants.records';
+
+/** A plant's days, each with its weights. */
+@Component({
+  selector: 'app-day-cards',
+  imports: [FigureCardsComponent, PagedDirective],
+  template: `
+    <ng-container *appPaged="let day of days(); track 'frmtd_dt'; height: 140">
+      @if (editable()) {
+        <button type="button" class="app-row" (click)="opened.emit(day)">
+          <span class="head">
+            <strong>{{ day.frmtd_dt }}</strong> <span>{{ stateOf(day) }} {{ day.day_nm }}</span>
+          </span>
+          <app-figure-cards [figures]="figuresOf(day)" />
+        </button>
+      } @else {
+        <div class="app-row">
+          <span class="head">
+            <strong>{{ day.frmtd_dt }}</strong> <span>{{ stateOf(day) }} {{ day.day_nm }}</span>
+          </span>
+          <app-figure-cards [figures]="figuresOf(day)" />
+        </div>
+      }
+    </ng-container>
+  `,
+  styles: `
+    .app-row {
+      box-sizing: border-box;
+    }
+  `,
+  // Rows that can't be tapped are scrolled with the keys.
+  host: { '[attr.tabindex]': 'editable() ? null : 0' },
+})
+export class DayCardsComponent {
+  readonly days = input.required<readonly DayRecord[]>();
+  readonly unit = input.required<string>();
+  readonly editable = input(false);
+  readonly opened = output<DayRecord>();
+
+  private readonly written = computed(() => (weight?: number) => `${writtenSum(weight)} ${this.unit()}`);
+
+  protected stateOf({ procsd_in, ulb_ct }: DayRecord) {
+    if (!Number(procsd_in)) return '(NOT UPDATED)';
+    return Number(ulb_ct) > 1 ? `${ulb_ct} ULBs UPDATED` : '';
+  }
+
+  protected figuresOf(day: DayRecord): Figure[] {
+    return [
+      { label: 'Recieved Waste', value: this.written()(day.gnrtd_wt) },
+      { label: 'Processed waste', value: this.written()(day.prcsnd_wt) },
+      { label: 'Unprocessed waste (Left over )', value: this.written()(day.unprcsd_wt) },
+    ];
+  }
+}

@@ -1,0 +1,13 @@
+const MONTHS = [
+  ...['January', 'February', 'March', 'April', 'May', 'June'],
+  ...['July', 'August', 'September', 'October', 'November', 'December'],
+];
+
+/** A year's weights, January first; 0 for a month that isn't named, a gap for one without a weight. */
+export function monthly(rows: readonly { mnth_nm: string; prcsnd_wt: number | null }[]): (number | null)[] {
+  const weights = new Map(rows.map(({ mnth_nm, prcsnd_wt }) => [mnth_nm, prcsnd_wt]));
+  return MONTHS.map((month) => {
+    const weight = weights.get(month);
+    return weight === undefined ? 0 : weight === null ? null : Number(weight);
+  });
+}

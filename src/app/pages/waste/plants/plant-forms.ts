@@ -1,0 +1,115 @@
+import type { RecordForm } from '@app/town/record-form/record-form';
+import { inline } from '@app/town/photos/photos';
+import { type Field, isTicked } from '@app/ui/fields/fields';
+import type { PlantDetails } from './plants.records';
+
+const TYPE: Field = {
+  key: 'plnt_type_id',
+  label: 'Select Plant Type',
+  kind: 'choice',
+  required: 'Select the type',
+};
+
+/** Asked for once, when a plant is added. */
+const ONCE: Field[] = [
+  { key: 'ulb_id', label: 'Select ULB', kind: 'choice', required: 'Please select ulb' },
+  { key: 'dry_wste_in', label: 'Dry Waste', kind: 'box' },
+  { key: 'wt_wste_in', label: 'Wet Waste', kind: 'box' },
+];
+
+const FIELDS: Field[] = [
+  { key: 'cpcty_ct', label: 'Capacity', kind: 'number', required: 'Enter the capacity' },
+  { key: 'lnd_lse_in', label: 'Is Land Issued ?', kind: 'box' },
+  { key: 'adrs_tx', label: 'Address', kind: 'lines', required: 'Enter the address' },
+  {
+    key: 'dstnce_fm_ulm_ct',
+    label: 'Distance From ULB',
+    kind: 'number',
+    required: 'Enter the distance',
+  },
+  { key: 'tchn_cntct_nm', label: 'Technician Name', required: 'Enter the name' },
+  { key: 'tchn_mble_ph', label: 'Technician Mobile', kind: 'count', required: 'Enter the number' },
+  { key: 'cntct_nm', label: 'Incharge Name', required: 'Enter the name' },
+  { key: 'cntct_ph', label: 'Incharge Mobile', kind: 'count', required: 'Enter the number' },
+  { key: 'eml_tx', label: 'Email', kind: 'email' },
+  { key: 'dscn_tx', label: 'Description', kind: 'lines' },
+];
+
+/** Adds a plant, or changes the one that is given; a place that wasn't read leaves the stored one alone. */
+export function plantForm(plant: PlantDetails | undefined): RecordForm {
+  const isNew = !plant?.plnt_id;
+  const hasType = Number(plant?.plnt_type_id) > 0;
+  return {
+    name: `plant ${plant?.plnt_id ?? 'new'}`,
+    heading: isNew ? 'Add New' : 'Update',
+    button: isNew ? 'Submit' : 'Update',
+    record: { ...plant, dscn_tx: plant?.plnt_dscn_tx },
+    about: () => (hasType ? [['Plant Type', plant!.plnt_type_nm]] : []),
+    fields: [
+      { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' },
+      ...(isNew ? ONCE : []),
+      ...(hasType ? [] : [TYPE]),
+      ...FIELDS,
+    ],
+    lists: hasType
+      ? []
+      : [
+          ...(isNew ? [{ field: 'ulb_id', rte: 'admin/ulbLst', id: 'ulb_id', name: 'ulb_nm' }] : []),
+          {
+            field: 'plnt_type_id',
+            rte: 'admin/app/wasteprocessings/plantTypLst',
+            id: 'plnt_type_id',
+            name: 'plnt_type_nm',
+          },
+        ],
+    album: { label: 'Photo', photos: 'attachments', limit: 1 },
+    photoAs: ({ image }) => inline({ url: image }),
+    here: true,
+    request: (entered, { at: { lat, lng }, owner: { svm_id } }) => {
+      const keys = ['plnt_nm', ...(hasType ? [] : ['plnt_type_id']), ...FIELDS.map(({ key }) => key)];
+      const values = Object.fromEntries(keys.map((key) => [key, entered[key]]));
+      const touched = 'lnd_lse_in' in entered && { lnd_lse_in: Number(isTicked(entered['lnd_lse_in'])) };
+      const place = lat && lng ? { lat, lng } : {};
+      const { attachments } = entered;
+      return isNew
+        ? [
+            'admin/app/wasteprocessing/add-plant',
+            {
+              ...values,
+              lnd_lse_in: Number(isTicked(entered['lnd_lse_in'])),
+              svm_id,
+              ulb_id: entered['ulb_id'],
+              dry_wste_in: Number(isTicked(entered['dry_wste_in'])),
+              wt_wste_in: Number(isTicked(entered['wt_wste_in'])),
+              ...place,
+              attachments,
+            },
+          ]
+        : [
+            'admin/app/wasteprocessing/update-plant',
+            { plnt_id: plant.plnt_id, ...values, ...touched, ...place, attachments },
+          ];
+    },
+    done: isNew ? 'Plant Details Added successfully' : 'Plant Details Updated successfully',
+  };
+}
+
+/** What is known of a plant, only to look at. */
+export const profileOf = (plant: PlantDetails): RecordForm => ({
+  name: `profile ${plant.plnt_id}`,
+  heading: 'Plant Profile',
+  button: '',
+  over: true,
+  about: () => [
+    ['Plant', plant.plnt_nm],
+    ['Type', plant.plnt_type_nm],
+    ['Capacity', plant.cpcty_ct],
+    ['Address', plant.adrs_tx],
+    ['Technician', `${plant.tchn_cntct_nm ?? ''} ${plant.tchn_mble_ph ?? ''}`],
+    ['Incharge', `${plant.cntct_nm ?? ''} ${plant.cntct_ph ?? ''}`],
+    ['Email', plant.eml_tx],
+    ['Description', plant.plnt_dscn_tx],
+  ],
+  request: () => ['', {}],
+  done: '',
+});

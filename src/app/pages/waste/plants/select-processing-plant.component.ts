@@ -1,0 +1,130 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { isRole } from '@app/providers/api-service/roles';
+import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, opened } from '@app/providers/screens';
+import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
+import { ClockComponent } from '@app/ui/clock/clock.component';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { writtenSum } from '@app/ui/sums';
+import { PlantRecord } from './plants.records';
+import { isLiquid, together, unitOf } from './weights';
+
+/** The list of a town has its figures by kind of waste; the first kind counts. */
+const withFigures = (plant: PlantRecord): PlantRecord => {
+  const first = plant.options?.at(0);
+  return first
+    ? {
+        ...plant,
+        tdy_gnrtd_wt_ct: first.gnrtd_wt,
+        tdy_prcsnd_wt_ct: first.prcsnd_wt,
+        unprcsd_wt: first.unprcsd_wt,
+      }
+    : plant;
+};
+
+/** The operator's plants, those of one type, or those of the user's town. */
+@Component({
+  selector: 'app-select-processing-plant',
+  imports: [AreaTableComponent, ClockComponent, FigureCardsComponent, PageComponent],
+  template: `
+    <app-page
+      heading="Processing Plant(s)"
+      [subheading]="place()"
+      [menu]="!type()"
+      [back]="type() ? '/wastemanagment/state-home' : undefined"
+      [(search)]="search"
+      (entered)="load()"
+    >
+      <p><app-clock /></p>
+      <h2 class="app-heading">{{ first()?.plnt_type_nm || 'Plant' }}</h2>
+      <app-figure-cards [figures]="totals()" [columns]="totals().length" />
+      <app-area-table
+        [of]="plants"
+        [rows]="plants.value()"
+        [columns]="columns()"
+        [search]="search()"
+        (opened)="screens.open('/wastemanagment/plant-home', $event)"
+      />
+    </app-page>
+  `,
+  styles: `
+    p {
+      margin: 8px 16px 0;
+    }
+    app-figure-cards {
+      margin: 0 16px 12px;
+    }
+  `,
+})
+export class SelectProcessingPlantComponent {
+  private readonly ask = inject(Ask);
+  private readonly session = inject(Session);
+  protected readonly screens = inject(Screens);
+
+  /** The type of plant that was chosen on the state's home. */
+  private readonly chosen = opened<{ hndlr_tx: string }>();
+  private readonly isOperator = computed(() => isRole('plantOperator', this.session.role()));
+  protected readonly type = computed(() => (this.isOperator() ? undefined : this.chosen()?.hndlr_tx));
+
+  protected readonly plants = new Loaded<PlantRecord[]>([]);
+  protected readonly search = signal('');
+  protected readonly first = computed(() => this.plants.value().at(0));
+  protected readonly place = computed(() =>
+    [this.session.user()?.fst_nm, this.session.workplace()?.ulb_nm].filter(Boolean).join(', '),
+  );
+
+  protected readonly totals = computed((): Figure[] => {
+    const rows = this.plants.value();
+    if (!rows.length) return [];
+    const unit = unitOf(this.first());
+    const { received, processed, left } = together(rows);
+    const figure = (label: string, value: number): Figure => ({
+      label,
+      value: `${writtenSum(value)} ${unit}`,
+    });
+    if (isLiquid(this.first())) {
+      const total = `Total ${this.first()?.plnt_type_nm ?? ''}`;
+      return [{ label: total, value: rows.length }, figure('Total Quantity Treated', processed)];
+    }
+    const first = this.type() === 'dumpsites' ? 'Quantity at Dumpsite' : 'Quantity received';
+    return [figure(first, received), figure('Treated', processed), figure('Balance', left)];
+  });
+  protected readonly columns = computed((): AreaColumn<PlantRecord>[] =>
+    isLiquid(this.first())
+      ? [
+          [this.first()?.plnt_type_nm || 'Plant', 'plnt_nm'],
+          ['Treatment Capacity', 'cpcty_ct'],
+          ['Processed', 'tdy_prcsnd_wt_ct'],
+        ]
+      : [
+          ['Name of the Plant', 'plnt_nm'],
+          ['Quantity received', 'tdy_gnrtd_wt_ct'],
+          ['Treated', 'tdy_prcsnd_wt_ct'],
+          ['Balance', 'unprcsd_wt'],
+        ],
+  );
+
+  protected load() {
+    return this.ask.load<PlantRecord[]>(this.plants, this.route(), {
+      ms: 4000,
+      as: (rows) =>
+        (rows ?? [])
+          .map(withFigures)
+          .filter(({ cnstrctn_in }) => this.type() !== 'stp' || sameId(cnstrctn_in, 0)),
+    });
+  }
+
+  private route(): string {
+    const type = this.type();
+    if (this.isOperator())
+      return route`admin/app/wasteprocessing/plant-list-by-user/${this.session.user()?.usr_id}`;
+    return type
+      ? route`admin/app/wasteprocessing/plant-list/${type}`
+      : 'admin/app/wasteprocessing/plants/list';
+  }
+}

@@ -1,0 +1,46 @@
+import { Component, OnInit, computed, inject, input } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { monthly } from './months';
+import { PlantDetails } from './plants.records';
+import { isLiquid } from './weights';
+
+/** What a plant has processed in each month. */
+@Component({
+  selector: 'app-swm-history',
+  imports: [ChartBoxComponent, LoadStateComponent, PageComponent],
+  template: `
+    <app-page heading="HISTORY">
+      <p>All entries need to be in {{ isLiquid(plntDtls()) ? 'MLD' : 'Metric Tons' }}.</p>
+      <app-load-state [of]="year">
+        <app-chart-box kind="line" [height]="320" [labels]="months" [series]="series()" />
+      </app-load-state>
+    </app-page>
+  `,
+  styles: `
+    p {
+      margin: 16px;
+    }
+  `,
+})
+export class SwmHistoryComponent implements OnInit {
+  private readonly ask = inject(Ask);
+
+  readonly plntDtls = input.required<PlantDetails>();
+
+  protected readonly isLiquid = isLiquid;
+  protected readonly months = [...'JFMAMJJASOND'];
+  protected readonly year = new Loaded<{ mnth_nm: string; prcsnd_wt: number | null }[]>([]);
+  protected readonly series = computed((): ChartSeries[] => [
+    { label: 'Waste Processed', values: monthly(this.year.value()), colour: 'success' },
+  ]);
+
+  ngOnInit() {
+    const rte = route`admin/app/wasteprocessing/yearHistory/${this.plntDtls().plnt_id}`;
+    return this.ask.load(this.year, rte, { ms: 4000 });
+  }
+}

@@ -1,0 +1,69 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { writtenSum } from '@app/ui/sums';
+import { PlantRecord, WasteOption } from './plants.records';
+import { unitOf } from './weights';
+
+/** The plants inside the tabs, with today's weights of each kind of waste; at its other address without a way back. */
+@Component({
+  selector: 'app-tab-plants',
+  imports: [FigureCardsComponent, LoadStateComponent, PageComponent, PagedDirective],
+  template: `
+    <app-page
+      heading="Select Processing Plant"
+      back="/app/tabs/tickets"
+      [menu]="isHome"
+      [(search)]="search"
+      (entered)="load()"
+    >
+      <app-load-state [of]="plants" [shown]="shown()" empty="No plants yet">
+        <button
+          *appPaged="let plant of shown(); track 'plnt_id'; height: 160"
+          type="button"
+          class="app-row"
+          (click)="screens.open('/app/tabs/wasteprocessing', plant)"
+        >
+          <strong>{{ plant.ulb_nm || plant.plnt_nm }}</strong>
+          @for (option of plant.options; track option.wste_typ_nm) {
+            <span>{{ option.wste_typ_nm }}</span>
+            <app-figure-cards [figures]="figuresOf(option, plant)" />
+          }
+        </button>
+      </app-load-state>
+    </app-page>
+  `,
+})
+export class TabPlantsComponent {
+  private readonly ask = inject(Ask);
+  protected readonly screens = inject(Screens);
+  protected readonly isHome = inject(ActivatedRoute).routeConfig?.path === 'plant-home';
+
+  protected readonly plants = new Loaded<PlantRecord[]>([]);
+  protected readonly search = signal('');
+  protected readonly shown = computed(() => matching(this.plants.value(), this.search()));
+
+  protected load() {
+    return this.ask.load(this.plants, 'admin/app/wasteprocessing/plants/list', { ms: 4000 });
+  }
+
+  protected figuresOf({ gnrtd_wt, prcsnd_wt, unprcsd_wt }: WasteOption, plant: PlantRecord): Figure[] {
+    const figure = (label: string, weight: number | undefined, tone?: Figure['tone']): Figure => ({
+      label,
+      value: `${writtenSum(weight)} ${unitOf(plant)}`,
+      tone,
+    });
+    return [
+      figure('Generated Today', gnrtd_wt),
+      figure('Processed Today', prcsnd_wt, 'success'),
+      figure('Left over Unprocessed', unprcsd_wt, 'secondary'),
+    ];
+  }
+}

@@ -1,0 +1,35 @@
+import { Component, OnInit, inject, input } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { DayCardsComponent } from './day-cards.component';
+import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
+import { unitOf } from './weights';
+
+/** What one town has brought to a plant, day by day. */
+@Component({
+  selector: 'app-ulb-history',
+  imports: [DayCardsComponent, LoadStateComponent, PageComponent],
+  template: `
+    <app-page close="Cancel" [heading]="ulb().ulb_nm + ' History'">
+      <app-load-state [of]="days">
+        <app-day-cards [days]="days.value()" [unit]="unitOf(plant())" />
+      </app-load-state>
+    </app-page>
+  `,
+})
+export class UlbHistoryComponent implements OnInit {
+  private readonly ask = inject(Ask);
+
+  readonly plant = input.required<PlantRecord>();
+  readonly ulb = input.required<UlbWaste>();
+
+  protected readonly unitOf = unitOf;
+  protected readonly days = new Loaded<DayRecord[]>([]);
+
+  ngOnInit() {
+    const post = { plnt_id: this.plant().plnt_id, ulb_id: this.ulb().ulb_id };
+    return this.ask.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
+  }
+}

@@ -1,0 +1,138 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { isRole } from '@app/providers/api-service/roles';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { opened } from '@app/providers/screens';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { ChoiceComponent } from '@app/ui/fields/choice.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { DayCardsComponent } from './day-cards.component';
+import { DayRecord, PlantRecord, UlbWaste, WasteType } from './plants.records';
+import { weighing } from './weighing';
+import { unitOf } from './weights';
+
+/** No town in particular. */
+const ALL = { id: '', name: 'All' };
+
+/** A plant's days, for one of its towns and one kind of waste, or for all of them. */
+@Component({
+  selector: 'app-waste-processing',
+  imports: [ChoiceComponent, DayCardsComponent, EmptyStateComponent, LoadStateComponent, PageComponent],
+  template: `
+    <app-page back="/app/tabs/wasteprocessing/selectplant" [heading]="plant()?.plnt_nm ?? 'Waste processing'">
+      @if (plant()) {
+        <div class="choices">
+          <app-choice
+            label="Select ULB"
+            [options]="towns()"
+            [value]="ulb()"
+            (valueChange)="ulb.set($event); load()"
+          />
+          <app-choice
+            label="Waste type"
+            [options]="kinds()"
+            [value]="type()"
+            (valueChange)="type.set($event); load()"
+          />
+        </div>
+        <app-load-state [of]="days">
+          <app-day-cards
+            [days]="days.value()"
+            [unit]="unitOf(plant())"
+            [editable]="isOperator()"
+            (opened)="weigh($event)"
+          />
+        </app-load-state>
+      } @else {
+        <app-empty-state text="Choose a plant from the list." />
+      }
+    </app-page>
+  `,
+  styles: `
+    .choices {
+      display: grid;
+      gap: 12px;
+      padding: 16px;
+    }
+  `,
+})
+export class WasteProcessingComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly role = inject(Session).role;
+
+  protected readonly plant = opened<PlantRecord>();
+  protected readonly days = new Loaded<DayRecord[]>([]);
+  private readonly ulbs = new Loaded<UlbWaste[]>([]);
+  private readonly types = new Loaded<WasteType[]>([]);
+  protected readonly ulb = signal<number | string>('');
+  protected readonly type = signal<number | string>('');
+
+  protected readonly unitOf = unitOf;
+  protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
+  protected readonly towns = computed(() => [
+    ALL,
+    ...this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
+  ]);
+  protected readonly kinds = computed(() => [
+    ALL,
+    ...this.types.value().map(({ wste_typ_id, wste_typ_nm }) => ({ id: wste_typ_id, name: wste_typ_nm })),
+  ]);
+
+  constructor() {
+    effect(() => {
+      const plant = this.plant();
+      if (plant) untracked(() => this.open(plant));
+    });
+  }
+
+  protected load() {
+    const post = {
+      plnt_id: this.plant()!.plnt_id,
+      ulb_id: this.ulb(),
+      wste_typ_id: this.type() || undefined,
+    };
+    return this.ask.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
+  }
+
+  /** The day's form needs what its town had left before. */
+  protected async weigh({ frmtd_dt }: DayRecord) {
+    const plant = this.plant()!;
+    const ulb = this.ulbs.value().find(({ ulb_id }) => String(ulb_id) === String(this.ulb()));
+    if (!ulb) {
+      this.messages.toast('Please select ULB.You can not submit data for all ULBs at once', 4000);
+      return;
+    }
+    const date = frmtd_dt.split('-').reverse().join('-');
+    const post = { plnt_id: plant.plnt_id, ulb_id: ulb.ulb_id };
+    const left = await this.ask.post<{ unprcsd_wt?: number }[]>(
+      `admin/app/wasteprocessing/details/${date}`,
+      post,
+      {
+        cover: true,
+        failed: 'This could not be loaded.',
+        ms: 4000,
+      },
+    );
+    if (left === undefined) return;
+    const ulbs = [{ ...ulb, unprcsd_wt: left?.at(0)?.unprcsd_wt ?? 0 }];
+    const of = weighing({ plant, ulbs, date, types: this.types.value() });
+    await this.modals.open(RecordFormComponent, { of });
+    await this.load();
+  }
+
+  private open({ plnt_id, ulb_id }: PlantRecord) {
+    this.ulb.set(ulb_id ?? '');
+    this.type.set('');
+    const post = { plnt_id };
+    this.ask.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post, ms: 4000 });
+    this.ask.load(this.types, 'admin/app/wasteprocessing/typelist', { post, ms: 4000 });
+    return this.load();
+  }
+}

@@ -1,0 +1,99 @@
+import { sameId } from '@app/providers/api-service/same-id';
+import type { RecordForm } from '@app/town/record-form/record-form';
+import { localDay, writtenDay } from '@app/ui/days';
+import type { Values } from '@app/ui/fields/fields';
+import type { PlantDetails, UlbWaste, WasteType } from './plants.records';
+import { balance, isTooMuch, unitOf } from './weights';
+
+/** These receive nothing: they work off what lies there. */
+const NOTHING_RECEIVED = 11;
+const WASTE: Record<number, string> = { 1: 'DRY WASTE', 2: 'WET WASTE', 3: 'MIXED WASTE' };
+
+/** A day whose weights are entered. */
+export interface Weighing {
+  plant: Pick<PlantDetails, 'plnt_id' | 'plnt_ctgry_id' | 'plnt_type_id' | 'wste_typ_id'>;
+  /** the plant's towns, with what is left from the days before */
+  ulbs: readonly UlbWaste[];
+  /** `2026-12-24`; today if nothing else is said */
+  date?: string;
+  /** whether another day can be chosen */
+  anyDay?: boolean;
+  /** the kinds of waste to choose from; else it is the plant's own */
+  types?: readonly WasteType[];
+}
+
+/** Asks for what a plant has received and processed on a day. */
+export function weighing({ plant, ulbs, date = localDay(), anyDay, types }: Weighing): RecordForm {
+  const { plnt_id, plnt_type_id, wste_typ_id } = plant;
+  const receives = !sameId(plnt_type_id, NOTHING_RECEIVED);
+  const leftOf = ({ ulb_id }: Values) => ulbs.find((it) => sameId(it.ulb_id, ulb_id))?.unprcsd_wt ?? 0;
+  const unit = unitOf(plant);
+  return {
+    name: `weights ${plnt_id} ${date}`,
+    heading: 'DATA ENTRY',
+    button: 'SUBMIT',
+    note: `${writtenDay(date)}. All entries need to be in ${unit === 'MLD' ? 'MLD' : 'Metric Tons(mt)'}.`,
+    record: { date, ulb_id: ulbs.at(0)?.ulb_id, wste_typ_id },
+    about: (entered) => [
+      ...(types ? [] : ([['Waste', WASTE[wste_typ_id ?? 0]]] as const)),
+      ['Previous waste', `${leftOf(entered)} ${unit}`],
+      ['Balance', `${balance(leftOf(entered), entered['collected'], entered['processed'])} ${unit}`],
+    ],
+    fields: [
+      {
+        key: 'date',
+        label: 'Date',
+        kind: 'date',
+        latest: localDay(),
+        required: 'Select Date',
+        when: () => !!anyDay,
+      },
+      {
+        key: 'ulb_id',
+        label: 'Select ULB',
+        kind: 'choice',
+        options: ulbs.map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
+        required: 'Please select ulb',
+      },
+      {
+        key: 'wste_typ_id',
+        label: 'Select waste type',
+        kind: 'choice',
+        options: (types ?? []).map((it) => ({ id: it.wste_typ_id, name: it.wste_typ_nm })),
+        required: 'Please select waste type',
+        when: () => !!types,
+      },
+      {
+        key: 'collected',
+        label: 'Collected Today',
+        kind: 'number',
+        required: 'Enter the weight',
+        when: () => receives,
+      },
+      { key: 'processed', label: 'Processed', kind: 'number', required: 'Enter the weight' },
+    ],
+    missing: (entered) =>
+      isTooMuch(leftOf(entered), entered['collected'], entered['processed'])
+        ? 'Not more can be processed than the previous waste and what was collected.'
+        : undefined,
+    request: (entered) => {
+      const { ulb_id, collected = 0, processed } = entered;
+      const previous = leftOf(entered);
+      return [
+        'admin/app/wasteprocessing',
+        {
+          date: entered['date'] ?? date,
+          ulb_id,
+          prcsd_wt: Number(processed),
+          gnrtd_wt: Number(collected),
+          unprcsd_wt: balance(previous, collected, processed),
+          plnt_id,
+          wste_typ_id: entered['wste_typ_id'] ?? wste_typ_id,
+          prv_unprcsd_wt: previous,
+          plnt_type_id,
+        },
+      ];
+    },
+    done: 'Saved',
+  };
+}

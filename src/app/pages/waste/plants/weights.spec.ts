@@ -1,0 +1,22 @@
+import { balance, isTooMuch, together } from './weights';
+
+it.each([
+  [10, 5, 12, 3, false],
+  [10, '5.25', '0.1', 15.15, false],
+  [undefined, 10, undefined, 10, false],
+  [2, 3, 5.01, 0, true],
+  [0.1, 0.2, 0.3, 0, false],
+])(
+  'from %s, with %s received and %s processed, %s is left',
+  (previous, received, processed, left, tooMuch) => {
+    expect([balance(previous, received, processed), isTooMuch(previous, received, processed)]).toEqual([
+      left,
+      tooMuch,
+    ]);
+  },
+);
+
+it('adds weights that come as numbers, digits or not at all', () => {
+  const rows = [{ tdy_gnrtd_wt_ct: 0.1 }, { tdy_gnrtd_wt_ct: '0.2' as never, unprcsd_wt: 3 }, {}];
+  expect(together(rows)).toEqual({ received: 0.3, processed: 0, left: 3 });
+});

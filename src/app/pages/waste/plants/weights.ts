@@ -1,0 +1,31 @@
+import { sameId } from '@app/providers/api-service/same-id';
+import type { UlbWaste } from './plants.records';
+
+const LIQUID = 3;
+
+export const isLiquid = (plant: { plnt_ctgry_id?: number } | undefined) =>
+  sameId(plant?.plnt_ctgry_id, LIQUID);
+
+/** What a plant's weights are in. */
+export const unitOf = (plant: { plnt_ctgry_id?: number } | undefined) => (isLiquid(plant) ? 'MLD' : "MT's");
+
+const rounded = (weight: number) => Math.round(weight * 100) / 100;
+
+/** What is left after a day; never below 0. */
+export const balance = (previous: unknown, received: unknown, processed: unknown): number =>
+  Math.max(0, rounded(Number(previous || 0) + Number(received || 0) - Number(processed || 0)));
+
+/** Whether more was processed than there was. */
+export const isTooMuch = (previous: unknown, received: unknown, processed: unknown): boolean =>
+  Number(processed || 0) > rounded(Number(previous || 0) + Number(received || 0));
+
+/** The weights of several towns or plants together. */
+export function together(rows: readonly Partial<UlbWaste>[]) {
+  const sum = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
+    rounded(rows.reduce((all, row) => all + Number(row[key] || 0), 0));
+  return {
+    received: sum('tdy_gnrtd_wt_ct'),
+    processed: sum('tdy_prcsnd_wt_ct'),
+    left: sum('unprcsd_wt'),
+  };
+}

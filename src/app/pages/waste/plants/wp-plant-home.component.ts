@@ -1,0 +1,162 @@
+import { Component, computed, effect, inject, untracked } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '@app/providers/api-service/ask';
+import { isRole } from '@app/providers/api-service/roles';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, opened } from '@app/providers/screens';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { writtenSum } from '@app/ui/sums';
+import { profileOf } from './plant-forms';
+import { PlantDetails, PlantRecord, UlbWaste } from './plants.records';
+import { SwmHistoryComponent } from './swm-history.component';
+import { UlbHistoryComponent } from './ulb-history.component';
+import { weighing } from './weighing';
+import { isLiquid, together, unitOf } from './weights';
+
+/** One plant today: its weights, its towns, and what its operator enters. */
+@Component({
+  selector: 'app-wp-plant-home',
+  imports: [
+    AreaTableComponent,
+    EmptyStateComponent,
+    FigureCardsComponent,
+    IonButton,
+    IonFooter,
+    LabelRowsComponent,
+    PageComponent,
+  ],
+  template: `
+    <app-page heading="Waste Management" back="/wastemanagment/selectplant" (entered)="load()">
+      @if (plant(); as its) {
+        <app-label-rows [rows]="about()" />
+        <h2 class="app-heading">{{ isLiquid(its) ? 'Liquid Waste Management' : its.wste_typ_nm }}</h2>
+        <app-figure-cards [figures]="figures()" />
+        <app-area-table
+          [of]="details"
+          [rows]="ulbs()"
+          [columns]="columns()"
+          [last]="isLiquid(its)"
+          (opened)="showDays($event)"
+        />
+        <div class="ways">
+          <ion-button fill="outline" [disabled]="!known()" (click)="showYear()">check history</ion-button>
+          <ion-button fill="outline" [disabled]="!known()" (click)="showProfile()">Plant Profile</ion-button>
+          @if (isOperator()) {
+            <ion-button fill="outline" [disabled]="!known()" (click)="edit()"
+              >Update Plant Details</ion-button
+            >
+          }
+        </div>
+      } @else {
+        <app-empty-state text="Choose a plant from the list." />
+      }
+      @if (isOperator() && ulbs().length) {
+        <ion-footer>
+          <ion-button class="app-next" expand="block" (click)="weigh()">update today's data</ion-button>
+        </ion-footer>
+      }
+    </app-page>
+  `,
+  styles: `
+    app-figure-cards {
+      margin: 0 16px 12px;
+    }
+    .ways {
+      display: grid;
+      gap: 8px;
+      padding: 16px;
+    }
+  `,
+})
+export class WpPlantHomeComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+  private readonly role = inject(Session).role;
+
+  protected readonly plant = opened<PlantRecord>();
+  protected readonly details = new Loaded<PlantDetails[]>([]);
+  protected readonly known = computed(() => this.details.value().at(0));
+  protected readonly ulbs = computed(() => this.known()?.ulb_ftls ?? []);
+  protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
+  protected readonly isLiquid = isLiquid;
+
+  protected readonly about = computed((): LabelRow[] => {
+    const its = this.plant()!;
+    return [
+      ['Plant', its.plnt_nm],
+      ['Type', its.plnt_type_nm],
+      ...(sameId(its.plnt_type_id, 11) ? [['Capacity', `${its.cpcty_ct || 0} MT's`] as const] : []),
+      ['Last Updated', its.gntd_dt || 'No Entries'],
+    ];
+  });
+  protected readonly figures = computed((): Figure[] => {
+    const unit = unitOf(this.plant());
+    const { received, processed, left } = together(this.ulbs());
+    const figure = (label: string, value: number) => ({ label, value: `${writtenSum(value)} ${unit}` });
+    if (isLiquid(this.plant()))
+      return [{ label: 'Assigned ULBs', value: this.ulbs().length }, figure('Processed Today', processed)];
+    return [
+      figure('Total Received', received),
+      figure('Total Processed', processed),
+      figure('Remaining', left),
+    ];
+  });
+  protected readonly columns = computed((): AreaColumn<UlbWaste>[] =>
+    isLiquid(this.plant())
+      ? [
+          ['ULB', 'ulb_nm'],
+          ['Treated', 'tdy_prcsnd_wt_ct'],
+        ]
+      : [
+          ['ULB', 'ulb_nm'],
+          ['Received', 'tdy_gnrtd_wt_ct'],
+          ['Processed', 'tdy_prcsnd_wt_ct'],
+          ['Balance', 'unprcsd_wt'],
+        ],
+  );
+
+  constructor() {
+    effect(() => {
+      if (this.plant()) untracked(() => this.load());
+    });
+  }
+
+  protected load() {
+    const id = this.plant()?.plnt_id;
+    if (!id) return undefined;
+    const rte = `admin/app//wasteprocessing/plant-details/${encodeURIComponent(id)}`;
+    return this.ask.load(this.details, rte, { ms: 4000 });
+  }
+
+  protected async weigh() {
+    const plant = { ...this.plant()!, ...this.known(), wste_typ_id: this.plant()!.wste_typ_id };
+    await this.modals.open(RecordFormComponent, { of: weighing({ plant, ulbs: this.ulbs() }) });
+    await this.load();
+  }
+
+  protected showYear() {
+    return this.modals.open(SwmHistoryComponent, { plntDtls: this.known() });
+  }
+
+  protected showProfile() {
+    return this.modals.open(RecordFormComponent, { of: profileOf(this.known()!) });
+  }
+
+  protected showDays(ulb: UlbWaste) {
+    return this.modals.open(UlbHistoryComponent, { plant: this.plant(), ulb });
+  }
+
+  protected edit() {
+    return this.screens.open('/wastemanagment/addnewplant', this.known());
+  }
+}

@@ -1,0 +1,112 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chevronForward } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { writtenSum } from '@app/ui/sums';
+import { DepartmentSummary } from './plants.records';
+import { together } from './weights';
+
+addIcons({ chevronForward });
+
+/** What the three totals are called, by the plants' category. */
+const LABELS: Record<number, [received: string, processed: string, left: string]> = {
+  1: ['Waste Received', 'Waste Treated', 'Balance to be Treated'],
+  2: ['Existing Legacy Waste at dumpsite', 'Processed Today', 'Balance at dumpsite'],
+  3: ['Processed Yesterday', 'Processed Today', 'Remaining'],
+};
+
+/** All plants of the state by category, with today's weights. */
+@Component({
+  selector: 'app-wp-state-home',
+  imports: [FigureCardsComponent, IonCard, IonIcon, LoadStateComponent, PageComponent],
+  template: `
+    <app-page menu heading="Waste Management" [subheading]="place()" (entered)="load()">
+      <app-load-state [of]="summary" empty="No plants yet">
+        @for (category of cards(); track category.name) {
+          <ion-card>
+            <h2>{{ category.name }}</h2>
+            @for (option of category.options; track $index) {
+              @if (option.name) {
+                <h3>{{ option.name }}</h3>
+              }
+              <app-figure-cards [figures]="option.figures" />
+              @for (plant of option.plants; track plant.hndlr_tx) {
+                <button type="button" (click)="screens.open('/wastemanagment/selectplant', plant)">
+                  {{ plant.plnt_type_nm }} <ion-icon name="chevron-forward" aria-hidden="true" />
+                </button>
+              }
+            }
+          </ion-card>
+        }
+      </app-load-state>
+    </app-page>
+  `,
+  styles: `
+    ion-card {
+      padding: 12px 8px 4px;
+    }
+    h2,
+    h3 {
+      margin: 0 8px 8px;
+      font-size: 1.125rem;
+      font-weight: 700;
+    }
+    h3 {
+      font-size: 1rem;
+    }
+    button {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      width: 100%;
+      min-height: 52px;
+      padding: 4px 8px;
+      border: 0;
+      border-top: 1px solid var(--app-line);
+      font: inherit;
+      font-weight: 600;
+      text-align: start;
+      color: var(--app-ink);
+      background: none;
+    }
+  `,
+})
+export class WpStateHomeComponent {
+  private readonly ask = inject(Ask);
+  private readonly session = inject(Session);
+  protected readonly screens = inject(Screens);
+
+  protected readonly summary = new Loaded<DepartmentSummary[]>([]);
+  protected readonly place = computed(() =>
+    this.session.record()?.clnts?.at(0)?.ulb_id ? this.session.workplace()?.ulb_nm : undefined,
+  );
+  protected readonly cards = computed(() =>
+    this.summary.value().map(({ plnt_ctgry_id, plnt_ctgry_nm, options }) => ({
+      name: plnt_ctgry_nm,
+      options: (options ?? []).map(({ wste_typ_nm, wste_unt_nm, plants }) => {
+        const { received, processed, left } = together(plants ?? []);
+        const labels = LABELS[plnt_ctgry_id] ?? [];
+        return {
+          name: plnt_ctgry_id === 2 ? '' : wste_typ_nm,
+          plants: LABELS[plnt_ctgry_id] ? plants : [],
+          figures: labels.map((label, i): Figure => {
+            const value = `${writtenSum([received, processed, left][i], 3)} ${wste_unt_nm}`;
+            return { label, value };
+          }),
+        };
+      }),
+    })),
+  );
+
+  protected load() {
+    return this.ask.load(this.summary, 'admin/app/wasteprocessing/dep-summary', { ms: 4000 });
+  }
+}

@@ -1,0 +1,34 @@
+import { Component, Directive, input } from '@angular/core';
+import { AssetRecordComponent, NewAssetComponent } from './asset-record.component';
+import { PLANTS, TANKS, TERMINALS } from './assets';
+
+const IMPORTS = [AssetRecordComponent, NewAssetComponent];
+const TEMPLATE = `
+  @if (id(); as id) {
+    <app-asset-record [of]="its" [id]="id" [tab]="tab()" />
+  } @else {
+    <app-new-asset [of]="its" />
+  }
+`;
+
+@Directive()
+abstract class AssetScreen {
+  /** From the address; a new one has none. */
+  readonly id = input<string>();
+  readonly tab = input<string>();
+}
+
+@Component({ selector: 'app-filtration-plant-form', imports: IMPORTS, template: TEMPLATE })
+export class FiltrationPlantFormComponent extends AssetScreen {
+  protected readonly its = PLANTS;
+}
+
+@Component({ selector: 'app-overhead-tank-form', imports: IMPORTS, template: TEMPLATE })
+export class OverheadTankFormComponent extends AssetScreen {
+  protected readonly its = TANKS;
+}
+
+@Component({ selector: 'app-consumer-terminal-form', imports: IMPORTS, template: TEMPLATE })
+export class ConsumerTerminalFormComponent extends AssetScreen {
+  protected readonly its = TERMINALS;
+}

@@ -1,0 +1,45 @@
+import { Component, booleanAttribute, input, signal, viewChild } from '@angular/core';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonFabButton } from '@ionic/angular/ion-fab-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { add } from 'ionicons/icons';
+import { PageComponent } from '@app/ui/page/page.component';
+import { AssetRowsComponent } from './asset-rows.component';
+import { WaterAsset } from './assets';
+
+addIcons({ add });
+
+/** The screen of a list of plants, tanks or taps. What is projected stands above it. */
+@Component({
+  selector: 'app-asset-list',
+  imports: [AssetRowsComponent, IonFab, IonFabButton, IonIcon, PageComponent],
+  template: `
+    <app-page
+      back="/water-service"
+      [menu]="home()"
+      [heading]="home() ? 'Water Service Management' : of().title"
+      (entered)="entered.set(entered() + 1)"
+    >
+      <ng-content />
+      <app-asset-rows [of]="of()" [entered]="entered()" />
+      <ion-fab slot="fixed" vertical="bottom" horizontal="end">
+        <ion-fab-button aria-label="Add" (click)="rows().add()">
+          <ion-icon name="add" aria-hidden="true" />
+        </ion-fab-button>
+      </ion-fab>
+    </app-page>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class AssetListComponent<Row extends object> {
+  readonly of = input.required<WaterAsset<Row>>();
+  /** Whether work with the water starts here. */
+  readonly home = input(false, { transform: booleanAttribute });
+  protected readonly entered = signal(0);
+  protected readonly rows = viewChild.required(AssetRowsComponent);
+}

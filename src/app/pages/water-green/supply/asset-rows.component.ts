@@ -1,0 +1,109 @@
+import { Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { beakerOutline, chevronForward } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { WaterAsset } from './assets';
+
+addIcons({ beakerOutline, chevronForward });
+
+/** All plants, tanks or taps, each with a way to test its water. */
+@Component({
+  selector: 'app-asset-rows',
+  imports: [IonButton, IonIcon, LoadStateComponent, PagedDirective, PhotoDirective],
+  template: `
+    <app-load-state [of]="rows" [empty]="of().empty">
+      <ion-button ifEmpty (click)="add()">Add {{ of().name }}</ion-button>
+      <div *appPaged="let row of rows.value(); track idOf; height: 120" class="row">
+        <button type="button" class="app-row" (click)="open(row)">
+          @if (imageOf(row); as image) {
+            <img appPhoto loading="lazy" alt="" [src]="image" />
+          }
+          <span class="known">
+            <strong>{{ of().nameOf(row) }} <ion-icon name="chevron-forward" aria-hidden="true" /></strong>
+            @for (line of of().about(row); track line[0]) {
+              @if (line[1]) {
+                <span>{{ line[0] }}: {{ line[1] }}</span>
+              }
+            }
+          </span>
+        </button>
+        <ion-button fill="clear" [attr.aria-label]="'Test ' + of().nameOf(row)" (click)="test(row)">
+          <ion-icon slot="icon-only" name="beaker-outline" aria-hidden="true" />
+        </ion-button>
+      </div>
+    </app-load-state>
+  `,
+  styles: `
+    app-load-state {
+      display: block;
+      padding-bottom: 88px;
+    }
+    .row {
+      display: flex;
+      align-items: center;
+      border-top: 1px solid var(--app-line);
+      background: var(--app-paper);
+    }
+    .app-row {
+      flex: 1;
+      flex-direction: row;
+      gap: 12px;
+      min-width: 0;
+      border: 0;
+    }
+    .known {
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      gap: 2px;
+      min-width: 0;
+    }
+    img {
+      width: 64px;
+      height: 64px;
+      border-radius: var(--app-radius);
+      object-fit: cover;
+    }
+  `,
+})
+export class AssetRowsComponent<Row extends object> {
+  private readonly ask = inject(Ask);
+  private readonly screens = inject(Screens);
+
+  readonly of = input.required<WaterAsset<Row>>();
+  /** How often its screen has come into sight: each time it is loaded. */
+  readonly entered = input.required<number>();
+
+  protected readonly rows = new Loaded<Row[]>([]);
+  protected readonly idOf = (row: Row) => row[this.of().id];
+  protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
+  private readonly address = computed(() => `/water-service/${this.of().path}`);
+
+  constructor() {
+    effect(() => {
+      const { list } = this.of();
+      if (this.entered()) untracked(() => this.ask.load(this.rows, list));
+    });
+  }
+
+  add() {
+    return this.screens.open(`${this.address()}/new`);
+  }
+
+  protected open(row: Row) {
+    return this.screens.open(`${this.address()}${route`/edit/${String(this.idOf(row))}`}`);
+  }
+
+  protected test(row: Row) {
+    const { type } = this.of();
+    return this.screens.open(route`/water-service/water-quality-test/new/${type}/${String(this.idOf(row))}`);
+  }
+}

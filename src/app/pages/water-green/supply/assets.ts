@@ -1,0 +1,177 @@
+import { sameId } from '@app/providers/api-service/same-id';
+import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
+import type { Field, Values } from '@app/ui/fields/fields';
+import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
+import type { ConsumerTerminal, EntityType, FiltrationPlant, OverheadTank } from './water.records';
+
+/** One kind of thing that the water passes. All keys are those of its row. */
+export interface WaterAsset<Row extends object = Record<string, unknown>> {
+  type: EntityType;
+  /** what one is called, and the list of all */
+  name: string;
+  title: string;
+  /** its address below /water-service, and the server's list */
+  path: string;
+  list: string;
+  id: keyof Row & string;
+  nameOf: (row: Row) => string;
+  about: (row: Row) => LabelRow[];
+  empty: string;
+  fields: readonly Field[];
+  lists?: readonly OptionList[];
+  /** the kind that has to be there before */
+  after?: WaterAsset<never>;
+  missing?: (record: Values, rows: readonly Row[]) => string | undefined;
+  request: (record: Values) => readonly [rte: string, body: object];
+}
+
+const CAPACITY: Field = {
+  key: 'cpcty_ct',
+  label: 'Capacity (KL)',
+  placeholder: 'Enter capacity in KL',
+  kind: 'number',
+  min: Number.MIN_VALUE,
+  outside: 'Capacity must be greater than 0',
+  required: 'Capacity is required',
+};
+const MOST_TERMINALS = 3;
+
+const place = ({ lat, lng }: { lat?: number; lng?: number }): LabelRow => [
+  'Location',
+  lat && lng ? `${Number(lat).toFixed(6)}, ${Number(lng).toFixed(6)}` : '',
+];
+const photo = (record: Values) => record['imageUrl'] ?? '';
+
+export const PLANTS: WaterAsset<FiltrationPlant> = {
+  type: 'plant',
+  name: 'Filtration Plant',
+  title: 'Filtration Plants',
+  path: 'filtration-plants',
+  list: 'water-service/getFiltrationPlants',
+  id: 'ws_fltr_plnt_id',
+  nameOf: (plant) => plant.ws_fltr_plnt_nm || 'Filtration Plant',
+  about: (plant) => [['Capacity', `${plant.cpcty_ct} KL`], place(plant)],
+  empty: 'Add your first filtration plant to get started with water management',
+  fields: [{ key: 'ws_fltr_plnt_nm', label: 'Name', required: 'Name is required' }, CAPACITY],
+  request: (plant) => [
+    'water-service/addFiltrationPlant',
+    {
+      ws_fltr_plnt_nm: plant['ws_fltr_plnt_nm'],
+      ws_fltr_plnt_lat: Number(plant['lat']),
+      ws_fltr_plnt_lng: Number(plant['lng']),
+      ws_fltr_plnt_cap: Number(plant['cpcty_ct']),
+      ws_fltr_plnt_img: photo(plant),
+      capacity: Number(plant['cpcty_ct']),
+      plnt_id: plant['ws_fltr_plnt_id'],
+    },
+  ],
+};
+
+export const TANKS: WaterAsset<OverheadTank> = {
+  type: 'tank',
+  name: 'Overhead Tank',
+  title: 'Overhead Tanks',
+  path: 'overhead-tanks',
+  list: 'water-service/getOverheadTanks',
+  id: 'ws_oht_id',
+  nameOf: (tank) => tank.ws_oht_nm || 'Overhead Tank',
+  about: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], ['Capacity', `${tank.cpcty_ct} KL`], place(tank)],
+  empty: 'Add your first overhead tank to distribute water from filtration plants',
+  after: PLANTS as WaterAsset<never>,
+  fields: [
+    { key: 'ws_oht_nm', label: 'Name', placeholder: 'Enter tank name', required: 'Name is required' },
+    CAPACITY,
+    {
+      key: 'ws_fltr_plnt_id',
+      label: 'Filtration plant',
+      placeholder: 'Select a plant',
+      kind: 'choice',
+      required: 'Filtration plant is required',
+    },
+  ],
+  lists: [{ field: 'ws_fltr_plnt_id', rte: PLANTS.list, id: 'ws_fltr_plnt_id', name: 'ws_fltr_plnt_nm' }],
+  request: (tank) => [
+    'water-service/addOverheadTank',
+    {
+      name: tank['ws_oht_nm'],
+      ws_fltr_plnt_id: tank['ws_fltr_plnt_id'],
+      lat: Number(tank['lat']),
+      lng: Number(tank['lng']),
+      imageUrl: photo(tank),
+      capacity: Number(tank['cpcty_ct']),
+      tank_id: tank['ws_oht_id'],
+    },
+  ],
+};
+
+export const TERMINALS: WaterAsset<ConsumerTerminal> = {
+  type: 'terminal',
+  name: 'Consumer Terminal',
+  title: 'Consumer Terminals',
+  path: 'consumer-terminals',
+  list: 'water-service/getConsumerTerminals',
+  id: 'ws_ct_id',
+  nameOf: (terminal) => `House #${terminal.hshld_nu}`,
+  about: (terminal) => [
+    ['Connected to OHT', terminal.ws_oht_nm],
+    ['Filtration plant', terminal.ws_fltr_plnt_nm],
+    place(terminal),
+  ],
+  empty: 'Add your first consumer terminal to connect end users to the water network',
+  after: TANKS as WaterAsset<never>,
+  fields: [
+    { key: 'hshld_nu', label: 'House number', required: 'House number is required' },
+    {
+      key: 'ws_oht_id',
+      label: 'Overhead tank',
+      placeholder: 'Select a tank',
+      kind: 'choice',
+      required: 'Overhead tank is required',
+    },
+  ],
+  lists: [{ field: 'ws_oht_id', rte: TANKS.list, id: 'ws_oht_id', name: 'ws_oht_nm' }],
+  missing: ({ ws_oht_id, ws_ct_id }, terminals) => {
+    const others = terminals.filter(
+      (it) => sameId(it.ws_oht_id, ws_oht_id) && !sameId(it.ws_ct_id, ws_ct_id),
+    );
+    return others.length < MOST_TERMINALS
+      ? undefined
+      : 'This overhead tank already has 3 terminals. Please select another tank.';
+  },
+  request: (terminal) => [
+    'water-service/addConsumerTerminal',
+    {
+      houseNumber: terminal['hshld_nu'],
+      ws_oht_id: terminal['ws_oht_id'],
+      lat: Number(terminal['lat']),
+      lng: Number(terminal['lng']),
+      imageUrl: photo(terminal),
+      terminalId: terminal['ws_ct_id'],
+    },
+  ],
+};
+
+/** Adds one, or changes the one that is given. */
+export function formOf<Row extends object>(
+  its: WaterAsset<Row>,
+  rows: readonly Row[],
+  row?: Row,
+): RecordForm {
+  const record = row as Values | undefined;
+  const stored = record?.['imageUrl'] as string | undefined;
+  return {
+    name: `${its.type} ${row ? row[its.id] : 'new'}`,
+    heading: `${row ? 'Edit' : 'Add'} ${its.name}`,
+    button: `${row ? 'Update' : 'Create'} ${its.name}`,
+    record,
+    shown: stored ? [{ url: stored }] : [],
+    fields: its.fields,
+    lists: its.lists,
+    place: { lat: 'lat', lng: 'lng', required: 'Please select a location on the map' },
+    photos: [{ caption: stored ? 'Change Image' : 'Capture Image', photo: 'imageUrl' }],
+    missing: (entered) => its.missing?.(entered, rows),
+    request: its.request,
+    done: `${its.name[0]}${its.name.slice(1).toLowerCase()} ${row ? 'updated' : 'created'} successfully`,
+    failed: `Failed to ${row ? 'update' : 'add'} ${its.name.toLowerCase()}. Please contact the administrator.`,
+  };
+}

@@ -1,0 +1,93 @@
+import { Component, OnInit, computed, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
+import { testForm } from './test-form';
+import { EntityType, WaterTestRow } from './water.records';
+
+const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as Record<
+  EntityType,
+  WaterAsset
+>;
+
+/** Records a test of the water at a plant, tank or tap, or corrects one. */
+@Component({
+  selector: 'app-water-quality-test-form',
+  imports: [IonButton, LoadStateComponent, PageComponent, RecordFormComponent],
+  template: `
+    @if (form(); as form) {
+      <app-record-form [of]="form">
+        @if (test(); as stored) {
+          <ion-button
+            class="app-next"
+            fill="outline"
+            color="danger"
+            expand="block"
+            (click)="deleteTest(stored)"
+          >
+            Delete
+          </ion-button>
+        }
+      </app-record-form>
+    } @else {
+      <app-page heading="Edit Water Quality Test">
+        <app-load-state [of]="tests" [shown]="[]" none="This test is not known." />
+      </app-page>
+    }
+  `,
+})
+export class WaterQualityTestFormComponent implements OnInit {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly screens = inject(Screens);
+
+  readonly testId = input<string>();
+  readonly entityType = input<EntityType>('plant');
+  readonly entityId = input('');
+
+  protected readonly tests = new Loaded<WaterTestRow[]>([]);
+  private readonly places = new Loaded<Record<string, unknown>[]>([]);
+  protected readonly test = computed(() =>
+    this.tests.value().find((it) => sameId(it.ws_qlty_rn_id, this.testId())),
+  );
+  protected readonly form = computed(() => {
+    const test = this.test();
+    if (this.testId() && !test) return undefined;
+    const entityType = test?.enty_typ_txt ?? this.entityType();
+    const entityId = String(test?.enty_id ?? this.entityId());
+    const its = ASSETS[entityType] ?? ASSETS.terminal;
+    const place = this.places.value().find((row) => sameId(row[its.id], entityId));
+    return testForm({ entityType, entityId, name: place && its.nameOf(place) }, test);
+  });
+
+  async ngOnInit() {
+    if (this.testId()) await this.ask.load(this.tests, 'water-service/getWaterQualityTests');
+    const type = this.test()?.enty_typ_txt ?? this.entityType();
+    await this.ask.load(this.places, (ASSETS[type] ?? ASSETS.terminal).list, { refused: '' });
+  }
+
+  protected async deleteTest({ ws_qlty_rn_id, enty_typ_txt, enty_id }: WaterTestRow) {
+    const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
+    if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
+    const sent = await this.ask.send(
+      'water-service/delete/watertest',
+      { id: String(ws_qlty_rn_id) },
+      {
+        from: this,
+        done: 'Water quality test deleted successfully',
+        failed: 'Failed to delete water quality test',
+      },
+    );
+    if (sent)
+      await this.screens.navigateBack(
+        `/water-service/water-quality-test/list/${enty_typ_txt}/${encodeURIComponent(enty_id)}`,
+      );
+  }
+}

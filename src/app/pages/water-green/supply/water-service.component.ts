@@ -1,0 +1,46 @@
+import { Component, computed } from '@angular/core';
+import { chosenHere } from '@app/providers/screens';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { AssetListComponent } from './asset-list.component';
+import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
+
+const SEGMENTS = { filtrationPlants: PLANTS, overheadTanks: TANKS, consumerTerminals: TERMINALS };
+
+/** The water's way through the town: plants, tanks, taps. */
+@Component({
+  selector: 'app-water-service',
+  imports: [AssetListComponent, SegmentsComponent],
+  template: `
+    <app-asset-list home [of]="shown()">
+      <app-segments
+        [of]="{
+          filtrationPlants: 'Filtration Plants',
+          overheadTanks: 'OHTs',
+          consumerTerminals: 'Terminals',
+        }"
+        [(value)]="selectedSegment"
+      />
+    </app-asset-list>
+  `,
+})
+export class WaterServiceComponent {
+  protected readonly selectedSegment = chosenHere<keyof typeof SEGMENTS>(() => 'filtrationPlants');
+  protected readonly shown = computed(() => SEGMENTS[this.selectedSegment()] as WaterAsset<object>);
+}
+
+const LIST = '<app-asset-list [of]="its" />';
+
+@Component({ selector: 'app-filtration-plant', imports: [AssetListComponent], template: LIST })
+export class FiltrationPlantComponent {
+  protected readonly its = PLANTS;
+}
+
+@Component({ selector: 'app-overhead-tank', imports: [AssetListComponent], template: LIST })
+export class OverheadTankComponent {
+  protected readonly its = TANKS;
+}
+
+@Component({ selector: 'app-consumer-terminal', imports: [AssetListComponent], template: LIST })
+export class ConsumerTerminalComponent {
+  protected readonly its = TERMINALS;
+}

@@ -1,0 +1,50 @@
+/** Where a plant, tank or tap stands, with its photo. */
+interface Placed {
+  lat?: number;
+  lng?: number;
+  imageUrl?: string | null;
+}
+
+export interface FiltrationPlant extends Placed {
+  ws_fltr_plnt_id: number;
+  ws_fltr_plnt_nm: string;
+  /** capacity in kilolitres */
+  cpcty_ct: number;
+}
+
+/** A tank, fed by a plant. */
+export interface OverheadTank extends Placed {
+  ws_oht_id: number;
+  ws_oht_nm: string;
+  ws_fltr_plnt_id: number;
+  ws_fltr_plnt_nm?: string;
+  cpcty_ct: number;
+}
+
+/** A household's tap, served by a tank. */
+export interface ConsumerTerminal extends Placed {
+  ws_ct_id: number;
+  /** house number */
+  hshld_nu: string;
+  ws_oht_id: number;
+  ws_oht_nm?: string;
+  ws_fltr_plnt_nm?: string;
+}
+
+export type EntityType = 'plant' | 'tank' | 'terminal';
+
+/** One test of the water, as the server lists it. */
+export interface WaterTestRow {
+  ws_qlty_rn_id: number;
+  enty_id: number | string;
+  enty_typ_txt: EntityType;
+  /** pH and chlorine in ppm */
+  ph_vl_ct?: number | null;
+  chlrn_vl_ct?: number | null;
+  nts_txt?: string | null;
+  /** when it was taken */
+  qlty_rn_ts?: string;
+  img_url_txt?: string | null;
+  crtd_ts?: string;
+  ws_dvc_id?: number;
+}
