@@ -36,6 +36,8 @@ addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
 
 const GPS = 'Please Turn on GPS to fetch location';
 const END = 2;
+/** Whoever walks is no longer where they were so long ago. */
+const OLD_MS = 30_000;
 
 /** The walk along a road: how far the last point is, what stands on each side here, and what was recorded. */
 @Component({
@@ -196,14 +198,10 @@ export class AddGcComponent {
     const fault = faultOf(entries, !this.points.value().length, this.mark());
     if (fault) return this.messages.toast(fault, 3000, { dismiss: true });
     // The point is where the walker taps, however long a photo still takes.
-    const found = this.location.findNow();
+    const found = this.findHere();
     const photos = await this.photos.settled(this.slots());
     if (!photos) return;
-    const fix = (await this.cover.over(() => found)) ?? 'missing';
-    const at =
-      typeof fix === 'object'
-        ? fix
-        : (this.followed.stillAt() ?? this.location.orTell(fix, { off: GPS, failed: GPS }));
+    const at = await this.cover.over(() => found);
     if (!at) return this.followed.checkGPSPermission();
     const post: TreePointPost = {
       rd_id: this.road()!.rd_id,
@@ -225,6 +223,15 @@ export class AddGcComponent {
     if (!saved) return;
     this.entry.begin();
     await this.load();
+  }
+
+  /** What the screen shows, as long as that is fresh; a device that stands still may have nothing newer. */
+  private async findHere(): Promise<Fix | undefined> {
+    const here = this.here();
+    if (here && Date.now() - here.time < OLD_MS) return here;
+    const found = await this.location.findNow();
+    if (found === 'missing' && here) return here;
+    return this.location.orTell(found, { off: GPS, failed: GPS });
   }
 
   private entriesOf(photo: (name: string) => string | undefined): SideEntry[] {
