@@ -1,7 +1,8 @@
-import type { Assessment } from '@app/pages/property/assessments/assessments.records';
-import type { Api } from '../api.ts';
+import type { Assessment, Owner } from '@app/pages/property/assessments/assessments.records';
+import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 import { register } from '../register.ts';
+import { outlineOf } from './assessments-boundaries.ts';
 
 const USAGES = ['Residential', 'Shop', 'Office', 'School'].map((asmnt_usg_nm, i) => ({
   asmnt_usg_id: i + 1,
@@ -58,6 +59,30 @@ const assessments = register<Assessment>(
   }),
 );
 
+/** What is posted carries whole entries of the lists; the record keeps their ids and names. */
+function stored({ body }: Call): Partial<Assessment> {
+  const { asmnt_wrd_id, asmnt_blck_id, asmnt_lclty_id, asmnt_admn_wrd_id, asmnt_usg_id, ...plain } = body;
+  const owners = plain.owners?.map((owner: Owner, i: number) => ({
+    ...owner,
+    ownr_id: owner.ownr_id || Date.now() + i,
+  }));
+  return {
+    ...plain,
+    ...(asmnt_wrd_id && { asmnt_wrd_id: asmnt_wrd_id.wrd_id }),
+    ...(asmnt_blck_id && { asmnt_blck_id: asmnt_blck_id.blck_id }),
+    ...(asmnt_lclty_id && { asmnt_lclty_id: asmnt_lclty_id.lclty_id }),
+    ...(asmnt_admn_wrd_id && {
+      asmnt_admn_wrd_id: asmnt_admn_wrd_id.wrd_id,
+      asmnt_admn_wrd_nu: asmnt_admn_wrd_id.wrd_nu,
+    }),
+    ...(asmnt_usg_id && asmnt_usg_id),
+    ...(owners && { owners }),
+    ...(plain.attachments && {
+      attachments: plain.attachments.map(({ url }: { url: string }) => ({ atcht_url_tx: url })),
+    }),
+  };
+}
+
 export const menu: MenuEntry[] = [
   { name: 'Property Assessments', address: '/assessments', icon: 'home', for: ['secretary'] },
 ];
@@ -65,5 +90,19 @@ export const menu: MenuEntry[] = [
 export default (api: Api) =>
   api
     .get('assessments/list', () => assessments.rows)
-    .get('assessments/details/:asmnt_id', (call) => [assessments.one(call)])
-    .get('assessments/formfields', () => [USAGES, WARDS, BLOCKS, LOCALITIES, WARDS]);
+    .get('assessments/details/:asmnt_id', (call) => {
+      const its = assessments.one(call);
+      return [{ ...its, boundary_coordinates: outlineOf(its.asmnt_id) }];
+    })
+    .get('assessments/formfields', () => [USAGES, WARDS, BLOCKS, LOCALITIES, WARDS])
+    .post('assessments/addassessment', (call) => {
+      assessments.add({ ...call, body: stored(call) }, { unasd_in: 1, undr_asd_in: 0 });
+    })
+    .post('assessments/update/:asmnt_id', (call) => {
+      Object.assign(assessments.one(call), stored(call));
+    })
+    .get('citizens/aadhaar/:number', ({ params: { number } }) =>
+      number.endsWith('0')
+        ? null
+        : { ownr_id: Number(number.slice(-6)), name: 'Meena Kumari', phone: '9000020002' },
+    );
