@@ -16,7 +16,7 @@ interface Tap {
 
 /**
  * Keeps the second of two quick taps from acting in what the first has opened: a window, a sheet, a question, the
- * next screen. Taps elsewhere in it, and those of a keyboard, count at once.
+ * next screen. Taps elsewhere in it, those of a keyboard and a mouse's single clicks count at once.
  */
 export function ignoreHurriedTaps(page: Document) {
   let last: Tap | undefined;
@@ -25,9 +25,11 @@ export function ignoreHurriedTaps(page: Document) {
     (event) => {
       const { isTrusted, detail, target, clientX: x, clientY: y, timeStamp: time } = event;
       if (!isTrusted || !detail || !(target instanceof Element)) return;
+      const isMeant = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
       const on = target.closest(OPENED);
       const isNear = last && Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX;
-      if (last && isNear && on !== last.on && time - last.time < HURRIED_MS && !target.closest(HARMLESS)) {
+      const isHurried = last && isNear && on !== last.on && time - last.time < HURRIED_MS;
+      if (isHurried && !isMeant && !target.closest(HARMLESS)) {
         event.preventDefault();
         event.stopImmediatePropagation();
         return;
