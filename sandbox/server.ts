@@ -5,7 +5,7 @@ import { Hono } from 'hono';
 import { Api } from './api.ts';
 import { features } from './feature.ts';
 import { photoAt } from './photos.ts';
-import { tile } from './tiles.ts';
+import { FROM_ABOVE, tile } from './tiles.ts';
 
 /**
  * The municipal server's stand-in. Speaks its protocol and keeps what is posted until it stops.
@@ -20,6 +20,13 @@ for (const { default: routes } of await features()) routes?.(api);
 app.get('/tiles/:z/:x/:y', (c) => {
   const { z, x, y } = c.req.param();
   return c.body(tile(Number(z), Number(x), parseInt(y)), 200, { 'Content-Type': 'image/svg+xml' });
+});
+
+app.get('/tiles/satellite/:z/:x/:y', (c) => {
+  const { z, x, y } = c.req.param();
+  return c.body(tile(Number(z), Number(x), parseInt(y), FROM_ABOVE), 200, {
+    'Content-Type': 'image/svg+xml',
+  });
 });
 
 app.get('/uploads/:name', (c) => {

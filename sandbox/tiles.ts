@@ -11,8 +11,28 @@ const GAP = 190;
 const STEP = 5;
 const WIDTHS = [15, 26, 40];
 
-const GROUND = { park: '#d5e7c6', pond: '#b5d6e6', built: '#f2efe8' };
-const HOUSE = '#e5dfd2';
+interface Colours {
+  ground: { park: string; pond: string; built: string };
+  house: string;
+  kerb: string;
+  /** From lanes to main roads. */
+  roads: [string, string, string];
+}
+
+const DRAWN: Colours = {
+  ground: { park: '#d5e7c6', pond: '#b5d6e6', built: '#f2efe8' },
+  house: '#e5dfd2',
+  kerb: '#dcd6c9',
+  roads: ['#ffffff', '#ffffff', '#fbe3a6'],
+};
+
+/** The same town as a satellite sees it. */
+export const FROM_ABOVE: Colours = {
+  ground: { park: '#3f5a34', pond: '#2f4a55', built: '#6f6a52' },
+  house: '#a89c8a',
+  kerb: '#57523f',
+  roads: ['#8d8776', '#8f8b80', '#9a968c'],
+};
 /** Where houses begin within their block. */
 const HOUSES = [0.14, 0.42, 0.7].flatMap((u) => [0.16, 0.56].map((v) => [u, v]));
 
@@ -43,7 +63,7 @@ function unbend([x, y]: Point): Point {
 }
 
 /** What a block between lanes (0), streets (1) or larger roads is, by itself or as part of a larger one. */
-function ground(level: number, i: number, j: number): keyof typeof GROUND {
+function ground(level: number, i: number, j: number): keyof Colours['ground'] {
   if (level > 4) return 'built';
   const drawn = chance(i, j, level + 3);
   if (drawn < 0.05) return 'park';
@@ -56,7 +76,7 @@ const area = (colour: string, ...corners: Point[]) =>
   `<path fill="${colour}" stroke="${colour}" d="${line(...corners)}z"/>`;
 
 /** The houses of a block, given by its corners. */
-function houses(i: number, j: number, [a, b, c, d]: Point[]): string {
+function houses(colour: string, i: number, j: number, [a, b, c, d]: Point[]): string {
   const within = (u: number, v: number): Point => {
     const mix = (n: 0 | 1) => (1 - v) * ((1 - u) * a[n] + u * b[n]) + v * ((1 - u) * d[n] + u * c[n]);
     return [mix(0), mix(1)];
@@ -64,11 +84,11 @@ function houses(i: number, j: number, [a, b, c, d]: Point[]): string {
   return HOUSES.map(([u, v]) => {
     const right = u + 0.16 + chance(i, j, u) * 0.1;
     const below = v + 0.16 + chance(i, j, v + 1) * 0.14;
-    return area(HOUSE, within(u, v), within(right, v), within(right, below), within(u, below));
+    return area(colour, within(u, v), within(right, v), within(right, below), within(u, below));
   }).join('');
 }
 
-export function tile(zoom: number, column: number, row: number): string {
+export function tile(zoom: number, column: number, row: number, colours = DRAWN): string {
   const scale = 2 ** (zoom - NEAREST);
   // The smallest roads that have room at this zoom, and how far they are from each other.
   let level = 0;
@@ -96,8 +116,8 @@ export function tile(zoom: number, column: number, row: number): string {
     for (const j of rows) {
       const corners = [crossing(i, j), crossing(i + 1, j), crossing(i + 1, j + 1), crossing(i, j + 1)];
       const kind = ground(level, i, j);
-      if (kind !== 'built') areas.push(area(GROUND[kind], ...corners));
-      else if (zoom > 16) areas.push(houses(i, j, corners));
+      if (kind !== 'built') areas.push(area(colours.ground[kind], ...corners));
+      else if (zoom > 16) areas.push(houses(colours.house, i, j, corners));
 
       const isOpen = ground(level + 1, Math.floor(i / STEP), Math.floor(j / STEP)) !== 'built';
       const isThere = (n: number, side: number) => rank(n) || (!isOpen && chance(i, j, side) > 0.15);
@@ -110,11 +130,11 @@ export function tile(zoom: number, column: number, row: number): string {
   const stroke = (ways: string[], colour: string, width: number) =>
     `<path stroke="${colour}" stroke-width="${width.toFixed(1)}" d="${ways.join('')}"/>`;
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 256 256" width="256" height="256">
-<path fill="${GROUND.built}" d="M0 0H256V256H0z"/>
+<path fill="${colours.ground.built}" d="M0 0H256V256H0z"/>
 ${areas.join('')}
 <g fill="none" stroke-linecap="round">
-${roads.map((ways, rank) => stroke(ways, '#dcd6c9', width(rank) + 1.5)).join('')}
-${roads.map((ways, rank) => stroke(ways, rank === 2 ? '#fbe3a6' : '#ffffff', width(rank))).join('')}
+${roads.map((ways, rank) => stroke(ways, colours.kerb, width(rank) + 1.5)).join('')}
+${roads.map((ways, rank) => stroke(ways, colours.roads[rank], width(rank))).join('')}
 </g>
 </svg>`;
 }

@@ -1,5 +1,6 @@
 declare const SERVER_ORIGIN: string;
 declare const TILE_URL: string;
+declare const SATELLITE_URL: string;
 declare const COLLECTION_ORIGIN: string;
 declare const APP_STORE_ID: string;
 
@@ -13,6 +14,8 @@ export const settings = {
   app_id: 1000005,
   /** Where map pictures come from, by zoom, column and row. */
   tiles: TILE_URL || `${origin}/tiles/{z}/{x}/{y}.svg`,
+  /** The same from above. */
+  satellite: SATELLITE_URL || `${origin}/tiles/satellite/{z}/{x}/{y}.svg`,
   /** Scheme, host and port of the server that keeps the scans of the collection. */
   collection: COLLECTION_ORIGIN || origin,
   /** The app's number in the iPhones' store. */

@@ -50,6 +50,7 @@ import { TicketRowComponent } from '@app/town/tickets/ticket-row.component';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { DataBlocksComponent } from './data-blocks.component';
+import { MapBlocksComponent } from './map-blocks.component';
 import { TicketBlocksComponent } from './ticket-blocks.component';
 
 const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated', 'Registered'];
@@ -98,6 +99,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     AttachedFileComponent,
     CardPartComponent,
     DataBlocksComponent,
+    MapBlocksComponent,
     TicketBlocksComponent,
     ChartBoxComponent,
     CircleComponent,

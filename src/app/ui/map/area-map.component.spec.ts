@@ -16,7 +16,7 @@ const FAR = { lat: 16.52, lng: 80.63 };
   imports: [AreaMapComponent, CircleComponent, DotComponent, LineComponent, PinComponent],
   template: `
     <div style="width: 300px; position: relative" [style.height.px]="height()">
-      <app-area-map [centre]="centre()" [of]="record()">
+      <app-area-map [centre]="centre()" [of]="record()" [walker]="walker()">
         @for (place of pins(); track $index) {
           <app-pin text="<b>Well</b>" [at]="place" [movable]="movable()" (moved)="dropped = $event" />
         }
@@ -38,6 +38,7 @@ class TestScreen {
   readonly pins = signal([HERE]);
   readonly radius = signal(0);
   readonly record = signal(1);
+  readonly walker = signal<Point | undefined>(undefined);
   dropped?: Point;
 }
 
@@ -143,6 +144,31 @@ describe('AreaMapComponent', () => {
     expect(screen.dropped!.lat).toBeLessThan(HERE.lat);
     expect(screen.dropped!.lng).toBeGreaterThan(HERE.lng);
     isCentred();
+  });
+
+  it('goes along with a walker until the user moves it', async () => {
+    await show((it) => {
+      it.centre.set(HERE);
+      it.walker.set(HERE);
+    });
+    const walkTo = async (place: Point) => {
+      screen.pins.set([place]);
+      screen.walker.set(place);
+      await fixture.whenStable();
+    };
+    await walkTo(NEAR);
+    await until(isCentred);
+
+    const { left, top } = box('app-area-map');
+    const point = (by: number) => ({ clientX: left + 50 + by, clientY: top + 50, button: 0, bubbles: true });
+    const map = all('app-area-map')[0];
+    map.dispatchEvent(new MouseEvent('mousedown', point(0)));
+    map.dispatchEvent(new MouseEvent('mousemove', point(60)));
+    await until(() => expect(offCentre()[0]).toBeGreaterThan(30));
+    map.dispatchEvent(new MouseEvent('mouseup', point(60)));
+    await walkTo(FAR);
+    await settle(400);
+    expect(Math.hypot(...offCentre())).toBeGreaterThan(300);
   });
 
   it('is left while it zooms', async () => {

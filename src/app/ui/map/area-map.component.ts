@@ -5,9 +5,11 @@ import {
   ViewEncapsulation,
   afterNextRender,
   afterRenderEffect,
+  booleanAttribute,
   inject,
   input,
   linkedSignal,
+  model,
   output,
   signal,
 } from '@angular/core';
@@ -27,6 +29,9 @@ interface Sheet {
 /** The state, from afar: what a map shows that has nothing to show. */
 const AFAR = { lat: 16, lng: 80, zoom: 6 };
 
+/** Up to here a street map has pictures of its own; nearer they are enlarged. */
+const NEAREST_STREETS = 18;
+
 /** Room for pins, which reach up, and on the right for the buttons. */
 const MARGIN = { paddingTopLeft: [40, 64], paddingBottomRight: [64, 16] } satisfies FitBoundsOptions;
 
@@ -44,8 +49,9 @@ function reveal(text: Popup) {
 }
 
 /**
- * A street map that fills its space. What is drawn on it stands between its tags: pins, dots, lines, circles.
- * Its view is chosen once, as soon as there is something to show; from then on it is the user's.
+ * A map that fills its space. What is drawn on it stands between its tags: pins, dots, lines, circles, labels.
+ * Its view is chosen once, as soon as there is something to show; from then on it is the user's. One that
+ * follows somebody goes along until the user moves it.
  */
 @Component({
   selector: 'app-area-map',
@@ -68,6 +74,14 @@ export class AreaMapComponent {
   readonly centre = input<Point>();
   /** How near the view starts at most: 3 the continent, 18 the house. */
   readonly zoom = input(18);
+  /** How near the user can come: 18 the house, 20 its door. */
+  readonly nearest = input(18);
+  /** Pictures from above instead of a street map. */
+  readonly satellite = input(false, { transform: booleanAttribute });
+  /** Who walks there; the map keeps them in its middle. */
+  readonly walker = input<Point>();
+  /** Whether it still does. Off once the user moves the map; set it to bring the walker back. */
+  readonly follows = model(true);
   /** The record or list that the map is about. With another one the view starts anew. */
   readonly of = input<unknown>();
   readonly label = input('Map');
@@ -91,13 +105,17 @@ export class AreaMapComponent {
         attributionControl: false,
         zoomControl: false,
         minZoom: 3,
-        maxZoom: 18,
+        maxZoom: this.nearest(),
       });
       map.setView(AFAR, AFAR.zoom);
       map.on('popupopen', ({ popup }) => reveal(popup));
+      map.on('dragstart', () => this.walker() && this.follows.set(false));
       map.on('click', ({ latlng }) => this.tapped.emit(pointAt(latlng)));
       leaflet.control.zoom({ position: 'bottomright' }).addTo(map);
-      const tiles = leaflet.tileLayer(environment.tiles);
+      const maxZoom = this.nearest();
+      const tiles = this.satellite()
+        ? leaflet.tileLayer(environment.satellite, { maxZoom, subdomains: '0123' })
+        : leaflet.tileLayer(environment.tiles, { maxZoom, maxNativeZoom: NEAREST_STREETS });
       const drawn = leaflet.featureGroup().addTo(map);
       drawn.on('layeradd', () => this.additions.update((count) => count + 1));
       const resized = new ResizeObserver(() => {
@@ -121,6 +139,11 @@ export class AreaMapComponent {
       this.isChosen.set(this.chooseView(sheet));
       // Not before: nobody sees the pictures of an earlier view.
       sheet.tiles.addTo(sheet.map);
+    });
+
+    afterRenderEffect(() => {
+      const walker = this.walker();
+      if (walker && this.isChosen() && this.follows()) this.sheet()?.map.panTo(walker);
     });
   }
 

@@ -61,6 +61,8 @@ export class PinComponent extends MapLayer<Marker> {
   /** Whether the text always stands above the pin, to tell a few apart: start and end. */
   readonly named = input(false, { transform: booleanAttribute });
   readonly movable = input(false, { transform: booleanAttribute });
+  /** Where it is while it is dragged. It goes where `at` then says, or on with the finger. */
+  readonly moving = output<Point>();
   /** Where it was dropped. It stays there when `at` follows. */
   readonly moved = output<Point>();
 
@@ -75,6 +77,7 @@ export class PinComponent extends MapLayer<Marker> {
       popupAnchor: [0, this.centred() ? -size / 2 : -size],
     });
     const marker = leaflet.marker([0, 0], { icon, draggable: this.movable(), keyboard: !this.named() });
+    marker.on('drag', () => this.moving.emit(pointAt(marker.getLatLng())));
     marker.on('dragend', () => {
       this.moved.emit(pointAt(marker.getLatLng()));
       marker.setLatLng(this.at());
