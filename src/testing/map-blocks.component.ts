@@ -18,7 +18,7 @@ const KINDS = ['maploc', 'gps', 'tree', 'attended', 'pending', 'man'];
     <div class="map">
       <app-area-map satellite [nearest]="20" [zoom]="20">
         <app-line closed colour="warning" [through]="plot()" />
-        <app-label text="18.2 m" [at]="plot()[0]" />
+        <app-label text="Plot 7" [at]="{ lat: 16.50604, lng: 80.62811 }" />
         @for (corner of plot(); track $index) {
           <app-pin
             centred

@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, input } from '@angular/core';
+import { Component, ElementRef, booleanAttribute, inject, input } from '@angular/core';
 import type { Marker } from 'leaflet';
 import { Point } from '@app/providers/point';
 import { Leaflet } from './area-map.component';
@@ -8,10 +8,14 @@ import { MapLayer } from './map-layer';
 @Component({
   selector: 'app-label',
   template: `<span>{{ text() }}</span>`,
+  host: { '[class.beside]': 'beside()' },
   styles: `
     :host {
       display: flex;
       justify-content: center;
+    }
+    :host(.beside) {
+      justify-content: flex-start;
     }
     span {
       padding: 0 6px;
@@ -29,9 +33,16 @@ export class LabelComponent extends MapLayer<Marker> {
 
   readonly at = input.required<Point>();
   readonly text = input.required<string>();
+  /** To the right of its place, where pins stand close together. */
+  readonly beside = input(false, { transform: booleanAttribute });
 
   protected draw(leaflet: Leaflet) {
-    const icon = leaflet.divIcon({ html: this.element, className: '', iconSize: [80, 22] });
+    const icon = leaflet.divIcon({
+      html: this.element,
+      className: '',
+      iconSize: [80, 22],
+      iconAnchor: [this.beside() ? -16 : 40, 11],
+    });
     return leaflet.marker([0, 0], { icon, interactive: false, keyboard: false });
   }
 

@@ -1,0 +1,69 @@
+import { Locator, expect, test } from '@playwright/test';
+import { signIn } from './session';
+
+const HERE = { lat: 16.506, lng: 80.628 };
+/** Pixels for a degree to the east once the map stands at its nearest. */
+const DEGREE = (256 * 2 ** 20) / 360;
+
+/** Ten-thousandths of a degree from the middle of the map, as pixels from its corner. */
+async function spot(map: Locator, north: number, east: number) {
+  const { width, height } = (await map.boundingBox())!;
+  const up = (north * DEGREE) / Math.cos((HERE.lat * Math.PI) / 180);
+  return { x: width / 2 + (east / 1e4) * DEGREE, y: height / 2 - up / 1e4 };
+}
+
+test('an outline is drawn wall to wall with a neighbour, saved, and one corner moved', async ({ page }) => {
+  await signIn(page, 'secretary');
+  const address = `/assessments/boundary-drawing?apartmentId=2001&lat=${HERE.lat}&lng=${HERE.lng}`;
+  await page.goto(address);
+  const map = page.getByRole('region', { name: 'Map' });
+  const nearer = page.getByRole('button', { name: 'Zoom in' });
+  await nearer.click();
+  await expect(map.locator('.leaflet-zoom-anim')).toHaveCount(0);
+  await nearer.click();
+  await expect(map.locator('.leaflet-zoom-anim')).toHaveCount(0);
+
+  await page.getByRole('button', { name: 'Draw Boundary' }).click();
+  await map.click({ position: await spot(map, 0.5, 2) });
+  await expect(page.getByText('Cannot place points inside existing boundaries')).toBeVisible();
+  // the neighbour's wall runs from 1 north to 1 south, 1 east of the middle
+  for (const [north, east] of [
+    [1, -0.9],
+    [1.1, 0.9],
+    [-1.1, 0.95],
+    [-1, -0.9],
+  ]) {
+    await map.click({ position: await spot(map, north, east) });
+  }
+  await expect(page.getByText(/^Area: 4\d\d/)).toBeVisible();
+
+  const posted = () => page.waitForRequest((it) => it.method() === 'POST' && it.url().endsWith('/boundary'));
+  const first = posted();
+  await page.getByRole('button', { name: 'Finish Drawing' }).click();
+  const { data } = (await first).postDataJSON();
+  expect(data).toMatchObject({ aprtmnt_id: '2001', elmnt_id: null });
+  const [, north, south] = data.boundary_coordinates;
+  expect([north, south].flat().map((it: number) => it.toFixed(6))).toEqual([
+    '16.506100',
+    '80.628100',
+    '16.505900',
+    '80.628100',
+  ]);
+  await expect(page.getByText('Boundary saved successfully')).toBeVisible();
+
+  await page.goto(address);
+  await page.getByRole('button', { name: 'Edit Boundary' }).click();
+  const corner = page.getByRole('img', { name: 'Point 4' });
+  const { x, y, width, height } = (await corner.boundingBox())!;
+  await page.mouse.move(x + width / 2, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2 - 10, y + height / 2 + 30, { steps: 5 });
+  await page.mouse.up();
+  const second = posted();
+  await page.getByRole('button', { name: 'Save' }).click();
+  const again = (await second).postDataJSON().data;
+  expect(again.elmnt_id).toBeTruthy();
+  expect(again.boundary_coordinates.slice(0, 3)).toEqual(data.boundary_coordinates.slice(0, 3));
+  expect(again.boundary_coordinates[3][0]).toBeLessThan(data.boundary_coordinates[3][0]);
+  await expect(page.getByText('Boundary saved successfully')).toBeVisible();
+});

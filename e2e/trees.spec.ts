@@ -1,0 +1,85 @@
+import { Page, expect, test } from '@playwright/test';
+import { signIn } from './session.ts';
+import { press, takePhoto } from './work.ts';
+
+/** Stands so many metres along the road. */
+const walkTo = (page: Page, metres: number, accuracy = 5) =>
+  page.context().setGeolocation({ latitude: 16.506 + metres / 111_195, longitude: 80.628, accuracy });
+
+const choose = (page: Page, side: string, kind: string) =>
+  page
+    .getByRole('group', { name: side, exact: true })
+    .getByRole('button', { name: kind, exact: true })
+    .click();
+
+test.use({ permissions: ['geolocation'] });
+
+test('a road is walked: three points, one too close, one with a weak position', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await walkTo(page, 0);
+  await page.goto('/green-coverage');
+  await page.getByRole('button', { name: /New Bypass/ }).click();
+  const posted = () => page.waitForRequest(/greenCoverage\/add$/).then((it) => it.postDataJSON().data);
+  const save = async () => {
+    const post = posted();
+    await press(page, 'Save');
+    return post;
+  };
+  const entries = page.locator('app-add-gc .app-row');
+  const surveyed = page.getByText('Surveyed', { exact: true }).locator('..');
+
+  await expect(page.getByText('Record the first point')).toBeVisible();
+  await press(page, 'Save');
+  await expect(page.getByText('Please select start or end of the road')).toBeVisible();
+  await press(page, 'Start of the road');
+  await choose(page, 'Left', 'Tree');
+  await choose(page, 'Right', 'No tree');
+  await press(page, 'Save');
+  await expect(page.getByText('Please upload image for left side')).toBeVisible();
+  await takePhoto(page, 'Left');
+  expect(await save()).toMatchObject({
+    isStartEnd: 1,
+    median: 0,
+    acknwlgsts_in: null,
+    submissionDataArray: [
+      { drctn_in: 1, value: 1, side: 'left', img_url_tx: expect.stringContaining('/uploads/') },
+      { drctn_in: 2, value: 2, side: 'right', img_url_tx: null },
+    ],
+  });
+  await expect(surveyed).toContainText('1');
+
+  // advice only: the point is saved all the same
+  await walkTo(page, 2);
+  await expect(page.getByText('2.0 m')).toBeVisible();
+  await expect(page.getByText('Too close to the last point')).toBeVisible();
+  await choose(page, 'Left', 'No tree');
+  await choose(page, 'Right', 'Not feasible');
+  expect((await save()).lat).toBeCloseTo(16.506 + 2 / 111_195, 6);
+  await expect(surveyed).toContainText('2');
+
+  await walkTo(page, 6, 45);
+  await expect(page.getByText('Weak position')).toBeVisible();
+  await page.getByText('The road has a median').click();
+  await choose(page, 'Left', 'No tree');
+  await choose(page, 'Right', 'No tree');
+  await press(page, 'Save');
+  await expect(page.getByText('Please select center side')).toBeVisible();
+  await choose(page, 'Center', 'No tree');
+  expect(await save()).toMatchObject({ median: 1, isStartEnd: null });
+  await expect(surveyed).toContainText('3');
+
+  await press(page, 'Add Comment');
+  await page.getByLabel('Comment', { exact: true }).fill('The second tree leans.');
+  await press(page, 'Submit');
+  await expect(page.getByText('Comment added successfully')).toBeVisible();
+  await press(page, 'View Comments');
+  await expect(page.getByText('The second tree leans.')).toBeVisible();
+  await press(page, 'Close');
+
+  await entries.first().click();
+  await press(page, 'Add Plant');
+  await takePhoto(page, 'Tap to Add Photo');
+  await press(page, 'Submit Update');
+  await expect(page.getByText('Tree updated successfully')).toBeVisible();
+  await expect(entries.first()).toContainText('Tree planted');
+});

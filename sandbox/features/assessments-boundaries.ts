@@ -1,0 +1,51 @@
+import type {
+  BoundaryPost,
+  BoundaryRow,
+  NearbyRow,
+} from '@app/pages/property/assessments/boundary/boundary.records';
+import type { Outline } from '@app/pages/property/assessments/boundary/outline';
+import type { Api, Call } from '../api.ts';
+
+interface Boundary extends NearbyRow {
+  elmnt_id: number;
+  /** the assessment's or the apartment's id */
+  of: string;
+  outline: Outline;
+}
+
+/** A plot between two latitudes and two longitudes, in ten-thousandths of a degree from the town's middle. */
+const plot = (south: number, west: number, north: number, east: number): Outline =>
+  [
+    [north, west],
+    [north, east],
+    [south, east],
+    [south, west],
+  ].map(([up, right]) => [16.506 + up / 1e4, 80.628 + right / 1e4]);
+
+const boundaries: Boundary[] = [
+  { elmnt_nm: 'Sri Lakshmi Stores', outline: plot(-1, 1, 1, 3) },
+  { elmnt_nm: 'సుజాత', outline: plot(-1, 3, 1, 4.5) },
+  { elmnt_nm: '', outline: plot(1.6, -1, 3.2, 1.5) },
+].map((row, i) => ({ ...row, elmnt_id: 88001 + i, of: `${1050 + i}` }));
+
+const rowOf = ({ of, outline, ...row }: Boundary): NearbyRow => ({
+  ...row,
+  asmnt_id: of,
+  bndry_jsn: JSON.stringify(outline),
+});
+
+function save({ body }: Call<BoundaryPost>) {
+  const { elmnt_id, boundary_coordinates: outline } = body;
+  const of = `${body.asmnt_id ?? body.aprtmnt_id}`;
+  const known = boundaries.find((it) => it.elmnt_id === elmnt_id);
+  if (known) known.outline = outline;
+  else boundaries.push({ elmnt_id: 88001 + boundaries.length, of, outline });
+}
+
+export default (api: Api) =>
+  api
+    .get('assessments/:id/boundary', ({ params }): BoundaryRow[] =>
+      boundaries.filter((it) => it.of === params['id']).map(rowOf),
+    )
+    .get('assessments/nearby-polygons/:lat/:lng/:id', () => boundaries.map(rowOf))
+    .post('assessments/boundary', save);

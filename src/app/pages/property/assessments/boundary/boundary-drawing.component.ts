@@ -1,0 +1,304 @@
+import { Component, computed, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { arrowUndo, checkmark, createOutline, locationOutline, pencil, trash } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { LocationService } from '@app/providers/location.service';
+import { Point, pointOf } from '@app/providers/point';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { FoldComponent } from '@app/ui/fold/fold.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { LabelComponent } from '@app/ui/map/label.component';
+import { LineComponent } from '@app/ui/map/line.component';
+import { PinComponent } from '@app/ui/map/pin.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { writtenSum } from '@app/ui/sums';
+import { BoundaryPost, BoundaryRow, NearbyRow } from './boundary.records';
+import {
+  areaOf,
+  isInside,
+  middleOf,
+  outlineOf,
+  overlap,
+  perimeterOf,
+  pointsOf,
+  readOutline,
+  snapped,
+  wallsOf,
+} from './outline';
+
+addIcons({ arrowUndo, checkmark, createOutline, locationOutline, pencil, trash });
+
+const OVERLAPS = 'Boundary overlaps with existing boundaries. Please adjust your drawing.';
+const TOO_FEW = 'Need at least 3 points to create a boundary';
+
+/** The property's outline on record, if there is one. */
+interface OnRecord {
+  elmnt_id: number | string | null;
+  plot: Point[];
+}
+
+/**
+ * Draws the outline of a property on pictures from above, wall to wall with its neighbours. Opened over another
+ * screen with `modals.open<BoundaryDrawingComponent, Outline>(BoundaryDrawingComponent, { assessmentId, lat, lng })`
+ * it hands back what was saved; its address takes `apartmentId`, `lat` and `lng`.
+ */
+@Component({
+  selector: 'app-boundary-drawing',
+  imports: [
+    AreaMapComponent,
+    EmptyStateComponent,
+    FoldComponent,
+    IonButton,
+    IonIcon,
+    LabelComponent,
+    LineComponent,
+    LoadStateComponent,
+    PageComponent,
+    PinComponent,
+  ],
+  templateUrl: './boundary-drawing.component.html',
+  styleUrl: './boundary-drawing.component.css',
+})
+export class BoundaryDrawingComponent {
+  private readonly ask = inject(Ask);
+  private readonly location = inject(LocationService);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly query = toSignal(inject(ActivatedRoute).queryParamMap);
+  private readonly map = viewChild(AreaMapComponent);
+
+  readonly assessmentId = input<string>();
+  readonly lat = input<number>();
+  readonly lng = input<number>();
+
+  private readonly apartmentId = computed(() =>
+    this.assessmentId() ? undefined : (this.query()?.get('apartmentId') ?? undefined),
+  );
+  protected readonly id = computed(() => this.assessmentId() ?? this.apartmentId());
+  private readonly given = computed(() =>
+    pointOf(
+      this.assessmentId()
+        ? { lat: this.lat(), lng: this.lng() }
+        : { lat: this.query()?.get('lat'), lng: this.query()?.get('lng') },
+    ),
+  );
+  protected readonly place = signal<Point | undefined>(undefined);
+
+  protected readonly onRecord = new Loaded<OnRecord | null>(null);
+  protected readonly nearby = new Loaded<NearbyRow[]>([]);
+  /** All but the property's own. */
+  private readonly others = computed(() => {
+    const own = this.onRecord.value()?.elmnt_id;
+    const isOwn = ({ elmnt_id, asmnt_id }: NearbyRow) =>
+      (own && `${elmnt_id}` === `${own}`) || (asmnt_id && `${asmnt_id}` === this.assessmentId());
+    return this.nearby.value().filter((row) => !isOwn(row));
+  });
+  protected readonly neighbours = computed(() =>
+    this.others()
+      .map((row) => ({
+        plot: readOutline(row.bndry_jsn),
+        name: row.elmnt_nm || (row.elmnt_id ? `ID: ${row.elmnt_id}` : ''),
+      }))
+      .filter(({ plot }) => plot.length),
+  );
+  protected readonly alsoShown = computed(() =>
+    this.others()
+      .filter((row) => row.coordinates?.length)
+      .map((row) => ({
+        plot: pointsOf(row.coordinates!),
+        name: row.asmnt_nu ? `Assessment: ${row.asmnt_nu}` : '',
+      })),
+  );
+  private readonly plots = computed(() => this.neighbours().map(({ plot }) => plot));
+
+  /** The outline as it will be saved. */
+  protected readonly plot = signal<Point[]>([]);
+  /** The corners of a new one that isn't finished. */
+  protected readonly drawn = signal<Point[]>([]);
+  private readonly begun = signal(false);
+  protected readonly isDrawing = computed(() => this.begun() || this.drawn().length > 0);
+  protected readonly isEditing = signal(false);
+  protected readonly entry = new Entry(
+    () => `boundary ${this.assessmentId() ?? `of ${this.apartmentId()}`}`,
+    {
+      plot: this.plot,
+      drawn: this.drawn,
+    },
+  );
+
+  private readonly shape = computed(() => (this.isDrawing() ? this.drawn() : this.plot()));
+  /** Without knowing what is on record, a second outline might be stored beside it. */
+  protected readonly maySave = computed(
+    () => !!this.onRecord.value() && Math.max(this.plot().length, this.drawn().length) > 2,
+  );
+  protected readonly centre = computed(() => {
+    const plot = this.shape();
+    return plot.length ? middleOf(plot) : this.place();
+  });
+  protected readonly corners = computed(() => (this.isDrawing() || this.isEditing() ? this.shape() : []));
+  protected readonly overlaps = computed(() => this.overlapsAny(this.shape()));
+  protected readonly area = computed(() => areaOf(this.shape()));
+  protected readonly perimeter = computed(() => perimeterOf(this.shape()));
+  protected readonly walls = computed(() => (this.shape().length > 2 ? wallsOf(this.shape()) : []));
+  protected readonly writtenSum = writtenSum;
+  protected readonly showsWalls = signal(false);
+  protected readonly showsHelp = signal(true);
+
+  constructor() {
+    effect(() => {
+      if (this.id()) untracked(() => this.load());
+    });
+    effect(() => {
+      const plot = this.onRecord.value()?.plot;
+      if (plot) untracked(() => this.entry.fill({ plot }));
+    });
+  }
+
+  private load() {
+    return Promise.all([this.loadOwn(), this.loadNearby()]);
+  }
+
+  private loadOwn() {
+    return this.ask.load<OnRecord | null, BoundaryRow[]>(
+      this.onRecord,
+      route`assessments/${this.id()}/boundary`,
+      {
+        failed: 'An error occurred while loading existing boundary data',
+        as: (rows) => {
+          const row = rows?.[0];
+          return { elmnt_id: (row?.bndry_jsn && row.elmnt_id) || null, plot: readOutline(row?.bndry_jsn) };
+        },
+      },
+    );
+  }
+
+  protected async loadNearby() {
+    const place = this.given() ?? (await this.location.getLocationCoordinates());
+    this.place.set(place);
+    if (!place) return;
+    await this.ask.load(
+      this.nearby,
+      route`assessments/nearby-polygons/${place.lat}/${place.lng}/${this.apartmentId() ?? this.id()}`,
+      { failed: 'An error occurred while loading nearby boundaries' },
+    );
+  }
+
+  private overlapsAny(plot: Point[]) {
+    return this.plots().some((other) => overlap(plot, other));
+  }
+
+  private snap(point: Point): Point {
+    return snapped(point, this.plots(), this.map()!.sheet()!.map.getZoom());
+  }
+
+  protected toggleDrawing() {
+    if (!this.isDrawing()) {
+      this.isEditing.set(false);
+      this.begun.set(true);
+      this.say('Click on the map to start drawing boundary');
+    } else if (!this.commit()) {
+      this.begun.set(false);
+      this.say(TOO_FEW);
+    }
+  }
+
+  /** The drawn corners become the outline. */
+  private commit(): boolean {
+    if (this.drawn().length < 3) return false;
+    this.plot.set(this.drawn());
+    this.drawn.set([]);
+    this.begun.set(false);
+    return true;
+  }
+
+  protected add(tapped: Point) {
+    if (!this.isDrawing()) return;
+    if (this.plots().some((plot) => isInside(tapped, plot))) {
+      this.say('Cannot place points inside existing boundaries');
+      return;
+    }
+    const point = this.snap(tapped);
+    this.drawn.update((all) => [...all, point]);
+    if (this.overlaps()) this.say('Warning: Boundary overlaps with existing boundaries');
+    else if (point !== tapped) this.say('Point snapped to nearby boundary');
+  }
+
+  protected move(index: number, to: Point) {
+    const moved = this.shape().map((corner, i) => (i === index ? this.snap(to) : corner));
+    if (this.isDrawing()) this.drawn.set(moved);
+    // One that overlaps already can be mended step by step.
+    else if (!this.overlapsAny(moved) || this.overlaps()) this.plot.set(moved);
+    else this.say('Cannot move point - would cause overlap with existing boundaries');
+  }
+
+  protected moved() {
+    if (this.overlaps()) this.say('Warning: Boundary overlaps with existing boundaries');
+  }
+
+  protected undo() {
+    if (!this.isDrawing()) return this.say('Enable drawing mode first');
+    if (!this.drawn().length) return this.say('No points to undo');
+    this.begun.set(true);
+    this.drawn.update((all) => all.slice(0, -1));
+    this.say('Last point removed');
+  }
+
+  protected clear() {
+    this.plot.set([]);
+    this.drawn.set([]);
+    this.isEditing.set(false);
+    this.say('Drawing cleared');
+  }
+
+  protected toggleEditing() {
+    this.isEditing.update((is) => !is);
+    this.say(
+      this.isEditing()
+        ? 'Editing mode enabled. Drag the points to adjust the boundary.'
+        : 'Editing mode disabled',
+    );
+  }
+
+  protected finish() {
+    if (this.isDrawing()) return this.save();
+    if (this.plot().length < 3) this.say(TOO_FEW);
+    return undefined;
+  }
+
+  protected async save() {
+    if (this.shape().length < 3) {
+      return this.say(this.isDrawing() ? TOO_FEW : 'Please draw a valid boundary with at least 3 points');
+    }
+    if (this.overlaps()) return this.say(OVERLAPS);
+    this.commit();
+    const boundary_coordinates = outlineOf(this.plot());
+    const post: BoundaryPost = {
+      boundary_coordinates,
+      boundary_area: this.area(),
+      asmnt_id: this.assessmentId(),
+      aprtmnt_id: this.apartmentId(),
+      elmnt_id: this.onRecord.value()?.elmnt_id ?? null,
+    };
+    const saved = await this.ask.send('assessments/boundary', post, {
+      from: this.entry,
+      done: 'Boundary saved successfully',
+      refused: 'Error saving boundary: Failed to save boundary',
+      failed: 'Error saving boundary: Unknown error',
+    });
+    if (saved) await this.modals.close(boundary_coordinates);
+  }
+
+  private say(text: string) {
+    this.messages.toast(text, 3000);
+  }
+}

@@ -1,0 +1,238 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonToggle } from '@ionic/angular/ion-toggle';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { alertCircle, cameraOutline, checkmarkCircle, closeCircle } from 'ionicons/icons';
+import { Subscription } from 'rxjs';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Cover } from '@app/providers/cover';
+import { DevicePosition, Fix } from '@app/providers/device/position';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { LocationFetchService } from '@app/providers/location-fetch.service';
+import { LocationService } from '@app/providers/location.service';
+import { distance, pointOf } from '@app/providers/point';
+import { Screens, opened } from '@app/providers/screens';
+import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
+import { Photos } from '@app/town/photos/photos';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { LabelComponent } from '@app/ui/map/label.component';
+import { LineComponent } from '@app/ui/map/line.component';
+import { PinComponent } from '@app/ui/map/pin.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { RoadCommentsComponent } from './road-comments.component';
+import { GcRoad, GcTreePoint, SideEntry, TreePointPost } from './trees.records';
+import { ADVICE, NOTHING, adviceAt, colourAt, faultOf, sidesOf, targetOf } from './walk';
+
+addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
+
+const GPS = 'Please Turn on GPS to fetch location';
+const END = 2;
+
+/** The walk along a road: how far the last point is, what stands on each side here, and what was recorded. */
+@Component({
+  selector: 'app-add-gc',
+  imports: [
+    AreaMapComponent,
+    FigureCardsComponent,
+    IonButton,
+    IonFooter,
+    IonIcon,
+    IonToggle,
+    IonToolbar,
+    LabelComponent,
+    LineComponent,
+    PageComponent,
+    PagedDirective,
+    PhotoFieldComponent,
+    PinComponent,
+    RoadCommentsComponent,
+    TextAreaComponent,
+  ],
+  templateUrl: './add-gc.component.html',
+  styleUrl: './add-gc.component.css',
+})
+export class AddGcComponent {
+  private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
+  private readonly device = inject(DevicePosition);
+  private readonly followed = inject(LocationFetchService);
+  private readonly location = inject(LocationService);
+  private readonly messages = inject(Messages);
+  private readonly svm = inject(SvmInUse);
+  protected readonly screens = inject(Screens);
+
+  protected readonly road = opened<GcRoad>();
+  protected readonly points = new Loaded<GcTreePoint[]>([]);
+  /** The latest first. */
+  protected readonly places = computed(() =>
+    this.points.value().flatMap((point) => {
+      const at = pointOf(point);
+      return at ? [{ at, point }] : [];
+    }),
+  );
+  protected readonly way = computed(() => this.places().map(({ at }) => at));
+  protected readonly gaps = computed(() =>
+    this.way()
+      .slice(1)
+      .map((at, i) => {
+        const before = this.way()[i];
+        const middle = { lat: (at.lat + before.lat) / 2, lng: (at.lng + before.lng) / 2 };
+        return { middle, text: `${distance(at, before).toFixed(2)} m` };
+      }),
+  );
+
+  /** Where the walker is: as quickly as the phone tells. */
+  protected readonly here = signal<Fix | undefined>(undefined);
+  private walking?: Subscription;
+  protected readonly follows = signal(true);
+  protected readonly away = computed(() => {
+    const [last] = this.way();
+    const here = this.here();
+    return last && here && distance(last, here);
+  });
+  protected readonly advice = computed(() => adviceAt(this.away(), this.here()?.accuracy));
+  protected readonly says = computed(() => ADVICE[this.advice()]);
+  protected readonly back = computed(() => colourAt(this.away() ?? 0));
+
+  private readonly switched = signal<{ road?: number; on: boolean } | undefined>(undefined);
+  protected readonly hasMedian = computed(() => {
+    const switched = this.switched();
+    return switched && switched.road === this.road()?.rd_id ? switched.on : this.road()?.mdn_in === 1;
+  });
+  protected readonly sides = computed(() => sidesOf(this.hasMedian()));
+  protected readonly slots = computed(() => this.sides().map(({ name }) => name));
+  protected readonly figures = computed((): Figure[] => {
+    const road = this.road();
+    if (!road) return [];
+    const target = targetOf(road, this.hasMedian());
+    const surveyed = this.points.value().length;
+    return [
+      { label: 'Target Trees', value: target },
+      {
+        label: 'Planted',
+        value: this.points.value().filter((it) => it.tree_in === 1).length,
+        tone: 'success',
+      },
+      { label: 'Surveyed', value: surveyed },
+      { label: 'Not surveyed', value: target > 0 ? target - surveyed : 0 },
+    ];
+  });
+
+  protected readonly kinds = [
+    { value: 1, name: 'Tree', tone: 'success' },
+    { value: 2, name: 'No tree', tone: 'danger' },
+    { value: 3, name: 'Not feasible', tone: 'warning' },
+  ] as const;
+  protected readonly icons: Readonly<Record<number, readonly [string, string]>> = {
+    1: ['checkmark-circle', 'success'],
+    2: ['close-circle', 'danger'],
+    3: ['alert-circle', 'warning'],
+  };
+  protected readonly marks = [
+    { value: 1, name: 'Start of the road' },
+    { value: END, name: 'End of the road' },
+  ];
+  protected readonly chosen = signal(NOTHING);
+  /** Whether the road starts or ends here; 0 for neither. */
+  protected readonly mark = signal(0);
+  protected readonly remarks = signal('');
+  protected readonly photos = new Photos({ limit: 3 });
+  protected readonly entry = new Entry(() => `tree point on road ${this.road()?.rd_id}`, {
+    chosen: this.chosen,
+    mark: this.mark,
+    remarks: this.remarks,
+    photos: this.photos,
+  });
+
+  ionViewWillEnter() {
+    if (!this.road()) return this.screens.navigateRoot('/green-coverage');
+    this.walking?.unsubscribe();
+    this.walking = this.device.watch().subscribe((reading) => {
+      if (typeof reading === 'object') this.here.set(reading);
+      else if (reading !== 'missing') this.here.set(undefined);
+    });
+    return this.load();
+  }
+
+  ionViewWillLeave() {
+    this.walking?.unsubscribe();
+  }
+
+  private load() {
+    const post = { rd_id: this.road()?.rd_id, svm_id: this.svm.id() };
+    const failed = 'Failed to get green coverage data';
+    return this.ask.load(this.points, 'rivo/greenCoverage/trees/list', { post, failed, ms: 4000 });
+  }
+
+  protected choose(side: SideEntry['side'], value: number) {
+    this.chosen.update((all) => ({ ...all, [side]: value }));
+  }
+
+  protected async switchMedian(on: boolean) {
+    if (on === this.hasMedian()) return;
+    const rd_id = this.road()?.rd_id;
+    this.switched.set({ road: rd_id, on });
+    if (!on) {
+      this.choose('center', 0);
+      const photo = this.photos.named('Center');
+      if (photo) this.photos.remove(photo);
+    }
+    const body = { rd_id, svm_id: this.svm.id(), median: on ? 1 : 0 };
+    const failed = 'Failed to update median';
+    if (await this.ask.send('rivo/median/update', body, { failed, ms: 4000 })) await this.load();
+  }
+
+  protected async save() {
+    const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
+    const fault = faultOf(entries, !this.points.value().length, this.mark());
+    if (fault) return this.messages.toast(fault, 3000, { dismiss: true });
+    // The point is where the walker taps, however long a photo still takes.
+    const found = this.location.findNow();
+    const photos = await this.photos.settled(this.slots());
+    if (!photos) return;
+    const fix = (await this.cover.over(() => found)) ?? 'missing';
+    const at =
+      typeof fix === 'object'
+        ? fix
+        : (this.followed.stillAt() ?? this.location.orTell(fix, { off: GPS, failed: GPS }));
+    if (!at) return this.followed.checkGPSPermission();
+    const post: TreePointPost = {
+      rd_id: this.road()!.rd_id,
+      lat: at.lat,
+      lng: at.lng,
+      ...this.svm.owner(),
+      isStartEnd: this.mark() || null,
+      submissionDataArray: this.entriesOf((name) => photos.find(({ slot }) => slot === name)?.url),
+      median: this.hasMedian() ? 1 : 0,
+      remarks: this.remarks(),
+      acknwlgsts_in: this.mark() === END ? 1 : null,
+    };
+    const saved = await this.ask.send('rivo/greenCoverage/add', post, {
+      from: this.entry,
+      done: 'Green coverage data added successfully',
+      failed: 'Error adding green coverage data',
+      unsure: () => this.load(),
+    });
+    if (!saved) return;
+    this.entry.begin();
+    await this.load();
+  }
+
+  private entriesOf(photo: (name: string) => string | undefined): SideEntry[] {
+    return this.sides().map(({ side, name, drctn_in }) => ({
+      drctn_in,
+      value: this.chosen()[side],
+      img_url_tx: photo(name) ?? null,
+      side,
+    }));
+  }
+}

@@ -1,0 +1,134 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { Entry } from '@app/providers/entry';
+import { LocationFetchService } from '@app/providers/location-fetch.service';
+import { pointOf } from '@app/providers/point';
+import { Screens, opened } from '@app/providers/screens';
+import { Whereabouts } from '@app/providers/whereabouts';
+import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
+import { Photos } from '@app/town/photos/photos';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { LineComponent } from '@app/ui/map/line.component';
+import { PinComponent } from '@app/ui/map/pin.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { GcTreePoint } from './trees.records';
+
+/** One surveyed point. Where no tree stands yet, one can be added. */
+@Component({
+  selector: 'app-gc-details',
+  imports: [
+    AreaMapComponent,
+    EmptyStateComponent,
+    IonButton,
+    LabelRowsComponent,
+    LineComponent,
+    PageComponent,
+    PhotoFieldComponent,
+    PhotoStripComponent,
+    PinComponent,
+  ],
+  template: `
+    <app-page heading="Tree Details" back="/green-coverage/add" [entry]="entry">
+      @if (point(); as point) {
+        @if (point.tree_in === 2) {
+          @if (adds() || photos.all().length) {
+            <h2 class="app-heading">Plant Photo</h2>
+            <app-photo-field [of]="photos" [slots]="['Tap to Add Photo']" />
+            <ion-button class="app-next" expand="block" (click)="submit()">Submit Update</ion-button>
+          } @else {
+            <ion-button class="app-next" expand="block" (click)="adds.set(true)">Add Plant</ion-button>
+          }
+        }
+        <div class="map">
+          <app-area-map [nearest]="20" [of]="point">
+            @if (at(); as at) {
+              <app-pin
+                picture="assets/img/tree.png"
+                [at]="at"
+                [size]="30"
+                [text]="point.rd_nm + '\\nTree Status: ' + (point.tree_tx ?? '')"
+              />
+              @if (walker(); as walker) {
+                <app-line [through]="[walker, at]" />
+                <app-pin text="Your current location" [at]="walker" [size]="30" />
+              }
+            }
+          </app-area-map>
+        </div>
+        <h2 class="app-heading">Tree Information</h2>
+        <app-label-rows [rows]="rows()" />
+        @if (point.img_url_tx; as url) {
+          <app-photo-strip [photos]="[{ url }]" />
+        }
+      } @else {
+        <app-empty-state text="Tree data not available." />
+      }
+    </app-page>
+  `,
+  styles: `
+    .map {
+      height: 280px;
+    }
+  `,
+})
+export class GcDetailsComponent {
+  private readonly ask = inject(Ask);
+  private readonly followed = inject(LocationFetchService);
+  private readonly messages = inject(Messages);
+  private readonly screens = inject(Screens);
+
+  protected readonly point = opened<GcTreePoint>();
+  protected readonly at = computed(() => pointOf(this.point()));
+  protected readonly walker = computed(() => {
+    const sample = this.followed.lctndtas$();
+    return sample && { lat: sample.latitude, lng: sample.longitude };
+  });
+  protected readonly rows = computed((): LabelRow[] => {
+    const point = this.point();
+    if (!point) return [];
+    return [
+      ['Road Name', point.rd_nm],
+      ['Status', point.tree_tx],
+      ['Added On', point.i_ts_grid],
+      ...(point.u_ts_grid ? [['Updated On', point.u_ts_grid] as const] : []),
+      ['Position', `${point.lat}, ${point.lng}`],
+    ];
+  });
+
+  protected readonly adds = signal(false);
+  protected readonly photos = new Photos({ limit: 1 });
+  private readonly here = new Whereabouts(
+    () => this.point()?.tree_in === 2,
+    () => 'Please check your location',
+  );
+  protected readonly entry = new Entry(() => `plant at ${this.point()?.cvrge_id}`, {
+    photos: this.photos,
+    here: this.here,
+  });
+
+  protected async submit() {
+    const photos = await this.photos.settled();
+    if (!photos) return;
+    if (!photos.length) return this.messages.toast('Please add a photo first', 4000);
+    const at = await this.here.settled();
+    if (!at) return this.followed.checkGPSPermission();
+    const body = {
+      cvrge_id: this.point()!.cvrge_id,
+      imge_url_tx: photos[0].url,
+      lat: at.lat,
+      lng: at.lng,
+    };
+    const saved = await this.ask.send('rivo/greenCoverage/trees/update', body, {
+      from: this.entry,
+      done: 'Tree updated successfully',
+      failed: 'Error updating tree',
+      ms: 4000,
+    });
+    if (saved) await this.screens.navigateBack('/green-coverage/add');
+  }
+}

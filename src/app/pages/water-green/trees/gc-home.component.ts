@@ -1,0 +1,112 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { checkmarkCircle, hourglass, warning } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { GcRoad } from './trees.records';
+import { totalsOf } from './walk';
+
+addIcons({ checkmarkCircle, hourglass, warning });
+
+/** The secretariat's roads and their trees; one leads to the walk along it. */
+@Component({
+  selector: 'app-gc-home',
+  imports: [
+    FigureCardsComponent,
+    IonIcon,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+  ],
+  template: `
+    <app-page heading="Green Coverage" menu [(search)]="search">
+      <app-load-state empty="No roads yet" none="No road of that name" [of]="roads" [shown]="shown()">
+        <app-label-rows [rows]="sums()" />
+        <app-figure-cards class="cards" [figures]="figures()" />
+        <button
+          *appPaged="let road of shown(); track 'rd_id'"
+          type="button"
+          class="app-row"
+          (click)="screens.open('/green-coverage/add', road)"
+        >
+          <strong>{{ road.rd_nm }}</strong>
+          <small>Length of Road: {{ road.rd_lngth_ct }} km</small>
+          <small>Targeted Trees: {{ road.trgtd_trees }}</small>
+          <small>Surveyed not completed: {{ road.trs_to_be_plnted }}</small>
+          <span class="figures">
+            <span
+              ><ion-icon name="checkmark-circle" color="success" aria-label="Planted" />
+              {{ road.trs_plnted }}</span
+            >
+            <span
+              ><ion-icon name="hourglass" color="secondary" aria-label="To be Planted" />
+              {{ road.trs_nt_plnted }}</span
+            >
+            <span
+              ><ion-icon name="warning" color="warning" aria-label="Not Feasible" />
+              {{ road.not_fsble }}</span
+            >
+          </span>
+        </button>
+      </app-load-state>
+    </app-page>
+  `,
+  styles: `
+    .cards {
+      --columns: 3;
+      padding: 12px 8px;
+    }
+    .figures {
+      display: flex;
+      gap: 24px;
+      font-weight: 700;
+    }
+    ion-icon {
+      font-size: 1.25rem;
+      vertical-align: text-bottom;
+    }
+  `,
+})
+export class GcHomeComponent {
+  private readonly ask = inject(Ask);
+  private readonly svm = inject(SvmInUse);
+  protected readonly screens = inject(Screens);
+
+  protected readonly search = signal('');
+  protected readonly roads = new Loaded<GcRoad[]>([]);
+  protected readonly shown = computed(() => {
+    const wanted = this.search().trim().toLowerCase();
+    return this.roads.value().filter(({ rd_nm }) => !wanted || rd_nm?.toLowerCase().includes(wanted));
+  });
+  private readonly totals = computed(() => totalsOf(this.roads.value()));
+  protected readonly sums = computed((): LabelRow[] => {
+    const { length, target, open } = this.totals();
+    return [
+      ['Length of the road', `${length} km`],
+      ['Target Trees', target],
+      ['Survey not completed', `${open.count} (${open.percent}%)`],
+    ];
+  });
+  protected readonly figures = computed((): Figure[] => {
+    const { planted, toPlant, notFeasible } = this.totals();
+    return [
+      { label: 'Planted', value: planted.count, note: `${planted.percent}%`, tone: 'success' },
+      { label: 'To be Planted', value: toPlant.count, note: `${toPlant.percent}%`, tone: 'secondary' },
+      { label: 'Not Feasible', value: notFeasible.count, note: `${notFeasible.percent}%`, tone: 'warning' },
+    ];
+  });
+
+  ionViewWillEnter() {
+    return this.ask.load(this.roads, route`rivo/greenCoverage/roads/list/${this.svm.id()}`, { ms: 4000 });
+  }
+}

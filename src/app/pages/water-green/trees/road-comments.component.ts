@@ -1,0 +1,100 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { format } from 'date-fns/format';
+import { Ask } from '@app/providers/api-service/ask';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { SheetComponent } from '@app/ui/sheet/sheet.component';
+import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { GcRoad, RoadComment } from './trees.records';
+
+/** What is said about a road, and a way to say more. */
+@Component({
+  selector: 'app-road-comments',
+  imports: [IonButton, LoadStateComponent, SheetComponent, TextAreaComponent],
+  template: `
+    <ion-button fill="outline" (click)="writes.set(true)">Add Comment</ion-button>
+    <ion-button fill="outline" (click)="view()">View Comments</ion-button>
+    <app-sheet heading="Add Your Comment" [(open)]="writes">
+      <app-text-area label="Comment" [(value)]="text" />
+      <ion-button class="app-next" expand="block" [disabled]="!text().trim()" (click)="submit()"
+        >Submit</ion-button
+      >
+    </app-sheet>
+    <app-sheet heading="View Comments" [(open)]="reads">
+      <app-load-state empty="No comments yet" [of]="comments">
+        @for (comment of comments.value(); track $index) {
+          <p>
+            <small>{{ written(comment.i_ts) }}</small>
+            {{ comment.cmnt_tx }}
+          </p>
+        }
+      </app-load-state>
+    </app-sheet>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+      gap: 8px;
+      padding: 0 16px;
+    }
+    app-sheet {
+      display: contents;
+    }
+    p {
+      margin: 0;
+      padding: 12px 0;
+      border-top: 1px solid var(--app-line);
+      white-space: pre-line;
+    }
+    small {
+      display: block;
+      font-size: 0.9375rem;
+      color: var(--app-ink-soft);
+    }
+  `,
+})
+export class RoadCommentsComponent {
+  private readonly ask = inject(Ask);
+  private readonly svm = inject(SvmInUse);
+
+  readonly road = input.required<GcRoad>();
+
+  protected readonly writes = signal(false);
+  protected readonly reads = signal(false);
+  protected readonly comments = new Loaded<RoadComment[]>([]);
+  protected readonly text = signal('');
+  private readonly entry = new Entry(() => `comment on road ${this.road().rd_id}`, { text: this.text });
+
+  private readonly about = () => ({ rd_id: this.road().rd_id, svm_id: this.svm.id() });
+
+  protected written(time: string) {
+    const date = new Date(time);
+    return Number.isNaN(date.getTime()) ? time : format(date, 'MMM d, y h:mm a');
+  }
+
+  protected view() {
+    this.reads.set(true);
+    const failed = 'The comments could not be loaded.';
+    return this.ask.load(this.comments, 'rivo/comments/list', { post: this.about(), failed, ms: 4000 });
+  }
+
+  protected async submit() {
+    const saved = await this.ask.send(
+      'rivo/comments/add',
+      { comment: this.text(), ...this.about() },
+      {
+        from: this.entry,
+        done: 'Comment added successfully',
+        failed: 'Failed to add comment',
+        ms: 4000,
+      },
+    );
+    if (!saved) return;
+    this.entry.begin();
+    this.writes.set(false);
+  }
+}

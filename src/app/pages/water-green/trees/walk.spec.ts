@@ -1,0 +1,55 @@
+import { GcRoad, SideEntry } from './trees.records';
+import { adviceAt, colourAt, faultOf, totalsOf } from './walk';
+
+it.each([
+  [undefined, undefined, 'lost'],
+  [undefined, 5, 'first'],
+  [2.99, 5, 'close'],
+  [3, 5, 'next'],
+  [5, 30, 'next'],
+  [5.01, 5, 'past'],
+  [4, 30.1, 'weak'],
+])('advises at %s m from the last point, sure to %s m: %s', (away, accuracy, advice) => {
+  expect(adviceAt(away, accuracy)).toBe(advice);
+});
+
+it.each([
+  [5, 'success'],
+  [5.01, 'secondary'],
+  [20, 'secondary'],
+  [20.01, 'danger'],
+])('draws the way back from %s m in %s', (away, colour) => expect(colourAt(away)).toBe(colour));
+
+describe('faultOf', () => {
+  const entry = (side: SideEntry['side'], value: number, img_url_tx: string | null = null) => ({
+    drctn_in: 1,
+    side,
+    value,
+    img_url_tx,
+  });
+  it.each([
+    ['Please select start or end of the road', [entry('left', 0)], true, 0],
+    ['Please select right side', [entry('left', 1), entry('right', 0)], false, 0],
+    ['Please upload image for right side', [entry('left', 1, 'a'), entry('right', 1)], true, 1],
+    [undefined, [entry('left', 2), entry('right', 3), entry('center', 1, 'a')], false, 0],
+  ])('%s', (fault, entries, isFirst, mark) => expect(faultOf(entries, isFirst, mark)).toBe(fault));
+});
+
+it('sums up the roads, also without a target', () => {
+  const road = {
+    rd_lngth_ct: 1.25,
+    trgtd_trees: 10,
+    trs_plnted: 5,
+    trs_nt_plnted: 2,
+    not_fsble: 1,
+  } as GcRoad;
+  expect(totalsOf([road, { rd_lngth_ct: 0.5, trgtd_trees: 5, trs_to_be_plnted: 5 } as GcRoad])).toEqual({
+    length: '1.75',
+    target: 15,
+    planted: { count: 5, percent: 33.33 },
+    toPlant: { count: 2, percent: 13.33 },
+    open: { count: 5, percent: 33.33 },
+    notFeasible: { count: 1, percent: 6.67 },
+  });
+  expect(totalsOf([{ ...road, trgtd_trees: 0 }]).planted.percent).toBe(0);
+});

@@ -1,0 +1,82 @@
+import { GcRoad, SideEntry } from './trees.records';
+
+/** How far the next point is from the last one, in metres. */
+const NEXT = { from: 3, to: 5 };
+/** Beyond this the last point is out of sight. */
+const FAR = 20;
+/** A position that is less sure than this says nothing about so short a distance. */
+const SURE = 30;
+
+/** What the walker is told. It never keeps them from saving. */
+export type Advice = 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
+
+export const ADVICE: Readonly<Record<Advice, string>> = {
+  lost: 'Looking for your position',
+  weak: 'Weak position: the distance may be wrong',
+  first: 'Record the first point',
+  close: 'Too close to the last point: walk on',
+  next: 'Record the next point here',
+  past: 'Past the next point',
+};
+
+/** `away`: metres from the last point, if there is one; `accuracy`: of the position, if there is one. */
+export function adviceAt(away: number | undefined, accuracy: number | undefined): Advice {
+  if (accuracy === undefined) return 'lost';
+  if (accuracy > SURE) return 'weak';
+  if (away === undefined) return 'first';
+  if (away < NEXT.from) return 'close';
+  return away <= NEXT.to ? 'next' : 'past';
+}
+
+/** The colour of the line that leads back to the last point. */
+export function colourAt(away: number) {
+  if (away > FAR) return 'danger';
+  return away <= NEXT.to ? 'success' : 'secondary';
+}
+
+export const SIDES = [
+  { side: 'left', name: 'Left', drctn_in: 1 },
+  { side: 'right', name: 'Right', drctn_in: 2 },
+  { side: 'center', name: 'Center', drctn_in: 3 },
+] as const;
+
+/** What stands on each side: 0 not chosen yet, 1 a tree, 2 none, 3 not feasible. */
+export type Choices = Readonly<Record<SideEntry['side'], number>>;
+export const NOTHING: Choices = { left: 0, right: 0, center: 0 };
+
+export const sidesOf = (hasMedian: boolean) => SIDES.filter(({ side }) => hasMedian || side !== 'center');
+
+/** The first thing that is missing. */
+export function faultOf(entries: SideEntry[], isFirst: boolean, mark: number): string | undefined {
+  if (isFirst && !mark) return 'Please select start or end of the road';
+  const open = entries.find(({ value }) => !value);
+  if (open) return `Please select ${open.side} side`;
+  const bare = entries.find(({ value, img_url_tx }) => value === 1 && !img_url_tx);
+  return bare && `Please upload image for ${bare.side} side`;
+}
+
+export function targetOf({ trgt_mdn = 0, trgt_nt_mdn = 0 }: GcRoad, hasMedian: boolean): number {
+  return hasMedian ? trgt_mdn : trgt_nt_mdn;
+}
+
+/** In percent of the target; 0 where there is none. */
+export function percentOf(count: number, target: number): number {
+  return target ? Math.round((count / target) * 10_000) / 100 : 0;
+}
+
+/** All roads together. */
+export function totalsOf(roads: readonly GcRoad[]) {
+  const sum = (
+    key: 'rd_lngth_ct' | 'trgtd_trees' | 'trs_plnted' | 'trs_nt_plnted' | 'trs_to_be_plnted' | 'not_fsble',
+  ) => roads.reduce((total, road) => total + (Number(road[key]) || 0), 0);
+  const target = sum('trgtd_trees');
+  const share = (count: number) => ({ count, percent: percentOf(count, target) });
+  return {
+    length: sum('rd_lngth_ct').toFixed(2),
+    target,
+    planted: share(sum('trs_plnted')),
+    toPlant: share(sum('trs_nt_plnted')),
+    open: share(sum('trs_to_be_plnted')),
+    notFeasible: share(sum('not_fsble')),
+  };
+}
