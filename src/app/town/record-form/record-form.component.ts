@@ -1,4 +1,4 @@
-import { Component, OnInit, computed, inject, input, output, signal, viewChild } from '@angular/core';
+import { Component, OnInit, computed, effect, inject, input, output, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
@@ -77,6 +77,8 @@ export class RecordFormComponent implements OnInit {
   readonly back = input<string>();
   /** It was saved, and the next one can be entered. */
   readonly saved = output();
+  /** Where a photo was taken, as soon as that is known. */
+  readonly located = output<Point>();
 
   protected readonly record = signal<Values>({});
   protected readonly photos: Photos;
@@ -136,6 +138,10 @@ export class RecordFormComponent implements OnInit {
     this.position = new Whereabouts(() => !!form().here || !!form().place, must);
     const parts = { record: this.record, photos: this.photos, position: this.position };
     this.entry = new Entry(() => form().name, parts);
+    effect(() => {
+      const at = this.here();
+      if (at) this.located.emit(at);
+    });
   }
 
   ngOnInit() {

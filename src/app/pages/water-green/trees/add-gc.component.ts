@@ -36,6 +36,8 @@ addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
 
 const GPS = 'Please Turn on GPS to fetch location';
 const END = 2;
+/** Whoever walks is no longer where they were so long ago. */
+const OLD_MS = 30_000;
 
 /** The walk along a road: how far the last point is, what stands on each side here, and what was recorded. */
 @Component({
@@ -92,6 +94,7 @@ export class AddGcComponent {
 
   /** Where the walker is: as quickly as the phone tells. */
   protected readonly here = signal<Fix | undefined>(undefined);
+  private readonly isRefused = signal(false);
   private walking?: Subscription;
   protected readonly follows = signal(true);
   protected readonly away = computed(() => {
@@ -100,7 +103,9 @@ export class AddGcComponent {
     return last && here && distance(last, here);
   });
   protected readonly advice = computed(() => adviceAt(this.away(), this.here()?.accuracy));
-  protected readonly says = computed(() => ADVICE[this.advice()]);
+  protected readonly says = computed(() =>
+    this.isRefused() ? 'Your phone does not tell where you are' : ADVICE[this.advice()],
+  );
   protected readonly back = computed(() => colourAt(this.away() ?? 0));
 
   private readonly switched = signal<{ road?: number; on: boolean } | undefined>(undefined);
@@ -155,12 +160,19 @@ export class AddGcComponent {
 
   ionViewWillEnter() {
     if (!this.road()) return this.screens.navigateRoot('/green-coverage');
-    this.walking?.unsubscribe();
-    this.walking = this.device.watch().subscribe((reading) => {
-      if (typeof reading === 'object') this.here.set(reading);
-      else if (reading !== 'missing') this.here.set(undefined);
-    });
+    this.follow();
     return this.load();
+  }
+
+  private follow() {
+    this.walking?.unsubscribe();
+    this.isRefused.set(false);
+    this.walking = this.device.watch().subscribe((reading) => {
+      if (reading === 'missing') return;
+      const here = typeof reading === 'object' ? reading : undefined;
+      this.here.set(here);
+      this.isRefused.set(!here);
+    });
   }
 
   ionViewWillLeave() {
@@ -196,14 +208,10 @@ export class AddGcComponent {
     const fault = faultOf(entries, !this.points.value().length, this.mark());
     if (fault) return this.messages.toast(fault, 3000, { dismiss: true });
     // The point is where the walker taps, however long a photo still takes.
-    const found = this.location.findNow();
+    const found = this.findHere();
     const photos = await this.photos.settled(this.slots());
     if (!photos) return;
-    const fix = (await this.cover.over(() => found)) ?? 'missing';
-    const at =
-      typeof fix === 'object'
-        ? fix
-        : (this.followed.stillAt() ?? this.location.orTell(fix, { off: GPS, failed: GPS }));
+    const at = await this.cover.over(() => found);
     if (!at) return this.followed.checkGPSPermission();
     const post: TreePointPost = {
       rd_id: this.road()!.rd_id,
@@ -225,6 +233,17 @@ export class AddGcComponent {
     if (!saved) return;
     this.entry.begin();
     await this.load();
+  }
+
+  /** What the screen shows, as long as that is fresh; a device that stands still may have nothing newer. */
+  private async findHere(): Promise<Fix | undefined> {
+    const here = this.here();
+    if (here && Date.now() - here.time < OLD_MS) return here;
+    const found = await this.location.findNow();
+    if (found === 'missing' && here) return here;
+    // The user may just have allowed it.
+    if (typeof found === 'object') this.follow();
+    return this.location.orTell(found, { off: GPS, failed: GPS });
   }
 
   private entriesOf(photo: (name: string) => string | undefined): SideEntry[] {

@@ -1,0 +1,201 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonFabButton } from '@ionic/angular/ion-fab-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { add, filter, mapOutline, refresh } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { isSet } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import {
+  BlackSpotCardCounts,
+  BlackSpotSummary,
+  Spot,
+  SpotCategory,
+  SpotRoad,
+  SpotRow,
+  SpotsOf,
+} from './black-spots.records';
+import { InspectionComponent } from './inspection.component';
+import { SpotCardComponent } from './spot-card.component';
+import { Grouping, SpotGroup, groupsOf, spotsOf } from './spots';
+import { ALL_SPOTS, SpotsFilter, SpotsFilterComponent } from './spots-filter.component';
+import { SpotsMapComponent } from './spots-map.component';
+
+addIcons({ add, filter, mapOutline, refresh });
+
+/** What the list shows, as the server calls it. */
+type Card = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 'Rejected';
+
+/** A spot, or the heading of a group. */
+interface Line {
+  key: string;
+  number?: number;
+  group: SpotGroup;
+  spot?: Spot;
+}
+
+/** The black spots of a secretariat and their inspections of the day. */
+@Component({
+  selector: 'app-bsms-home',
+  imports: [
+    FigureCardsComponent,
+    IonButton,
+    IonFab,
+    IonFabButton,
+    IonIcon,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SegmentsComponent,
+    SpotCardComponent,
+  ],
+  templateUrl: './bsms-home.component.html',
+  styleUrl: './bsms-home.component.css',
+})
+export class BsmsHomeComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+  private readonly inUse = inject(SvmInUse);
+  private readonly handed = opened<SpotsOf>();
+
+  protected readonly counts = new Loaded<BlackSpotCardCounts[]>([]);
+  protected readonly spots = new Loaded<Spot[]>([]);
+  private readonly roads = new Loaded<SpotRoad[]>([]);
+  private readonly categories = new Loaded<SpotCategory[]>([]);
+
+  protected readonly card = chosenHere<Card>(() => 'Total');
+  protected readonly grouping = chosenHere<Grouping>(() => 'road');
+  protected readonly filter = chosenHere<SpotsFilter>(() => ALL_SPOTS);
+
+  private readonly svm = computed(() => this.handed() ?? this.inUse.svm());
+  protected readonly mayAdd = computed(() => isSet(this.session.role()?.bsms_add_in));
+  protected readonly place = computed(() => {
+    const town = this.handed()?.ulb_nm ?? this.session.workplace()?.ulb_nm;
+    const svm = this.svm()?.svm_nm;
+    return [town && `ULB - ${town}`, svm && `WS - ${svm}`].filter(Boolean).join(', ');
+  });
+  protected readonly isFiltered = computed(
+    () => this.filter().roads.length + this.filter().categories.length > 0,
+  );
+
+  protected readonly figures = computed((): Figure[] => {
+    const its = this.counts.value().at(0);
+    const figure = (card: Card, label: string, count: keyof BlackSpotCardCounts): Figure => ({
+      label,
+      value: its ? (its[count] ?? 0) : '–',
+      chosen: this.card() === card,
+      tap: () => this.choose(card),
+    });
+    return [
+      figure('Total', 'Master Blackspots', 'ttl_blck_spt_ct'),
+      figure('Active', 'Active Blackspots', 'blck_spt_ct'),
+      figure('Green', 'Greenspots', 'ttl_grn_blck_spt_ct'),
+      figure('Attended', 'Attended', 'atnd_ct'),
+      figure('Pending', 'Pending', 'pndng_ct'),
+      figure('Rejected', 'Rejected', 'rjct_ct'),
+    ];
+  });
+
+  protected readonly lines = computed((): Line[] =>
+    groupsOf(this.spots.value(), this.grouping()).flatMap((group, i) => [
+      { key: `group ${group.id}`, number: i + 1, group },
+      ...group.spots.map((spot) => ({ key: `spot ${spot.blck_spt_id}`, group, spot })),
+    ]),
+  );
+  protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 520 : 290);
+
+  protected load() {
+    this.ask.load(this.roads, 'blckspt/blackspot/roads/list');
+    this.ask.load(this.categories, 'blckspt/blackspot/category/list');
+    return this.list();
+  }
+
+  private list() {
+    const asked = {
+      svm_id: this.svm()?.svm_id,
+      rd_id: this.filter().roads.map(({ rd_id }) => rd_id),
+      blck_spt_ctgry_id: this.filter().categories.map(({ blck_spt_ctgry_id }) => blck_spt_ctgry_id),
+    };
+    this.ask.load(this.counts, 'blckspt/blackspot/roads/counts', { post: asked, refused: '' });
+    return this.ask.load<Spot[], SpotRow[]>(this.spots, 'blckspt/blackspot/list', {
+      post: { ...asked, slctCard: this.card() },
+      as: (rows) => spotsOf(rows ?? []),
+    });
+  }
+
+  private choose(card: Card) {
+    this.card.set(card);
+    return this.list();
+  }
+
+  protected async openFilter() {
+    const chosen = await this.modals.open<SpotsFilterComponent, SpotsFilter>(SpotsFilterComponent, {
+      roads: this.roads.value(),
+      categories: this.categories.value(),
+      filter: this.filter(),
+    });
+    if (!chosen) return;
+    this.filter.set(chosen);
+    await this.list();
+  }
+
+  protected openMap() {
+    return this.modals.open(SpotsMapComponent, { spots: this.spots.value() });
+  }
+
+  protected async inspect(spot: Spot) {
+    if (await this.modals.open(InspectionComponent, { spot })) await this.list();
+  }
+
+  protected locate(spot: Spot) {
+    return this.screens.open('/BlackSpotMonitoring/bsms-map', spot);
+  }
+
+  protected openSummary(spot: Spot) {
+    const summary: BlackSpotSummary = { ...spot, aprv_sts: undefined };
+    return this.screens.open('/BlackSpotMonitoring/bsms-smry', summary);
+  }
+
+  /** The spot belongs to the secretariat on this screen, whichever the dashboard has chosen. */
+  protected add() {
+    return this.screens.open('/BlackSpotMonitoring/add', this.secretariat());
+  }
+
+  protected edit({ blck_spt_id }: Spot) {
+    return this.screens.open('/BlackSpotMonitoring/add', { ...this.secretariat(), blck_spt_id });
+  }
+
+  protected async delete({ blck_spt_id, blck_spt_cd }: Spot) {
+    const question = `Are you sure you want to inactive blackspot ${blck_spt_cd}?`;
+    if (!(await this.messages.confirm('Confirm Delete', question, 'OK'))) return;
+    const sent = await this.ask.send(route`blckspt/blackspot/Transction/inactive/${blck_spt_id}`, undefined, {
+      method: 'GET',
+      from: this.spots,
+      failed: 'Failed to inactive blackspot',
+      done: 'Blackspot inactivated successfully',
+      unsure: () => this.list(),
+    });
+    if (sent) await this.list();
+  }
+
+  private secretariat() {
+    const { svm_id, svm_nm } = this.svm() ?? {};
+    return { svm_id, svm_nm };
+  }
+}

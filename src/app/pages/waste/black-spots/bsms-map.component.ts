@@ -1,0 +1,94 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { refresh } from 'ionicons/icons';
+import { LocationFetchService } from '@app/providers/location-fetch.service';
+import { distance, pointOf } from '@app/providers/point';
+import { opened } from '@app/providers/screens';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { CircleComponent } from '@app/ui/map/circle.component';
+import { LineComponent } from '@app/ui/map/line.component';
+import { PinComponent } from '@app/ui/map/pin.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { SpotPlace } from './black-spots.records';
+import { parseWardOutline, writtenDistance } from './spots';
+
+addIcons({ refresh });
+
+/** How far the user is from a black spot, at an address of its own or over the inspection. */
+@Component({
+  selector: 'app-bsms-map',
+  imports: [
+    AreaMapComponent,
+    CircleComponent,
+    EmptyStateComponent,
+    IonButton,
+    IonIcon,
+    LineComponent,
+    PageComponent,
+    PinComponent,
+  ],
+  template: `
+    <app-page heading="Map View" close="CLOSE" back="/BlackSpotMonitoring">
+      <ion-button end fill="clear" aria-label="Refresh" (click)="followed.checkGPSPermission()">
+        <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
+      </ion-button>
+      @if (place(); as place) {
+        <p role="status">{{ away() }}</p>
+        <app-area-map [of]="its()">
+          <app-pin centred text="Black spot" [size]="32" [at]="place" [picture]="picture()" />
+          @if (radius(); as metres) {
+            <app-circle [at]="place" [radius]="metres" />
+          }
+          @if (ward().length) {
+            <app-line closed [through]="ward()" />
+          }
+          @if (here(); as here) {
+            <app-pin text="You are here" picture="assets/img/man.png" [size]="45" [at]="here" />
+            <app-line dashed colour="danger" [through]="[place, here]" />
+          }
+        </app-area-map>
+      } @else {
+        <app-empty-state text="Choose a black spot from the list." />
+      }
+    </app-page>
+  `,
+  styles: `
+    p {
+      margin: 0;
+      padding: 12px 16px;
+      font-size: 1.125rem;
+      font-weight: 700;
+    }
+    app-area-map {
+      height: calc(100% - 51px);
+    }
+  `,
+})
+export class BsmsMapComponent {
+  protected readonly followed = inject(LocationFetchService);
+  private readonly handed = opened<SpotPlace>();
+
+  readonly spot = input<SpotPlace>();
+
+  protected readonly its = computed(() => this.spot() ?? this.handed());
+  protected readonly place = computed(() => {
+    const { lat, lng } = this.its() ?? {};
+    return pointOf({ lat, lng });
+  });
+  protected readonly radius = computed(() => Number(this.its()?.rds_ct) || 0);
+  protected readonly ward = computed(() => parseWardOutline(this.its()?.poly_fnce_tx));
+  protected readonly picture = computed(() => this.its()?.ctgry_icn || 'assets/img/pending.png');
+  protected readonly here = computed(() => {
+    const { latitude, longitude } = this.followed.lctndtas$() ?? {};
+    return pointOf({ lat: latitude, lng: longitude });
+  });
+  protected readonly away = computed(() => {
+    const [place, here] = [this.place(), this.here()];
+    return place && here
+      ? `Distance: ${writtenDistance(distance(place, here))}`
+      : 'Looking for your position…';
+  });
+}

@@ -1,0 +1,55 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { LocationFetchService } from '@app/providers/location-fetch.service';
+import { Point } from '@app/providers/point';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { Modals } from '@app/ui/page/modals';
+import { BsmsMapComponent } from './bsms-map.component';
+import { Spot } from './black-spots.records';
+import { inspectionOf } from './inspection';
+import { writtenDistance } from './spots';
+
+/** The day's inspection of one spot. What is entered stays with it, whatever is opened meanwhile. */
+@Component({
+  selector: 'app-inspection',
+  imports: [IonButton, RecordFormComponent],
+  template: `
+    <app-record-form [of]="form()" (located)="measure($event)">
+      @if (distance() !== undefined) {
+        <p>Distance to the black spot: {{ writtenDistance(distance()!) }}</p>
+      }
+      <ion-button class="app-next" fill="outline" expand="block" (click)="openMap()">
+        Click to check if you're in a blackspot area.
+      </ion-button>
+    </app-record-form>
+  `,
+  styles: `
+    p {
+      margin: 8px 16px;
+    }
+  `,
+})
+export class InspectionComponent {
+  private readonly ask = inject(Ask);
+  private readonly followed = inject(LocationFetchService);
+  private readonly modals = inject(Modals);
+
+  readonly spot = input.required<Spot>();
+  protected readonly form = computed(() => inspectionOf(this.spot(), () => this.followed.here()));
+  /** The server's measure, from where the last photo was taken. */
+  protected readonly distance = signal<number | undefined>(undefined);
+  protected readonly writtenDistance = writtenDistance;
+
+  protected async measure({ lat, lng }: Point) {
+    const post = { data: this.spot(), lat, lng };
+    const options = { post, latest: this, failed: 'Failed to get distance.', ms: 4000 };
+    const rows = await this.ask.get<{ dist?: number | string }[]>('blckspt/get/dstnce', options);
+    const metres = Number(rows?.at(0)?.dist ?? NaN);
+    if (Number.isFinite(metres)) this.distance.set(metres);
+  }
+
+  protected openMap() {
+    return this.modals.open(BsmsMapComponent, { spot: this.spot() });
+  }
+}

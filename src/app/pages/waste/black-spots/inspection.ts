@@ -1,0 +1,76 @@
+import { isSet, sameId } from '@app/providers/api-service/same-id';
+import type { PositionSample } from '@app/providers/location-fetch.records';
+import type { RecordForm } from '@app/town/record-form/record-form';
+import { localDay } from '@app/ui/days';
+import type { Spot } from './black-spots.records';
+
+/** The photos that each inspection takes, by what the server calls their directions. */
+export const DIRECTIONS = {
+  East: 'Long-view Dir-1',
+  West: 'Short-view Dir-1',
+  North: 'Long-view Dir-2',
+  South: 'Short-view Dir-2',
+} as const;
+
+const NOT_CLEANED = '0';
+
+/** `now` tells where the user stands when it is sent. */
+export function inspectionOf(spot: Spot, now: () => PositionSample | undefined): RecordForm {
+  const { blck_spt_id, blck_spt_cd, blck_spt_rng } = spot;
+  const asksIfClean = isSet(spot.showradio_in);
+  return {
+    name: `black spot ${blck_spt_id} on ${localDay()}`,
+    heading: blck_spt_cd,
+    button: 'Submit',
+    about: () => [['Land mark', spot.lndmrk_tx]],
+    fields: [
+      {
+        key: 'cln_sts',
+        label: 'Status',
+        kind: 'choice',
+        options: [
+          { id: '1', name: 'Cleaned' },
+          { id: NOT_CLEANED, name: 'Not Cleaned' },
+        ],
+        required: 'Please select status',
+        when: () => asksIfClean,
+      },
+      {
+        key: 'rmrk_txt',
+        label: 'Remarks',
+        kind: 'lines',
+        required: 'Please enter remarks',
+        when: ({ cln_sts }) => sameId(cln_sts, NOT_CLEANED),
+      },
+    ],
+    photos: Object.entries(DIRECTIONS).map(([direction, caption]) => ({
+      caption,
+      photo: direction,
+      lat: `${direction} lat`,
+      lng: `${direction} lng`,
+    })),
+    missing: (record) => {
+      const taken = Object.keys(DIRECTIONS).filter((direction) => record[direction]).length;
+      if (!taken) return 'Please select images';
+      return taken < 4
+        ? 'Four images from four directions are mandatory for submitting the inspection.'
+        : undefined;
+    },
+    here: true,
+    request: (record, { at }) => {
+      const { latitude: lat = at.lat, longitude: lng = at.lng } = now() ?? {};
+      const attachments = Object.keys(DIRECTIONS).map((direction) => ({
+        imgurl: record[direction],
+        lat: record[`${direction} lat`],
+        lng: record[`${direction} lng`],
+        direction,
+      }));
+      const { cln_sts, rmrk_txt } = record;
+      return [
+        'blckspt/blackspot/run/submit',
+        { blck_spt_id, cln_sts, attachments, imge_ct: 4, rmrk_txt, lat, lng, blck_spt_rng },
+      ];
+    },
+    done: 'Submitted successfully',
+  };
+}

@@ -1,0 +1,63 @@
+import { Component, computed, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chevronForward } from 'ionicons/icons';
+import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { Spot } from './black-spots.records';
+
+addIcons({ chevronForward });
+
+const AUDIT = { Approved: 'success', Rejected: 'danger' } as const;
+
+/** A black spot in the list: how it stands today, and what can be done with it. */
+@Component({
+  selector: 'app-spot-card',
+  imports: [IonButton, IonIcon, LabelRowsComponent, PhotoStripComponent, StatusBadgeComponent],
+  templateUrl: './spot-card.component.html',
+  styleUrl: './spot-card.component.css',
+  host: { '[class.rejected]': 'isRejected()' },
+})
+export class SpotCardComponent {
+  readonly spot = input.required<Spot>();
+  /** Its category or road, whichever isn't above it already. */
+  readonly beside = input.required<string>();
+
+  readonly opened = output();
+  readonly inspect = output();
+  readonly locate = output();
+  readonly edit = output();
+  readonly delete = output();
+
+  protected readonly isSet = isSet;
+  protected readonly isRejected = computed(() => isSet(this.spot().rjct_in));
+  protected readonly isInspected = computed(() => isSet(this.spot().sbmt_in));
+  protected readonly isApproved = computed(() => this.spot().hndlr_tx === 'Aprvd');
+  protected readonly audit = computed(() => AUDIT[this.spot().aprv_sts as keyof typeof AUDIT] ?? 'warning');
+
+  protected readonly rows = computed((): LabelRow[] => {
+    const its = this.spot();
+    const rows: (LabelRow | false | undefined)[] = [
+      ['Land mark', its.lndmrk_tx],
+      ['Qc Status', its.qc_nm],
+      ['Days Monitored', its.count],
+      sameId(its.blck_spt_qc_id, 3) && ['Reason', its.blck_rmks_nm],
+      ...(this.isInspected() ? this.found(its) : []),
+      this.isRejected() && ['Rejection comment', its.rjct_cmnt_txt],
+    ];
+    return rows.filter((row) => !!row);
+  });
+
+  private found(its: Spot): (LabelRow | false)[] {
+    const eligible = its.elgble_sts ? ` (${its.elgble_sts})` : '';
+    return [
+      !!its.trnsctn_sts_nm && ['Transaction status', its.trnsctn_sts_nm],
+      !!its.rmrk_txt && ['Remarks', its.rmrk_txt],
+      ['Submitted on', its.sbmt_ts],
+      ['Master status', `${its.mstr_sts ?? ''}${eligible}`],
+    ];
+  }
+}

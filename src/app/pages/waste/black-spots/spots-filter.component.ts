@@ -1,0 +1,68 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { SearchSelectManyComponent } from '@app/ui/search-select/search-select.component';
+import { SpotCategory, SpotRoad } from './black-spots.records';
+
+/** What the list is narrowed to; nothing chosen leaves all. */
+export interface SpotsFilter {
+  roads: readonly SpotRoad[];
+  categories: readonly SpotCategory[];
+}
+
+export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
+
+/** Narrows the list of black spots. Closes with the choice. */
+@Component({
+  selector: 'app-spots-filter',
+  imports: [IonButton, IonFooter, PageComponent, SearchSelectManyComponent],
+  template: `
+    <app-page heading="Filter Blackspots">
+      <div class="app-form">
+        <app-search-select-many
+          label="Select Road"
+          idKey="rd_id"
+          nameKey="rd_nm"
+          [options]="roads()"
+          [(value)]="chosenRoads"
+        />
+        <app-search-select-many
+          label="Select Category"
+          idKey="blck_spt_ctgry_id"
+          nameKey="blck_spt_ctgry_nm"
+          [options]="categories()"
+          [(value)]="chosenCategories"
+        />
+        @if (filter().roads.length || filter().categories.length) {
+          <ion-button fill="outline" (click)="close(all)">clear</ion-button>
+        }
+      </div>
+      <ion-footer>
+        <ion-button
+          class="app-next"
+          expand="block"
+          (click)="close({ roads: chosenRoads(), categories: chosenCategories() })"
+        >
+          Filter
+        </ion-button>
+      </ion-footer>
+    </app-page>
+  `,
+})
+export class SpotsFilterComponent {
+  private readonly modals = inject(Modals);
+
+  readonly roads = input<readonly SpotRoad[]>([]);
+  readonly categories = input<readonly SpotCategory[]>([]);
+  readonly filter = input(ALL_SPOTS);
+
+  protected readonly all = ALL_SPOTS;
+  protected readonly chosenRoads = linkedSignal(() => this.filter().roads);
+  protected readonly chosenCategories = linkedSignal(() => this.filter().categories);
+
+  protected close(filter: SpotsFilter) {
+    return this.modals.close(filter);
+  }
+}
