@@ -4,6 +4,8 @@ export const screens: Screen[] = [
   ['/dog-birth-control', 'commissioner', 'Total Number of Dogs: 12'],
   ['/dog-birth-control', 'secretary', 'Godavari Animal Care', { taps: ['Under ABC & ARV Activity: 12'] }],
   ['/dog-birth-control/add-dogs', 'secretary', 'Map View'],
+  ['/dog-birth-control/abc-dtls', 'state', 'ULB-wise ABC'],
+  ['/dog-birth-control/abc-dtls', 'commissioner', 'Sachivalayam'],
   ['/dog-birth-control/dbc-smry', 'secretary', 'Choose a dog from the list.'],
   ['/dog-birth-control/dbc-smry', 'secretary', 'Captured on', { record: { dogId: 702 } }],
   [

@@ -1,11 +1,11 @@
 import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
 import type { AbcOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
-import type { DogListRow, DogStageRow } from '@app/pages/welfare/dogs/dogs.records';
-import { SANITATION, SECRETARIATS } from '../accounts.ts';
+import type { DogAreaRow, DogListRow, DogStageRow } from '@app/pages/welfare/dogs/dogs.records';
+import { ALL_SECRETARIATS, SANITATION, SECRETARIATS, TOWNS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
-import type { Api } from '../api.ts';
-import type { Card } from '../feature.ts';
+import type { Api, Call } from '../api.ts';
+import type { Card, MenuEntry } from '../feature.ts';
 
 const day = (ago = 0) => format(subDays(new Date(), ago), 'dd MMM yyyy');
 const photo = '/uploads/road.svg';
@@ -90,14 +90,42 @@ function listed(dog: Dog): DogListRow {
 
 const CARDS: Record<string, number> = { pndng: 1, cmpltd: 2, rlsd: 3 };
 
-function sterilized(of: Dog[]): AbcOptionCounts {
-  const done = of.filter((dog) => reachedBy(dog) > 1).length;
+/** How many were treated, by a day if there is one. */
+function sterilized(of: Dog[], by = '9'): AbcOptionCounts {
+  const done = of.filter(({ stages }) =>
+    stages.some((it) => it.dg_stg_id === 2 && format(it.stg_dt!, 'yyyy-MM-dd') <= by),
+  ).length;
   return {
     strlzd_vcnated: of.length,
     no_strlzd_vcnated: done,
     strilized: of.length - done,
   };
 }
+
+function byArea({ body }: Call): DogAreaRow[] {
+  const areas = body.ulb_id ? SECRETARIATS : TOWNS;
+  return areas
+    .filter((area) => !body.svm_id || !('svm_id' in area) || area.svm_id === body.svm_id)
+    .map((area) => {
+      const within = ALL_SECRETARIATS.filter((it) =>
+        'svm_id' in area ? it.svm_id === area.svm_id : it.ulb_id === area.ulb_id,
+      );
+      const counts = sterilized(
+        dogs.filter((dog) => within.some(({ svm_id }) => svm_id === dog.svm_id)),
+        body.frmDate,
+      );
+      return {
+        ...area,
+        strlzd_vcnated: Number(counts.no_strlzd_vcnated),
+        to_be_sterilized: Number(counts.strilized),
+        trgt_cnt: Number(counts.strlzd_vcnated),
+      };
+    });
+}
+
+export const menu: MenuEntry[] = [
+  { name: 'ABC & ARV by Area', address: '/dog-birth-control/abc-dtls', group: 'Monitoring' },
+];
 
 export const cards: Card[] = [
   {
@@ -129,9 +157,10 @@ export default (api: Api) =>
     })
     .post('anmlbrth/getcrdsdta', ({ body }) => {
       const of = dogs.filter((dog) => !body.svm_id || dog.svm_id === body.svm_id);
-      const counts = sterilized(of);
+      const counts = sterilized(of, body.frmDate);
       return [{ ...counts, per: Math.round((Number(counts.no_strlzd_vcnated) * 100) / (of.length || 1)) }];
     })
+    .post('anmlbrth/getulbwisedata', byArea)
     .get('anmlbrth/dgdtls/:card', ({ params }) =>
       dogs.filter((dog) => !CARDS[params['card']] || reachedBy(dog) === CARDS[params['card']]).map(listed),
     )

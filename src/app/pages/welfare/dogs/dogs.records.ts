@@ -23,6 +23,15 @@ export interface DogSterilizationCounts {
   per?: number | string;
 }
 
+/** The dogs of a town, or of a secretariat. */
+export interface DogAreaRow {
+  ulb_nm?: string;
+  svm_nm?: string;
+  strlzd_vcnated?: number;
+  to_be_sterilized?: number;
+  trgt_cnt?: number;
+}
+
 /** A dog in the list. */
 export interface DogListRow {
   dg_id: number;

@@ -9,5 +9,9 @@ export const routes: Routes = [
     loadComponent: () => import('./dbc-home.component').then((m) => m.DbcHomeComponent),
   },
   { path: 'dbc-smry', loadComponent: () => import('./dbc-smry.component').then((m) => m.DbcSmryComponent) },
+  {
+    path: 'abc-dtls',
+    loadComponent: () => import('./abc-ste-ulb-wse-dtls.component').then((m) => m.ABCSteUlbWseDtlsComponent),
+  },
   demoMap,
 ];
