@@ -162,7 +162,7 @@ export const stagesOf = (place: Place): WorkflowStage[] =>
     img_cnt: place.photoCount,
     images: [],
     notes: [],
-    strt_end_btn_in: 0,
+    strt_end_btn_in: place.fnce_ctgry_id === 3 ? 1 : 0,
     act_strt_ts: null,
     act_end_ts: null,
     stge_rqrd_in: 1,
@@ -170,10 +170,12 @@ export const stagesOf = (place: Place): WorkflowStage[] =>
     eff_dt: place.i_ts,
   }));
 
-/** The run of that day, begun now if there is none. */
+/** The place's latest run of a day. */
+export const runOn = (place: Place, day: string) =>
+  RUNS.findLast((run) => run.wflw_id === place.wflw_id && run.day === day);
+
+/** Begins a run, also when that day has one already: to look first is the app's part. */
 export function beginRun(place: Place, day: string, began = new Date()): Run {
-  const begun = RUNS.find((run) => run.wflw_id === place.wflw_id && run.day === day);
-  if (begun) return begun;
   const run = {
     wflw_rn_id: newId(),
     wflw_id: place.wflw_id,
@@ -247,7 +249,7 @@ export const placesOf = ({ user }: UserRecord) =>
 
 /** A place's work on one day, as lists have it. */
 export function taskOf(place: Place, day: string): WorkflowTask {
-  const run = RUNS.find((run) => run.wflw_id === place.wflw_id && run.day === day);
+  const run = runOn(place, day);
   return {
     wflw_id: place.wflw_id,
     wflw_nm: place.name,

@@ -34,6 +34,9 @@ const rowOf = ({ of, outline, ...row }: Boundary): NearbyRow => ({
   bndry_jsn: JSON.stringify(outline),
 });
 
+/** The outline of an assessment. */
+export const outlineOf = (id: unknown) => boundaries.find((it) => it.of === `${id}`)?.outline;
+
 function save({ body }: Call<BoundaryPost>) {
   const { elmnt_id, boundary_coordinates: outline } = body;
   const of = `${body.asmnt_id ?? body.aprtmnt_id}`;

@@ -20,6 +20,7 @@ import {
   placeOf,
   placesOf,
   runOf,
+  runOn,
   saveStage,
   stagesOf,
   taskOf,
@@ -107,6 +108,8 @@ export default (api: Api) =>
     .get('wf/user/current/workflow-run/:run/:date', ({ params }) => runOf(params['run']).stages)
     .post('wf/user/workflow-run/stage', ({ body: { stagDtls, wfDtls, images } }) => {
       const run = runOf(wfDtls.wflw_rn_id);
+      if (stagDtls.strt_end_btn_in && !(stagDtls.act_strt_ts && stagDtls.act_end_ts))
+        throw new Refusal('This stage needs its start and end');
       saveStage(
         found(run.stages.find(({ stge_id }) => stge_id === stagDtls.stge_id)),
         images,
@@ -131,5 +134,5 @@ export default (api: Api) =>
       const place = placeOf(stgid);
       place.stages.push(loc || 'New place');
       const added = { ...stagesOf(place).at(-1)!, stge_id: newId(), lat, lng };
-      beginRun(place, dayOf()).stages.push(added);
+      (runOn(place, dayOf()) ?? beginRun(place, dayOf())).stages.push(added);
     });

@@ -1,26 +1,43 @@
 import { TestBed } from '@angular/core/testing';
-import { requestOf, until } from '@testing/server';
+import { expectNoRequests, requestOf, until } from '@testing/server';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { Runs } from '@app/pages/daily-work/run';
 
-it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
-  ['has begun', [{ wflw_id: 3, wflw_rn_id: 7 }], false],
-  ['has not', [{ wflw_id: 3, wflw_rn_id: null }], true],
-])('a run whose start got no reply, and %s at the server, goes on', async (_, tasks, begins) => {
-  const [day, day_nm] = ['24-12-2026', 'Thursday'];
-  const start = () => TestBed.inject(Runs).start(task, day);
-  const task = { wflw_id: 3 };
-  const lost = start();
-  requestOf('wf/user/workflow-run', 'POST').error();
-  expect(await lost).toBeUndefined();
+const [day, day_nm] = ['24-12-2026', 'Thursday'];
+const start = () => TestBed.inject(Runs).start({ wflw_id: 3 }, day);
 
-  const run = start();
+async function look(tasks: TaskDay['tasks']) {
   const before = { frmtd_dt: '23-12-2026', day_nm, tasks: [{ wflw_id: 3, wflw_rn_id: 6 }] };
   const data: TaskDay[] = [before, { frmtd_dt: day, day_nm, tasks }];
-  requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data });
-  if (begins)
-    await until(() =>
-      requestOf('wf/user/workflow-run', 'POST').flush({ status: 200, data: { insertId: 7 } }),
-    );
+  await until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data }));
+}
+
+const begin = (insertId: number) =>
+  until(() => requestOf('wf/user/workflow-run', 'POST').flush({ status: 200, data: { insertId } }));
+
+it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
+  ['goes on', [{ wflw_id: 3, wflw_rn_id: 7 }], false],
+  ['is finished', [{ wflw_id: 3, wflw_rn_id: 5, today_wrk_end_in: 1 }], true],
+  ['does not exist', [{ wflw_id: 3, wflw_rn_id: null }], true],
+])('a task whose run of the day %s at the server gets the right one', async (_, tasks, begins) => {
+  const run = start();
+  await look(tasks);
+  if (begins) await begin(7);
   expect(await run).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
+});
+
+it('a run is reported as complete once, then forgotten', async () => {
+  const first = start();
+  await look([]);
+  await begin(7);
+  const run = (await first)!;
+  const taps = [1, 2].map(() => TestBed.inject(Runs).complete(run));
+  await until(() => requestOf('wf/7/complete').flush({ status: 200 }));
+  expect(await Promise.all(taps)).toEqual([true, false]);
+  expectNoRequests();
+
+  const next = start();
+  await look([{ wflw_id: 3, wflw_rn_id: 7, today_wrk_end_in: 1 }]);
+  await begin(8);
+  expect(await next).toMatchObject({ wflw_rn_id: 8 });
 });

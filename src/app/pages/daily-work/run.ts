@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
+import { isSet } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { writtenDay } from '@app/ui/days';
@@ -25,8 +26,8 @@ export class Runs {
   private readonly store = inject(KeyValueStore);
   /** Runs begun here, or just beginning: a list may still show their tasks as it was loaded before. */
   private readonly begun = new Map<string, Promise<RunningTask | undefined>>();
-  /** Tasks whose run may have begun though no reply came. */
-  private readonly unsure = new WeakSet<WorkflowTask>();
+  /** Runs that are complete, or just being reported as that. */
+  private readonly closed = new Set<number>();
 
   /**
    * Gives the task with its run, which begins now if there is none. Undefined when it didn't, and the user has
@@ -50,11 +51,18 @@ export class Runs {
 
   /** True once the server has confirmed that the run is complete; else the user has been told. */
   async complete({ wflw_rn_id }: RunningTask): Promise<boolean> {
+    if (this.closed.has(wflw_rn_id)) return false; // a second tap
+    this.closed.add(wflw_rn_id);
     const reply = await this.ask.send(route`wf/${wflw_rn_id}/complete`, undefined, {
       method: 'GET',
       failed: 'The task could not be completed.',
     });
-    if (!reply) return false;
+    if (!reply) {
+      this.closed.delete(wflw_rn_id);
+      return false;
+    }
+    for (const [key, begins] of this.begun)
+      if ((await begins)?.wflw_rn_id === wflw_rn_id) this.begun.delete(key);
     for (const key of ['wflw_id', 'wfRndtls', 'stages']) this.store.remove(key);
     return true;
   }
@@ -62,18 +70,17 @@ export class Runs {
   private async begin(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_nm } = task;
     const failed = 'The work could not be started.';
-    if (this.unsure.has(task)) {
-      const days = await this.ask.get<TaskDay[]>(route`wf/fncs/tckt/runs/${wflw_id}`, { failed });
-      if (days === undefined) return undefined;
-      const today = days?.find(({ frmtd_dt }) => frmtd_dt === day);
-      const begun = today?.tasks?.find(({ wflw_rn_id }) => wflw_rn_id);
-      if (begun) return this.start({ ...task, ...begun }, day);
-    }
+    // The list may be older than the run: the page was reloaded, or a reply was lost.
+    const days = await this.ask.get<TaskDay[]>(route`wf/fncs/tckt/runs/${wflw_id}`, { failed });
+    if (days === undefined) return undefined;
+    const today = days?.find(({ frmtd_dt }) => frmtd_dt === day);
+    const begun = today?.tasks?.find((it) => it.wflw_rn_id && !isSet(it.today_wrk_end_in));
+    if (begun) return this.start({ ...task, ...begun }, day);
     const assrt_usr_id = this.session.user()?.usr_id;
     const reply = await this.ask.send<{ insertId: number }>(
       'wf/user/workflow-run',
       { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) },
-      { needs: 'insertId', cover: false, failed, unsure: () => this.unsure.add(task) },
+      { needs: 'insertId', cover: false, failed },
     );
     if (!reply) return undefined;
     const run = { ...task, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };

@@ -94,6 +94,7 @@ export class AddGcComponent {
 
   /** Where the walker is: as quickly as the phone tells. */
   protected readonly here = signal<Fix | undefined>(undefined);
+  private readonly isRefused = signal(false);
   private walking?: Subscription;
   protected readonly follows = signal(true);
   protected readonly away = computed(() => {
@@ -102,7 +103,9 @@ export class AddGcComponent {
     return last && here && distance(last, here);
   });
   protected readonly advice = computed(() => adviceAt(this.away(), this.here()?.accuracy));
-  protected readonly says = computed(() => ADVICE[this.advice()]);
+  protected readonly says = computed(() =>
+    this.isRefused() ? 'Your phone does not tell where you are' : ADVICE[this.advice()],
+  );
   protected readonly back = computed(() => colourAt(this.away() ?? 0));
 
   private readonly switched = signal<{ road?: number; on: boolean } | undefined>(undefined);
@@ -157,12 +160,19 @@ export class AddGcComponent {
 
   ionViewWillEnter() {
     if (!this.road()) return this.screens.navigateRoot('/green-coverage');
-    this.walking?.unsubscribe();
-    this.walking = this.device.watch().subscribe((reading) => {
-      if (typeof reading === 'object') this.here.set(reading);
-      else if (reading !== 'missing') this.here.set(undefined);
-    });
+    this.follow();
     return this.load();
+  }
+
+  private follow() {
+    this.walking?.unsubscribe();
+    this.isRefused.set(false);
+    this.walking = this.device.watch().subscribe((reading) => {
+      if (reading === 'missing') return;
+      const here = typeof reading === 'object' ? reading : undefined;
+      this.here.set(here);
+      this.isRefused.set(!here);
+    });
   }
 
   ionViewWillLeave() {
@@ -231,6 +241,8 @@ export class AddGcComponent {
     if (here && Date.now() - here.time < OLD_MS) return here;
     const found = await this.location.findNow();
     if (found === 'missing' && here) return here;
+    // The user may just have allowed it.
+    if (typeof found === 'object') this.follow();
     return this.location.orTell(found, { off: GPS, failed: GPS });
   }
 

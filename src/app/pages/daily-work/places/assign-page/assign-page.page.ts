@@ -82,10 +82,6 @@ export class AssignPagePage {
 
   protected readonly schedules = new Loaded<Schedule[]>([]);
   protected readonly employees = new Loaded<Employee[]>([]);
-  /** The list that is still missing, if one is. */
-  protected readonly lists = computed(() =>
-    this.schedules.value().length ? this.employees : this.schedules,
-  );
   protected readonly selctdSchdl = computed(() =>
     this.schedules.value().findLast(({ schde_id }) => sameId(schde_id, this.schde_id())),
   );

@@ -112,7 +112,8 @@ export class CreateTaskPage {
     if (!this.ward() && !(await this.sendsWithoutWard())) return;
 
     const { svm_id, svm_nm } = this.session.workplace() ?? {};
-    const { fnce_ctgry_id, fnce_ctgry_nm } = this.category()!;
+    if (!svm_id && !(await this.sendsWithoutSecretariat())) return;
+    const { fnce_ctgry_id, fnce_ctgry_nm, optn_nm } = this.category()!;
     const { wrd_id, wrd_nm } = this.ward() ?? NO_WARD;
     const place = {
       wrd_id,
@@ -120,7 +121,7 @@ export class CreateTaskPage {
       fnce_ctgry_id,
       wrd_nm,
       svm_nm,
-      fnce_ctgry_nm,
+      fnce_ctgry_nm: fnce_ctgry_nm ?? optn_nm,
       fnce_nm: this.lctn(),
       lat: this.at()?.lat,
       lng: this.at()?.lng,
@@ -151,6 +152,11 @@ export class CreateTaskPage {
         refused: '',
       },
     );
+  }
+
+  private sendsWithoutSecretariat() {
+    const why = 'You work for no single secretariat. The place will be listed under none.';
+    return this.messages.confirm('Secretariat not known', why, 'Add all the same');
   }
 
   private sendsWithoutWard() {

@@ -19,9 +19,12 @@ describe('WTPPage', () => {
     screen = TestBed.createComponent(WTPPage);
     screen.autoDetectChanges();
     screen.componentInstance.ionViewWillEnter();
-    requestOf('wf/user/workflow-run', 'POST').flush({ status: 500, message: 'Not today' });
+    const look = () => until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: [] }));
+    await look();
+    await until(() => requestOf('wf/user/workflow-run', 'POST').flush({ status: 500, message: 'Not today' }));
     await said('Not today');
     await tap(() => screen.nativeElement.querySelector('app-load-state ion-button'));
+    await look();
     await until(() =>
       requestOf('wf/user/workflow-run', 'POST').flush({ status: 200, data: { insertId: 7 } }),
     );

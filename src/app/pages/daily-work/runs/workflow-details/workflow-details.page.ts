@@ -4,6 +4,7 @@ import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
 import { writtenDay } from '@app/ui/days';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -16,7 +17,7 @@ const written = (time?: string | null) => writtenDay(time, 'dd-MM-yyyy hh:mm a')
 /** What was done in a run that is over: when, where, the photos and a comment. */
 @Component({
   selector: 'app-workflow-details',
-  imports: [LabelRowsComponent, LoadStateComponent, PageComponent, PhotoStripComponent],
+  imports: [EmptyStateComponent, LabelRowsComponent, LoadStateComponent, PageComponent, PhotoStripComponent],
   templateUrl: './workflow-details.page.html',
   styles: `
     p {

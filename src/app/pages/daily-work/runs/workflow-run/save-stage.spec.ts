@@ -1,5 +1,5 @@
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
-import { missing, savingOf } from './save-stage';
+import { missing, restOf, savingOf, timed } from './save-stage';
 
 const stage: WorkflowStage = { stge_id: 1 };
 const task: WorkflowTask = { mx_img_ct: 2, wflw_rn_id: 7 };
@@ -35,5 +35,25 @@ describe('saving a stage', () => {
         comments: 'Done',
       },
     ]);
+  });
+
+  it('after a lost reply sends what was changed since, not what arrived', () => {
+    const [early, late] = [new Date('2026-12-24T08:00:00Z'), new Date('2026-12-24T08:05:00Z')];
+    const arrived = { imge_id: 5, imge_dscrn_tx: '/5.jpg', i_ts: early.toISOString() };
+    const known = { ...stage, wflw_rn_stge_id: 3, images: [arrived], notes: [{ wflw_rn_nte_tx: 'Swept' }] };
+    const photo = { url: 'data:early', taken: early };
+    expect(restOf(known, stage, task, [photo], 'Swept')).toBeUndefined();
+
+    const [path, body] = restOf(known, stage, task, [photo, { url: 'data:late', taken: late }], 'Washed')!;
+    expect(path).toBe('wf/run/stage/3');
+    expect(body).toMatchObject({
+      images: [arrived, { image: 'data:late', imge_id: null }],
+      notes: [{ wflw_rn_nte_tx: 'Swept' }, { wflw_rn_nte_tx: 'Washed' }],
+    });
+  });
+
+  it('has its two times without a tap', () => {
+    const wants = { ...stage, strt_end_btn_in: 1 } as const;
+    expect(missing(timed(wants, new Date(), []), { wflw_rn_id: 7 }, 0)).toBeUndefined();
   });
 });

@@ -21,7 +21,18 @@ export function missing(stage: WorkflowStage, task: WorkflowTask, photos: number
   return undefined;
 }
 
-type Taken = Pick<PhotoData, 'taken' | 'at'> & { url: string };
+export type Taken = Pick<PhotoData, 'taken' | 'at'> & { url: string };
+
+/** The stage with the times that the server wants: begun when it was opened, or with an earlier photo. */
+export function timed(stage: WorkflowStage, opened: Date, taken: readonly Taken[]): WorkflowStage {
+  if (!isSet(stage.strt_end_btn_in)) return stage;
+  const began = Math.min(+opened, ...taken.flatMap((photo) => (photo.taken ? [+photo.taken] : [])));
+  return {
+    ...stage,
+    act_strt_ts: stage.act_strt_ts || new Date(began).toISOString(),
+    act_end_ts: stage.act_end_ts || new Date().toISOString(),
+  };
+}
 
 /**
  * Route and body that save a stage with what was entered. From the second time on its record is changed; then
@@ -52,4 +63,27 @@ export function savingOf(
     ];
   const notes = [...(stage.notes ?? []), ...(comment === '' ? [] : [note])];
   return [route`wf/run/stage/${stage.wflw_rn_stge_id}`, { ...row, notes }];
+}
+
+/**
+ * What saves the rest of an entry whose first reply was lost, when the server has the stage as `known`.
+ * Undefined when it has everything.
+ */
+export function restOf(
+  known: WorkflowStage,
+  stage: WorkflowStage,
+  task: WorkflowTask,
+  taken: readonly Taken[],
+  comment: string | undefined,
+): ReturnType<typeof savingOf> | undefined {
+  const stored = known.images ?? [];
+  const same = (photo: Taken, { imge_dscrn_tx, i_ts }: StagePhoto) =>
+    photo.url === imge_dscrn_tx || (!!i_ts && Math.abs(+new Date(i_ts) - +(photo.taken ?? 0)) < 1000);
+  const added = taken.filter((photo) => !stored.some((it) => same(photo, it)));
+  // What a new record holds came from here; an older one may have a colleague's photos.
+  const kept = stored.filter((it) => stage.wflw_rn_stge_id || taken.some((photo) => same(photo, it)));
+  const hasComment = !comment || !!known.notes?.some((note) => note.wflw_rn_nte_tx === comment);
+  if (!added.length && kept.length === stored.length && hasComment) return undefined;
+  const photos = [...kept.map((it) => ({ url: it.imge_dscrn_tx! })), ...added];
+  return savingOf(known, task, photos, hasComment ? '' : comment);
 }

@@ -66,10 +66,14 @@ describe('WorkflowRunPage', () => {
       expect(screen.nativeElement.textContent).toContain(`Task ${wflw_id}`);
       expect(button('Save')()).toBeUndefined();
     };
+    const beginning = async (wflw_id: number) => {
+      await until(() => requestOf(`wf/fncs/tckt/runs/${wflw_id}`).flush(reply([])));
+      return until(() => requestOf('wf/user/workflow-run', 'POST'));
+    };
     await openAnew(4);
-    const begins = requestOf('wf/user/workflow-run', 'POST');
+    const begins = await beginning(4);
     await openAnew(5);
-    requestOf('wf/user/workflow-run', 'POST').flush({ status: 500 });
+    (await beginning(5)).flush({ status: 500 });
     await openAnew(4);
     begins.flush(reply({ insertId: 8 }));
     await until(() =>

@@ -22,12 +22,14 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { outOfRange } from '@app/pages/daily-work/fence';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { RunningTask, Runs, stagesOf } from '@app/pages/daily-work/run';
-import { RunOf, WorkflowStage } from '@app/pages/daily-work/work.records';
-import { missing, savingOf, shown } from './save-stage';
+import { RunOf, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
+import { Taken, missing, restOf, savingOf, shown, timed } from './save-stage';
 import { WorkflowLocationPage } from './workflow-location.page';
 import { WorkflowShowLocationPage } from './workflow-show-location.page';
 
 addIcons({ addOutline, mapOutline });
+
+type Entered = [task: WorkflowTask, taken: readonly Taken[], comment: string | undefined];
 
 /**
  * One task, done stage by stage at its place. What was entered for a stage stays on the phone until the server
@@ -79,6 +81,11 @@ export class WorkflowRunPage {
   private readonly next = computed(() => statesOf(this.stages()).indexOf('open'));
   protected readonly current = linkedSignal(() => this.next());
   private readonly stage = computed(() => this.stages()[this.current()]?.stage);
+  /** When the unfolded stage was opened. */
+  private readonly since = linkedSignal({
+    source: () => this.stage()?.stge_id,
+    computation: () => new Date(),
+  });
   protected readonly isDone = computed(
     () => this.stages().length > 0 && this.stages().every((it) => it.done),
   );
@@ -107,6 +114,7 @@ export class WorkflowRunPage {
   );
 
   constructor() {
+    effect(() => void this.since());
     effect(() => {
       const stored = this.stage()?.images ?? [];
       const photos = stored.flatMap(({ imge_dscrn_tx: url, i_ts }) =>
@@ -126,12 +134,15 @@ export class WorkflowRunPage {
 
   /** Saves the unfolded stage. With the last one that was missing the run is complete. */
   protected async save() {
-    const stage = this.stage()!;
+    const opened = this.since();
+    const unfolded = this.stage()!;
     const task = this.task()!;
     const taken = await this.photos.settled();
-    const why = taken && missing(stage, task, taken.length);
+    if (!taken) return;
+    const stage = timed(unfolded, opened, taken);
+    const why = missing(stage, task, taken.length);
     this.messages.toast(why, 3000);
-    if (!taken || why || !(await this.send(stage, savingOf(stage, task, taken, this.comment())))) return;
+    if (why || !(await this.send(stage, task, taken, this.comment()))) return;
 
     this.ask.drop(this.begun()); // it may not know of this one yet
     this.change((it) => (it.stge_id === stage.stge_id ? { ...it, stge_cmpltn: true } : it));
@@ -174,28 +185,31 @@ export class WorkflowRunPage {
     }
   }
 
-  /** True once the server has it, also when only its reply was lost. */
-  private async send(stage: WorkflowStage, [path, body]: ReturnType<typeof savingOf>): Promise<boolean> {
+  /** True once the server has all of it, also when only its reply was lost. */
+  private async send(stage: WorkflowStage, ...entered: Entered): Promise<boolean> {
+    let saving: ReturnType<typeof restOf> = savingOf(stage, ...entered);
     if (this.entry.unsure()) {
-      const arrived = await this.hasArrived(stage);
-      if (arrived) return true;
-      this.entry.unsure.set(arrived === undefined);
+      const known = await this.known(stage);
+      if (known?.wflw_rn_stge_id) saving = restOf(known, stage, ...entered);
+      if (!saving) return this.hasAll();
+      this.entry.unsure.set(!known);
     }
     const failed = 'The stage could not be saved.';
-    if (await this.ask.send(path, body, { from: this.entry, failed })) return true;
-    return this.entry.unsure() && !!(await this.hasArrived(stage));
+    if (await this.ask.send(...saving, { from: this.entry, failed })) return true;
+    if (!this.entry.unsure()) return false;
+    const known = await this.known(stage);
+    return !!known?.wflw_rn_stge_id && !restOf(known, stage, ...entered) && this.hasAll();
   }
 
-  /** Undefined when nobody can tell. */
-  private async hasArrived({ stge_id, wflw_rn_stge_id }: WorkflowStage): Promise<boolean | undefined> {
-    if (wflw_rn_stge_id) {
-      await this.load(); // it was there before: the user sees whether it has changed
-      return undefined;
-    }
+  private hasAll(): true {
+    this.entry.close();
+    return true;
+  }
+
+  /** The stage as the server has it now. Undefined when nobody can tell. */
+  private async known({ stge_id }: WorkflowStage): Promise<WorkflowStage | undefined> {
     const stages = await this.ask.get<WorkflowStage[]>(stagesOf(this.run()!), { cover: true });
-    const saved = stages && stages.some((it) => it.stge_id === stge_id && it.wflw_rn_stge_id);
-    if (saved) this.entry.close();
-    return saved ?? undefined;
+    return stages?.find((it) => it.stge_id === stge_id);
   }
 
   /** Deletes a photo that the server has. */

@@ -1,0 +1,10 @@
+import type { Screen } from '../screen.ts';
+
+export const screens: Screen[] = [
+  ['/assessments', 'secretary', '108704001'],
+  ['/assessments/details/1001', 'secretary', '108704001'],
+  ['/assessments/details/1001', 'secretary', 'Location Details', { taps: ['Location'] }],
+  ['/assessments/details/1001', 'secretary', 'Sita Devi', { taps: ['Owners'] }],
+  ['/assessments/new', 'secretary', 'Usage Type'],
+  ['/assessments/edit/1001', 'secretary', 'No changes detected'],
+];

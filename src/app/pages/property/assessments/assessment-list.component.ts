@@ -1,0 +1,128 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { mapOutline, refresh } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { FoldComponent } from '@app/ui/fold/fold.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { AssessmentRow } from './assessments.records';
+import { Filter, found, listed, statusOf, toneOf, usagesOf } from './assessments';
+
+addIcons({ mapOutline, refresh });
+
+const ALL: Filter = { search: '', status: 'all', usage: '' };
+
+/** All properties, found by their numbers, usage and status. */
+@Component({
+  selector: 'app-assessment-list',
+  imports: [
+    EmptyStateComponent,
+    FigureCardsComponent,
+    FoldComponent,
+    IonButton,
+    IonIcon,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SearchSelectComponent,
+    SegmentsComponent,
+    StatusBadgeComponent,
+    TextFieldComponent,
+  ],
+  templateUrl: './assessment-list.component.html',
+  styles: `
+    app-figure-cards {
+      padding: 8px 16px;
+    }
+    .add {
+      display: flex;
+      gap: 8px;
+      padding: 0 16px 8px;
+    }
+    .add ion-button {
+      flex: 1;
+      min-width: 0;
+      white-space: normal;
+    }
+    .filter {
+      display: grid;
+      gap: 8px;
+      padding: 0 16px 12px;
+    }
+    .app-row {
+      flex-direction: row;
+      align-items: center;
+      justify-content: space-between;
+      gap: 8px;
+    }
+    .known {
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
+    small {
+      display: block;
+      font-size: 0.875rem;
+      color: var(--app-ink-soft);
+    }
+  `,
+})
+export class AssessmentListComponent {
+  private readonly ask = inject(Ask);
+  protected readonly screens = inject(Screens);
+
+  protected readonly rows = new Loaded<AssessmentRow[]>([]);
+  protected readonly filter = signal(ALL);
+  protected readonly filtersVisible = signal(true);
+
+  private readonly all = computed(() => listed(this.rows.value()));
+  protected readonly shown = computed(() => found(this.all(), this.filter()));
+  protected readonly figures = computed((): Figure[] => {
+    const total = this.all().length;
+    const assessed = this.all().filter((it) => it.assessed).length;
+    return [
+      { label: 'Total', value: total },
+      { label: 'Assessed', value: assessed, tone: 'success' },
+      { label: 'Unassessed', value: total - assessed, tone: 'warning' },
+    ];
+  });
+  protected readonly usages = computed(() => [
+    { id: '', name: 'All Usages' },
+    ...usagesOf(this.rows.value()).map((name) => ({ id: name, name })),
+  ]);
+  protected readonly usage = computed(() => this.usages().find(({ id }) => id === this.filter().usage)!);
+  protected readonly statusOf = statusOf;
+  protected readonly toneOf = toneOf;
+
+  protected load() {
+    return this.ask.load(this.rows, 'assessments/list');
+  }
+
+  protected choose(part: Partial<Filter>) {
+    this.filter.update((filter) => ({ ...filter, ...part }));
+  }
+
+  protected reset() {
+    this.filter.set(ALL);
+  }
+
+  protected refresh() {
+    this.reset();
+    return this.load();
+  }
+
+  protected open({ asmnt_id }: AssessmentRow) {
+    return asmnt_id && this.screens.open(route`/assessments/details/${asmnt_id}`);
+  }
+}

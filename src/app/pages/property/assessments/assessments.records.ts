@@ -1,0 +1,58 @@
+import type { Outline } from './boundary/outline';
+
+export type Id = number | string;
+
+/** A property in the list. */
+export interface AssessmentRow {
+  asmnt_id?: Id | null;
+  /** number */
+  asmnt_nu?: Id | null;
+  /** household */
+  hh_id?: Id | null;
+  /** usage */
+  asmnt_usg_nm?: string | null;
+  /** the map's element that holds its outline */
+  elmnt_id?: Id | null;
+  /** whether it is taxed too low, or not at all */
+  undr_asd_in?: Id | null;
+  unasd_in?: Id | null;
+}
+
+export interface Owner {
+  ownr_id?: Id | null;
+  aadhaar_nu?: string | null;
+  ownr_nm?: string | null;
+  ph_nu?: string | null;
+}
+
+export interface Attachment {
+  atcht_url_tx?: string | null;
+  file_url?: string | null;
+}
+
+/** All that is on record of a property. */
+export interface Assessment extends AssessmentRow {
+  /** the building that it is a flat of */
+  aprtmnt_id?: Id | null;
+  hs_nu?: string | null;
+  adrs_txt?: string | null;
+  /** floors */
+  flr_ct?: Id | null;
+  /** site and plinth, in square metres */
+  site_extnt_ct?: Id | null;
+  plnth_ara_ct?: Id | null;
+  lat?: Id | null;
+  lng?: Id | null;
+  asmnt_usg_id?: Id | null;
+  asmnt_wrd_id?: Id | null;
+  asmnt_wrd_nm?: string | null;
+  asmnt_blck_id?: Id | null;
+  blck_nm?: string | null;
+  asmnt_lclty_id?: Id | null;
+  lclty_nm?: string | null;
+  asmnt_admn_wrd_id?: Id | null;
+  asmnt_admn_wrd_nu?: Id | null;
+  owners?: Owner[] | null;
+  attachments?: Attachment[] | null;
+  boundary_coordinates?: Outline | null;
+}

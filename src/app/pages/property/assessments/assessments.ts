@@ -1,0 +1,57 @@
+import { isSet } from '@app/providers/api-service/same-id';
+import { AssessmentRow } from './assessments.records';
+
+export type Status = 'Assessed' | 'Unassessed' | 'Underassessed';
+
+export function statusOf({ undr_asd_in, unasd_in }: AssessmentRow): Status {
+  if (isSet(undr_asd_in)) return 'Underassessed';
+  return isSet(unasd_in) ? 'Unassessed' : 'Assessed';
+}
+
+export const toneOf = (row: AssessmentRow) => (statusOf(row) === 'Assessed' ? 'success' : 'warning');
+
+/** A property with what it is found by. */
+export interface Listed {
+  row: AssessmentRow;
+  assessed: boolean;
+  text: string;
+}
+
+const { compare } = new Intl.Collator();
+
+/** In the order of their numbers, read as texts. */
+export function listed(rows: readonly AssessmentRow[]): Listed[] {
+  return rows
+    .map((row) => ({
+      row,
+      assessed: statusOf(row) === 'Assessed',
+      text: [row.asmnt_id, row.asmnt_nu, row.hh_id, row.asmnt_usg_nm]
+        .map((it) => it || '')
+        .join('\n')
+        .toLowerCase(),
+    }))
+    .toSorted((a, b) => compare(`${a.row.asmnt_nu ?? ''}`, `${b.row.asmnt_nu ?? ''}`));
+}
+
+export interface Filter {
+  search: string;
+  status: 'all' | 'assessed' | 'unassessed';
+  /** its name; an empty one takes all */
+  usage: string;
+}
+
+export function found(all: readonly Listed[], { search, status, usage }: Filter): AssessmentRow[] {
+  const wanted = search.trim().toLowerCase();
+  return all
+    .filter(
+      ({ row, assessed, text }) =>
+        (status === 'all' || assessed === (status === 'assessed')) &&
+        (!usage || row.asmnt_usg_nm === usage) &&
+        text.includes(wanted),
+    )
+    .map(({ row }) => row);
+}
+
+export function usagesOf(rows: readonly AssessmentRow[]): string[] {
+  return [...new Set(rows.map((it) => it.asmnt_usg_nm ?? ''))].filter((it) => it.trim()).toSorted();
+}

@@ -1,0 +1,117 @@
+import { sameId } from '@app/providers/api-service/same-id';
+import { Values } from '@app/ui/fields/fields';
+import { Assessment, Id, Owner } from './assessments.records';
+
+type Entry = Readonly<Record<string, Id>>;
+
+/** The lists that a property's usage and place are chosen from. */
+export interface FormFields {
+  usage: Entry[];
+  wrd_lst: Entry[];
+  blck_lst: Entry[];
+  lclty_lst: Entry[];
+  admn_wrd_lst: Entry[];
+}
+
+export interface OwnerTyped extends Owner {
+  /** Name and phone can be typed once the number has been looked up. */
+  ownerFieldsEnabled: boolean;
+}
+
+/** A property as the form holds it: texts, of what is chosen the ids, of photos the addresses. */
+export interface Typed {
+  record: Values;
+  owners: readonly OwnerTyped[];
+  photos: readonly string[];
+}
+
+export const NO_OWNER: OwnerTyped = {
+  ownr_id: '',
+  aadhaar_nu: '',
+  ownr_nm: '',
+  ph_nu: '',
+  ownerFieldsEnabled: false,
+};
+
+/** What is chosen: its field, its list, the list's own id, and the fields that repeat its name and number. */
+const CHOSEN = [
+  ['asmnt_wrd_id', 'wrd_lst', 'wrd_id', { asmnt_wrd_nm: 'wrd_nm', asmnt_wrd_nu: 'wrd_nu' }],
+  ['asmnt_blck_id', 'blck_lst', 'blck_id', { blck_nm: 'blck_nm', blck_nu: 'blck_nu' }],
+  ['asmnt_lclty_id', 'lclty_lst', 'lclty_id', { lclty_nm: 'lclty_nm', lclty_nu: 'lclty_nu' }],
+  ['asmnt_admn_wrd_id', 'admn_wrd_lst', 'wrd_id', { admn_wrd_nm: 'wrd_nm', admn_wrd_nu: 'wrd_nu' }],
+  ['asmnt_usg_id', 'usage', 'asmnt_usg_id', {}],
+] as const;
+
+const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_ct', 'hs_nu', 'adrs_txt'];
+
+export function typedOf(its: Assessment): Typed {
+  const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
+  const owners = (its.owners ?? []).map(({ ownr_id, aadhaar_nu, ownr_nm, ph_nu }) => ({
+    ownr_id: ownr_id ?? '',
+    aadhaar_nu: aadhaar_nu ?? '',
+    ownr_nm: ownr_nm ?? '',
+    ph_nu: ph_nu ?? '',
+    ownerFieldsEnabled: true,
+  }));
+  return {
+    record: Object.fromEntries(keys.map((key) => [key, `${(its as Values)[key] || ''}`])),
+    owners: owners.length ? owners : [NO_OWNER],
+    photos: (its.attachments ?? []).map((it) => it.atcht_url_tx || it.file_url || '').filter(Boolean),
+  };
+}
+
+/** With what follows from a choice: blocks lie in a ward, localities in a block, and make the address. */
+export function followed(before: Values, now: Values, lists: FormFields): Values {
+  const isNew = (key: string) => !!now[key] && !sameId(before[key], now[key]);
+  if (isNew('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '', asmnt_lclty_id: '' };
+  if (isNew('asmnt_blck_id')) return { ...now, asmnt_lclty_id: '' };
+  if (!isNew('asmnt_lclty_id') && !isNew('asmnt_admn_wrd_id')) return now;
+  const { lclty_nm, blck_nm, asmnt_wrd_nm } = chosen(now, lists);
+  return { ...now, adrs_txt: [lclty_nm, blck_nm, asmnt_wrd_nm].filter(Boolean).join(', ') };
+}
+
+function chosen(record: Values, lists: FormFields): Values {
+  return Object.fromEntries(
+    CHOSEN.flatMap(([key, list, id, names]) => {
+      const entry = lists[list].find((it) => sameId(it[id], record[key]));
+      const repeated = Object.entries(names).map(([name, from]) => [name, entry?.[from] ?? '']);
+      return [[key, entry ?? ''], ...repeated];
+    }),
+  );
+}
+
+const attached = (photos: readonly string[]) =>
+  photos.map((url) => ({ url, fl_type: 'image/jpeg', fl_name: '' }));
+
+/** A new property, whole. */
+export function addition({ record, owners, photos }: Typed, lists: FormFields): Values {
+  return {
+    ...Object.fromEntries(TYPED.map((key) => [key, record[key] ?? ''])),
+    ...chosen(record, lists),
+    asmnt_usg_nm: '',
+    apartmentId: '',
+    apartmentName: '',
+    apartmentUnitNumber: '',
+    isApartmentUnit: false,
+    owners,
+    ...(photos.length && { attachments: attached(photos) }),
+  };
+}
+
+const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
+
+/** What differs from the record as it was loaded; undefined when nothing does. */
+export function changesOf(before: Typed, now: Typed, lists: FormFields): Values | undefined {
+  const typed = TYPED.filter((key) => `${before.record[key] ?? ''}` !== `${now.record[key] ?? ''}`);
+  const [was, is] = [chosen(before.record, lists), chosen(now.record, lists)];
+  const picked = Object.keys(is).filter((key) => !same(was[key], is[key]));
+  const changes = {
+    ...Object.fromEntries(typed.map((key) => [key, now.record[key]])),
+    ...Object.fromEntries(picked.map((key) => [key, is[key]])),
+    ...(!same(before.owners, now.owners) && {
+      owners: now.owners.map((owner) => ({ ...owner, ownr_id: owner.ownr_id || null })),
+    }),
+    ...(!same(before.photos, now.photos) && { attachments: attached(now.photos) }),
+  };
+  return Object.keys(changes).length ? changes : undefined;
+}

@@ -1,0 +1,146 @@
+import { Component, inject, input, model } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { Id } from './assessments.records';
+import { NO_OWNER, OwnerTyped } from './changes';
+
+const UNKNOWN = 'No owner details found with this Aadhaar number. Please enter details manually.';
+
+interface Citizen {
+  ownr_id?: Id;
+  name?: string;
+  phone?: string;
+}
+
+/** What is wrong with an owner; nothing when they are complete. */
+export function ownerFaults({ aadhaar_nu, ownr_nm, ph_nu }: OwnerTyped): string[] {
+  const faults = [
+    aadhaar_nu && !/^\d{12}$/.test(aadhaar_nu) && 'Aadhaar number must be 12 digits',
+    !ownr_nm?.trim() && 'Owner name is required',
+    !ph_nu && 'Phone number is required',
+    ph_nu && !/^\d{10}$/.test(ph_nu) && 'Phone number must be 10 digits',
+  ];
+  return faults.filter((it) => !!it) as string[];
+}
+
+/** The owners of a property. A new one is looked up first; name and phone can be typed after that. */
+@Component({
+  selector: 'app-owners',
+  imports: [IonButton, TextFieldComponent],
+  template: `
+    @for (owner of owners(); track $index) {
+      <section [attr.aria-label]="'Owner ' + ($index + 1)">
+        <header>
+          <h3>Owner {{ $index + 1 }}</h3>
+          @if (!$first) {
+            <ion-button fill="clear" color="danger" (click)="removeOwner($index)">Remove</ion-button>
+          }
+        </header>
+        <app-text-field
+          above
+          digits
+          label="Aadhaar Number"
+          [maxLength]="12"
+          [value]="owner.aadhaar_nu ?? ''"
+          (valueChange)="change($index, { aadhaar_nu: $event })"
+        />
+        <ion-button fill="outline" expand="block" (click)="fetchOwnerByAadhaar($index)">Fetch</ion-button>
+        @if (owner.ownerFieldsEnabled) {
+          <app-text-field
+            above
+            required
+            label="Owner Name"
+            [value]="owner.ownr_nm ?? ''"
+            (valueChange)="change($index, { ownr_nm: $event })"
+          />
+          <app-text-field
+            above
+            required
+            digits
+            label="Phone Number"
+            [maxLength]="10"
+            [value]="owner.ph_nu ?? ''"
+            (valueChange)="change($index, { ph_nu: $event })"
+          />
+        } @else {
+          <p>Fetch the owner by the Aadhaar number first.</p>
+        }
+        @if (asked()) {
+          @for (fault of faultsOf(owner); track fault) {
+            <p class="app-error" role="alert">{{ fault }}</p>
+          }
+        }
+      </section>
+    }
+    <ion-button fill="outline" expand="block" (click)="addOwner()">Add Owner</ion-button>
+  `,
+  styles: `
+    :host {
+      display: block;
+      padding: 0 16px 8px;
+    }
+    header {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      min-height: 48px;
+    }
+    h3 {
+      margin: 0;
+      font-size: 1rem;
+    }
+    section {
+      display: grid;
+      gap: 8px;
+      padding-bottom: 12px;
+    }
+    p {
+      margin: 0;
+    }
+  `,
+})
+export class OwnersComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+
+  readonly owners = model.required<readonly OwnerTyped[]>();
+  /** Whether the owners of a record are changed: those keep their ids. */
+  readonly stored = input(false);
+  /** Whether what is missing is said. */
+  readonly asked = input(false);
+  protected readonly faultsOf = ownerFaults;
+
+  protected change(index: number, part: Partial<OwnerTyped>) {
+    this.owners.update((all) => all.map((owner, i) => (i === index ? { ...owner, ...part } : owner)));
+  }
+
+  protected addOwner() {
+    this.owners.update((all) => [...all, NO_OWNER]);
+  }
+
+  protected removeOwner(index: number) {
+    this.owners.update((all) => all.filter((_, i) => i !== index));
+  }
+
+  protected async fetchOwnerByAadhaar(index: number) {
+    const number = this.owners()[index].aadhaar_nu ?? '';
+    if (!/^\d{12}$/.test(number)) {
+      return this.messages.toast('Please enter a valid 12-digit Aadhaar number', 3000);
+    }
+    const citizen = await this.ask.get<Citizen>(route`citizens/aadhaar/${number}`, {
+      cover: true,
+      refused: UNKNOWN,
+      failed: 'Error fetching owner details. Please enter details manually.',
+      ms: 3000,
+    });
+    this.change(index, { ownerFieldsEnabled: true });
+    if (citizen === undefined) return;
+    this.messages.toast(citizen ? 'Owner details fetched successfully' : UNKNOWN, 3000);
+    if (!citizen) return;
+    const { ownr_id = '', name: ownr_nm = '', phone: ph_nu = '' } = citizen;
+    this.change(index, { ownr_nm, ph_nu, ...(!this.stored() && { ownr_id }) });
+  }
+}
