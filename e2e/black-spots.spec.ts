@@ -8,6 +8,7 @@ test('a new black spot is recorded where the user stands, with its four photos',
   await signIn(page, 'secretary');
   await page.goto('/BlackSpotMonitoring');
   const total = page.getByRole('button', { name: /Master Blackspots/ });
+  await expect(total).toHaveText(/^\s*\d/);
   const before = Number.parseInt((await total.textContent()) ?? '');
   await press(page, 'Add Blackspot');
   await press(page, 'Submit');
