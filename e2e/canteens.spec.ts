@@ -6,6 +6,8 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await signIn(page, 'engineer');
   await page.goto('/app/tabs/kavelo-canteen');
   const form = page.locator('app-record-form');
+  await press(page, 'Bus Stand');
+  await press(page, 'Station');
   await press(page, 'Submit photos');
   await press(page, 'Submit');
   await expect(form.getByText('Please select exterior image')).toBeVisible();

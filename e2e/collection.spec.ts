@@ -11,7 +11,7 @@ test('the households of a day are entered and listed, though the reply is lost',
   await press(page, 'Add');
   await press(page, 'Submit');
   await expect(page.getByText('Enter the collected houses')).toBeVisible();
-  await fill(page, 'Waste Colleted Houses', '-12.5 no');
+  await fill(page, 'Waste Colleted Houses', '125');
   await fill(page, 'Waste Segregated Houses', '126');
   await press(page, 'Submit');
   await expect(page.getByText(/^Segregated houses count should be less/)).toBeVisible();

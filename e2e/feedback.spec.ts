@@ -9,7 +9,7 @@ test('a questionnaire with every kind of answer is sent once, and listed', async
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/services');
   await page.getByRole('button', { name: 'Redressed' }).click();
-  await page.getByText('#310001').click();
+  await page.getByRole('button', { name: /^310001/ }).click();
   await page.getByRole('button', { name: 'Feedback', exact: true }).click();
 
   const yes = page.getByRole('radio', { name: 'Yes' });
@@ -35,6 +35,6 @@ test('a questionnaire with every kind of answer is sent once, and listed', async
   expect(parts).toMatchObject([...answers, { valve: 'చాలా బాగుంది' }]);
   expect(posts[0].rate).toBe(5);
 
-  await page.getByText('310001').click();
+  await page.getByRole('button', { name: /^310001/ }).click();
   await expect(page.getByText('Two men with a cart')).toBeVisible();
 });

@@ -11,7 +11,7 @@ test('a photo that the phone makes ready late stays with the stage that it was t
       setTimeout(() => Reflect.apply(postMessage, this, message), 2500);
     };
   });
-  await openTask(page, 'Street Sweeping', 'కూరగాయల బజారు');
+  await openTask(page, 'Street Sweeping', 'Clock Tower');
   const photos = page.locator('app-photo-preview');
   await expect(page.getByRole('button', { name: /^\d? ?Back row/ })).toHaveAttribute('aria-expanded', 'true');
   await expect(photos).toHaveCount(0);

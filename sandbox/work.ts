@@ -128,6 +128,7 @@ const SAMPLES: [kind: number, name: string, east: number, north: number, more?: 
   [9, 'Nandipura Water Works', 25, 5, WATER],
   [9, 'Hill Tank', -1500, 900, WATER],
   [2, 'Rice Mill Toilets', -30, 15],
+  [1, 'Clock Tower', 25, -15, { stages: ['Front row', 'Back row'], photoCount: 2 }],
 ];
 
 SAMPLES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {
@@ -226,6 +227,7 @@ for (let daysAgo = 6; daysAgo > 0; daysAgo--)
   for (const place of PLACES) if ((place.wflw_id + daysAgo) % 6) doneEarlier(place, daysAgo);
 doneEarlier(placeNamed('Temple Street'), 0);
 doneEarlier(placeNamed('కూరగాయల బజారు'), 0, 1);
+doneEarlier(placeNamed('Clock Tower'), 0, 1);
 
 export const kindOf = ({ fnce_ctgry_id }: Pick<Place, 'fnce_ctgry_id'>) =>
   KINDS.find((kind) => kind.fnce_ctgry_id === fnce_ctgry_id)!;

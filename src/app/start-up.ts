@@ -1,9 +1,10 @@
-import { inject } from '@angular/core';
+import { DOCUMENT, inject } from '@angular/core';
 import { NavigationEnd, NavigationError, Router } from '@angular/router';
 import { defer, first, retry, switchMap } from 'rxjs';
 import { Notices } from './notices';
 import { AppUsage } from './providers/app-usage';
 import { DeviceScreen } from './providers/device/screen';
+import { ignoreHurriedTaps } from './providers/hurried-taps';
 import { NetworkCheckService } from './providers/network-check.service';
 import { PushNotificationsService } from './providers/push-notifications.service';
 import { SignOut } from './providers/sign-out';
@@ -13,6 +14,7 @@ import { WebFiles } from './providers/web-files';
 
 /** What runs once, when the app opens. No step waits for another. */
 export function startUp() {
+  ignoreHurriedTaps(inject(DOCUMENT));
   inject(SignOut).followOtherTabs();
   inject(TranslateConfigService);
   inject(DeviceScreen).clear();

@@ -49,6 +49,32 @@ describe('Entry', () => {
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
+  it('brings back only what the user has changed, over what others have saved since', async () => {
+    const { form, entry } = open();
+    entry.fill({ form: { name: 'Lake Park', phone: '1' } });
+    await until(() => {
+      form.update((it) => ({ ...it, name: 'Lake Side Park' }));
+      expect(entry.unsaved()).toBe(true);
+    });
+    await keeps(1);
+    const again = open();
+    again.entry.fill({ form: { name: 'Lake Park', phone: '2' } });
+    await until(() => expect(again.form()).toEqual({ name: 'Lake Side Park', phone: '2' }));
+  });
+
+  it('stays with the secretariat that it was begun for', async () => {
+    const session = TestBed.inject(Session);
+    const it = open();
+    await ready(it);
+    await keeps(1);
+    session.chooseSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
+    TestBed.tick();
+    await until(() => expect(it.remarks()).toBe(''));
+    session.chooseSvm(null);
+    TestBed.tick();
+    await until(() => expect(it.remarks()).toBe('typed'));
+  });
+
   it('leaves nothing once it is sent, and is not sent twice', async () => {
     const it = open();
     await ready(it);

@@ -1,6 +1,7 @@
 import { WritableSignal, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Messages } from './api-service/messages';
 import { Session } from './api-service/session';
+import { SvmInUse } from './api-service/svm-in-use';
 import { KeyValueStore } from './device/key-value-store';
 
 /** A part of a form that is more than a value: photos, for example. */
@@ -44,7 +45,10 @@ const UNSURE = ' unsure';
 export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly messages = inject(Messages);
   private readonly store = inject(KeyValueStore);
-  private readonly owner = `${SHELF}${inject(Session).user()?.usr_id ?? ''}/`;
+  private readonly user = inject(Session).user()?.usr_id ?? '';
+  private readonly svm = inject(SvmInUse).id;
+  /** Belongs to the secretariat that it was begun for. */
+  private readonly owner = computed(() => `${SHELF}${this.user}/${this.svm() ?? ''}/`);
 
   /** What the form held before the user began. */
   private readonly before = signal<Values>({});
@@ -79,6 +83,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.entered = this.names.filter((name) => !goesAlong(name));
     effect(() => {
       const name = this.name();
+      this.owner();
       untracked(() => this.open(name));
     });
     for (const name of this.names) {
@@ -86,7 +91,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
         if (!this.ready() || this.closed()) return;
         const key = untracked(() => this.key(name));
         if (!this.unsaved() || this.isUntouched(name)) this.store.remove(key);
-        else this.store.set(key, read(this.parts[name]));
+        else this.store.set(key, this.changed(name));
       });
     }
     effect(() => {
@@ -168,7 +173,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (name !== this.name()) return;
     const valueOf = (part: string) => kept[this.names.indexOf(part)];
     const back = this.entered.filter((part) => valueOf(part) !== undefined && this.isUntouched(part));
-    for (const part of [...back, ...this.along]) write(this.parts[part], valueOf(part));
+    for (const part of [...back, ...this.along]) {
+      const [now, value] = [read(this.parts[part]), valueOf(part)];
+      // what others have changed since stays
+      write(this.parts[part], isRecord(now) && isRecord(value) ? { ...now, ...value } : value);
+    }
     const unsure = !!back.length && !!(await this.store.get(this.key(UNSURE)));
     if (name !== this.name()) return;
     if (unsure) this.unsure.set(true);
@@ -177,12 +186,19 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (back.length) this.messages.toast(`What you entered is back.${doubt}`, 3000);
   }
 
+  /** What the user has entered; of a record only the values that they have changed. */
+  private changed(name: string): unknown {
+    const [now, was] = [read(this.parts[name]), this.before()[name]];
+    if (!isRecord(now) || !isRecord(was)) return now;
+    return Object.fromEntries(Object.entries(now).filter(([key, value]) => !same(value, was[key])));
+  }
+
   private isUntouched(name: string) {
     return same(read(this.parts[name]), this.before()[name]);
   }
 
   private key(part: string) {
-    return `${this.owner}${this.name()}/${part}`;
+    return `${this.owner()}${this.name()}/${part}`;
   }
 }
 

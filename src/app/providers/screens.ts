@@ -3,7 +3,7 @@ import { Injectable, Signal, WritableSignal, computed, inject, linkedSignal, sig
 import { CanActivateChildFn, GuardsCheckEnd, Router, UrlSerializer, UrlTree } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
-import { Session } from './api-service/session';
+import { OPENED, Session } from './api-service/session';
 import { backFromModal } from './close-modals';
 import { Cover } from './cover';
 import type { Entry } from './entry';
@@ -26,12 +26,12 @@ const pathOf = (url: string | UrlTree | unknown[]) => {
 /** A browser that loads the page anew keeps what its screens were opened with, as long as there is room. */
 const kept = {
   of: (path: string): Handed | undefined =>
-    JSON.parse(sessionStorage.getItem(`opened ${path}`) ?? 'null') ?? undefined,
+    JSON.parse(sessionStorage.getItem(`${OPENED}${path}`) ?? 'null') ?? undefined,
   set(path: string, handed: Handed) {
     try {
-      sessionStorage.setItem(`opened ${path}`, JSON.stringify(handed));
+      sessionStorage.setItem(`${OPENED}${path}`, JSON.stringify(handed));
     } catch {
-      sessionStorage.removeItem(`opened ${path}`);
+      sessionStorage.removeItem(`${OPENED}${path}`);
     }
   },
 };
@@ -106,6 +106,8 @@ export class Screens extends NavController {
     const tab = TAB.exec(this.routes.url)?.[1];
     const switchesTab = tab && TAB.exec(next) && tab !== TAB.exec(next)![1];
     const entry = this.entry?.();
+    // Once the session is over there is nothing to ask: what was entered waits for the next login.
+    if (!this.session.user()) return true;
     if (!entry || switchesTab || (!isBack && this['direction'] === 'forward')) return true;
     this.asks.set(true);
     const mayLeave = await entry.mayLeave();

@@ -175,7 +175,7 @@ export class Ask {
     }
     this.unsure.delete(from);
     entry?.close();
-    this.messages.toast(options.done, options.ms ?? 3000);
+    this.messages.toast(options.done, options.ms ?? 3000, { outcome: 'success' });
     return { data: reply.data as T };
   }
 
@@ -194,6 +194,6 @@ export class Ask {
   }
 
   private tell(text: string | undefined, { ms = 3000 }: Texts) {
-    this.messages.toast(text, ms, { dismiss: true });
+    this.messages.toast(text, ms, { dismiss: true, outcome: 'failure' });
   }
 }

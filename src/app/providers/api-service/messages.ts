@@ -1,6 +1,11 @@
 import { Injectable } from '@angular/core';
 import type { AlertOptions } from '@ionic/angular';
 import { alertController, toastController } from '@ionic/core/components';
+import { addIcons } from 'ionicons';
+import { alertCircleOutline, checkmarkCircleOutline } from 'ionicons/icons';
+
+// They have to be there also when the connection isn't.
+addIcons({ alertCircleOutline, checkmarkCircleOutline });
 
 interface ToastExtras {
   /** a line above the text */
@@ -10,7 +15,14 @@ interface ToastExtras {
   /** a button with a text of its own */
   button?: string;
   color?: 'success' | 'danger' | 'warning';
+  /** how something ended: told by colour and sign */
+  outcome?: keyof typeof OUTCOMES;
 }
+
+const OUTCOMES = {
+  success: { color: 'success', icon: 'checkmark-circle-outline' },
+  failure: { color: 'danger', icon: 'alert-circle-outline' },
+} as const;
 
 /** Toasts and questions. Until their parts of the UI kit have come, they wait. */
 @Injectable({ providedIn: 'root' })
@@ -38,13 +50,18 @@ export class Messages {
     return this.present(message, duration, extras);
   }
 
-  private async present(message: string, duration: number, { color, header, ...extras }: ToastExtras) {
+  private async present(
+    message: string,
+    duration: number,
+    { color, header, outcome, ...extras }: ToastExtras,
+  ) {
     const button = extras.button ?? (extras.dismiss && 'Dismiss');
     const toast = await toastController.create({
       header,
       message,
       duration,
       color,
+      ...(outcome && OUTCOMES[outcome]),
       position: 'top',
       // below the header: the next step stands at the bottom of a screen, and nothing may cover it
       positionAnchor: [...document.querySelectorAll('ion-header')].findLast((it) => it.offsetParent),

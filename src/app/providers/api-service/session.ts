@@ -17,6 +17,8 @@ type SessionKey =
 
 /** Counts logins and logouts; the browser keeps it as long as the tab's history. */
 const LOGIN = 'login';
+/** Begins the keys of what screens were opened with in this tab. */
+export const OPENED = 'opened ';
 
 /** Who is logged in, and what was chosen: kept in local storage, and told to every screen that reads it. */
 @Injectable({ providedIn: 'root' })
@@ -132,6 +134,8 @@ export class Session {
   }
 
   private end() {
+    const opened = Object.keys(sessionStorage).filter((key) => key.startsWith(OPENED));
+    for (const key of opened) sessionStorage.removeItem(key);
     sessionStorage.setItem(LOGIN, String(this.login + 1));
     this.chosenSvm.set(null);
     this.chosenDepartment.set(null);

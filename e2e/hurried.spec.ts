@@ -1,0 +1,60 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+import type { AccountName } from './session.ts';
+
+/** What opens something: who finds it where, and what is tapped before. */
+const OPENERS: [account: AccountName, address: string, opener: string, before?: string][] = [
+  ['secretary', '/footpath', 'Add footpath', 'Temple Street (Tar)'],
+  ['secretary', '/footpath', '# 1001', 'Temple Street (Tar)'],
+  ['secretary', '/drains', 'Market Street (Cement)'],
+  ['secretary', '/grievance/Category', 'Pothole'],
+  ['secretary', '/dustbin', 'Delete Bus Stand gate'],
+  ['secretary', '/dustbin', 'Add'],
+  ['secretary', '/parks', 'Add'],
+  ['secretary', '/apartments/list', 'Add'],
+  ['secretary', '/app/tabs/grievances', 'Filter'],
+  ['secretary', '/planning/unassessed', 'Add'],
+  ['engineer', '/app/tabs/kavelo-canteen', 'Submit photos'],
+  ['engineer', '/app/tabs/kavelo-canteen', 'Forward to next stage'],
+  ['engineer', '/water-service/overhead-tanks/edit/1001', 'Edit'],
+  ['plant', '/wastemanagment/selectplant', "update today's data", 'Nandipura Compost'],
+];
+
+/** What changes something at the server: all that is posted and isn't merely asked for. */
+const CHANGES = /add|update|delete|inactive|submit|forward|save|close|tickets$|wasteprocessing$/i;
+
+async function centreOf(page: Page, name: string) {
+  const button = page.getByRole('button', { name }).filter({ visible: true }).first();
+  await expect(button).toBeVisible();
+  const box = (await button.boundingBox())!;
+  return [box.x + box.width / 2, box.y + box.height / 2] as const;
+}
+
+for (const [account, address, opener, before] of OPENERS) {
+  test(`"${opener}" on ${address} tapped twice opens it, and nothing else happens`, async ({ page }) => {
+    const sent: string[] = [];
+    await signIn(page, account);
+    for (const gap of [200, 600, 1000]) {
+      await page.goto(address);
+      if (before) {
+        await page.touchscreen.tap(...(await centreOf(page, before)));
+        await page.waitForTimeout(1500);
+      }
+      const place = await centreOf(page, opener);
+      page.removeAllListeners('request');
+      page.on('request', (request) => {
+        const route = new URL(request.url()).pathname;
+        if (request.method() !== 'GET' && CHANGES.test(route) && !route.endsWith('/loging'))
+          sent.push(`${request.method()} ${route}`);
+      });
+      await page.touchscreen.tap(...place);
+      await page.waitForTimeout(gap);
+      await page.touchscreen.tap(...place);
+      await page.waitForTimeout(700);
+      const opened = page.locator('ion-alert, ion-action-sheet');
+      if (opener.startsWith('Delete')) await expect(opened).toBeVisible();
+    }
+    expect(sent).toEqual([]);
+  });
+}

@@ -1,0 +1,10 @@
+import { scaled } from './money';
+
+it.each([
+  [[25_000_000, 12_500_000], 'Cr', [2.5, 1.3]],
+  [[2_500_000, 90_000], 'L', [25, 0.9]],
+  [[61_000, undefined], 'K', [61, null]],
+  [[0, 12], '', [0, 12]],
+])('%o reads in %s', (amounts, unit, values) => {
+  expect(scaled(amounts)).toEqual({ unit, values });
+});

@@ -1,0 +1,163 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { IonCard } from '@ionic/angular/ion-card';
+import { Ask } from '@app/providers/api-service/ask';
+import { isAt } from '@app/providers/api-service/roles';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, chosenHere } from '@app/providers/screens';
+import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
+import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
+import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { writtenSum } from '@app/ui/sums';
+import { scaled } from './money';
+import { LEVELS, Level, routesOf } from './tax-levels';
+import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow } from './taxes.records';
+
+/** Demand beside collection: what stands above the chart, and the two amounts. */
+const PAIRS: [demand: string, collection: string, keyof TaxAmounts, keyof TaxAmounts][] = [
+  ['Current Year Demand', 'Current Year Collection', 'crnt_yr_dmnd_ct', 'crnt_yr_clctn_ct'],
+  ['Arrear Demand', 'Arrear Collection', 'arr_dmnd_ct', 'arr_clctn_ct'],
+  [
+    'Current Year Penalty Demand',
+    'Current Year Penalty Collection',
+    'crnt_yr_pnlty_dmnd_ct',
+    'crnt_yr_pnlty_clctn_ct',
+  ],
+  ['Arrear Penatly Demand', 'Arrear Penalty Collection', 'arr_pnlty_dmnd_ct', 'arr_pnlty_clctn_ct'],
+];
+/** Water has no penalties. */
+const WATER_PAIRS = 2;
+
+const TYPES = {
+  municipal: {
+    '1': 'Private Property',
+    '2': 'Vacant Land',
+    '3': 'State Government Property',
+    '4': 'Central Government Property',
+  },
+  water: { '1': 'Metered Tax', null: 'Metered Tax', '2': 'Non-Metered Tax' },
+} as const satisfies Record<string, Record<string, string>>;
+
+/** What was asked for and what was paid, by tax: of a secretariat, a town or the state. */
+@Component({
+  selector: 'app-tax-dashboard',
+  imports: [
+    AreaTableComponent,
+    ChartBoxComponent,
+    DayPickerComponent,
+    IonCard,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    SegmentsComponent,
+  ],
+  templateUrl: './tax-dashboard.component.html',
+  styles: `
+    :host {
+      display: contents;
+    }
+    ion-card {
+      padding: 12px;
+    }
+    ion-card h2 {
+      margin: 0 0 8px;
+      font-size: 1rem;
+      font-weight: 700;
+    }
+  `,
+})
+export class TaxDashboardComponent {
+  private readonly ask = inject(Ask);
+  private readonly role = inject(Session).role;
+  private readonly screens = inject(Screens);
+
+  readonly level = input.required<Level>();
+  /** The place; without one the server takes the user's own. */
+  readonly id = input<string>();
+
+  protected readonly its = computed(() => LEVELS[this.level()]);
+  protected readonly segment = chosenHere<'municipal' | 'water'>(() => 'municipal');
+  protected readonly view = chosenHere<'list' | 'charts'>(() => 'list');
+  protected readonly day = signal('');
+  protected readonly search = signal('');
+
+  protected readonly totals = new Loaded<TaxTotalRow[]>([]);
+  protected readonly households = new Loaded<HouseholdTaxRow[]>([]);
+  private readonly assessments = new Loaded<AssessmentTaxRow[]>([]);
+
+  private readonly isProperty = computed(() => this.segment() === 'municipal');
+  private readonly ofTax = ({ tx_type_id }: { tx_type_id: number | string }) =>
+    sameId(tx_type_id, 1) === this.isProperty();
+  protected readonly rows = computed(() => this.households.value().filter(this.ofTax));
+
+  protected readonly back = computed(() => {
+    const isState = isAt('state', this.role());
+    if (this.level() === 'svm' && (isState || isAt('town', this.role()))) return '/app/tabs/tax/ulb';
+    return this.level() === 'ulb' && isState ? '/app/tabs/tax/state' : '/app/tabs/tickets';
+  });
+
+  protected readonly types = computed(() => {
+    const names: Record<string, string> = TYPES[this.segment()];
+    const rows = this.assessments.value().filter(this.ofTax);
+    return [...new Set(Object.values(names))].flatMap((title) => {
+      const row = rows.findLast(({ prprty_typ_id }) => names[String(prprty_typ_id)] === title);
+      const lines = (it: AssessmentTaxRow): LabelRow[] => [
+        ['No.of Assesments', writtenSum(it.ttl_assmnt_ct)],
+        ['Total Demand', writtenSum(it.ttl_dmnd)],
+        ['Total Collection', writtenSum(it.ttl_clctn)],
+        ['Percentage of Collection', `${it.prcnt || 0}%`],
+      ];
+      return row ? { title, rows: lines(row) } : [];
+    });
+  });
+
+  private readonly pairs = computed(() => (this.isProperty() ? PAIRS : PAIRS.slice(0, WATER_PAIRS)));
+  protected readonly summary = computed((): LabelRow[] => {
+    const row = this.rows().at(0);
+    return [
+      ['Total Households', writtenSum(row?.ttl_hs_hld)],
+      ...this.pairs().map(([demand, collection, asked, paid]): LabelRow => [
+        `${demand} / ${collection}`,
+        `${writtenSum(row?.[asked])} / ${writtenSum(row?.[paid])}`,
+      ]),
+    ];
+  });
+  protected readonly columns = computed((): AreaColumn<HouseholdTaxRow>[] => [
+    [this.its().row!.heading, this.its().row!.name],
+    ['Current Demand', (row) => writtenSum(row.crnt_yr_dmnd_ct)],
+    ['Current Collection', (row) => writtenSum(row.crnt_yr_clctn_ct)],
+    ['Arrear Demand', (row) => writtenSum(row.arr_dmnd_ct)],
+    ['Arrear Collection', (row) => writtenSum(row.arr_clctn_ct)],
+  ]);
+
+  protected readonly charts = computed(() => {
+    const row = this.totals.value().find(this.ofTax);
+    if (!row) return [];
+    return this.pairs().map(([demand, collection, asked, paid]) => {
+      const { unit, values } = scaled([row[asked], row[paid]]);
+      const series: ChartSeries[] = [
+        { label: demand, values: [values[0], null], colour: 'secondary' },
+        { label: collection, values: [null, values[1]], colour: 'success' },
+      ];
+      return { title: `${demand} vs ${collection}`, unit, series };
+    });
+  });
+
+  protected load() {
+    const routes = routesOf(this.level(), this.id());
+    const post = this.day() ? { date: this.day() } : {};
+    this.ask.load(this.totals, routes.totals, { post, refused: '' });
+    this.ask.load(this.assessments, routes.types, { post, refused: '' });
+    return this.ask.load(this.households, routes.households, { post });
+  }
+
+  protected open(row: HouseholdTaxRow) {
+    const { id, to } = this.its().row!;
+    return this.screens.open(`/app/tabs/tax/${to}`, undefined, { queryParams: { id: row[id] } });
+  }
+}
