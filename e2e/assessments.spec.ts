@@ -1,6 +1,22 @@
 import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { press } from './work.ts';
+
+/** All that the app keeps on the phone. */
+const kept = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<string>((resolve, reject) => {
+        const opening = indexedDB.open('keyval-store');
+        opening.onerror = reject;
+        opening.onsuccess = () => {
+          const all = opening.result.transaction('keyval').objectStore('keyval').getAll();
+          all.onsuccess = () =>
+            resolve(JSON.stringify([all.result, { ...localStorage }, { ...sessionStorage }]));
+        };
+      }),
+  );
 
 test('a property found by its number gets an owner and loses a photo; only that is sent', async ({
   page,
@@ -31,6 +47,38 @@ test('a property found by its number gets an owner and loses a photo; only that 
   await press(page, 'OK');
   await page.locator('ion-segment-button', { hasText: 'Owners' }).click();
   await expect(page.getByText('Meena Kumari')).toBeVisible();
-  const kept = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
-  expect(kept).not.toContain('999900001111');
+  expect(await kept(page)).not.toContain('999900001111');
+});
+
+test('an apartment is added, three flats are linked to it, and one is taken out', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/assessments/apartments');
+  await press(page, 'Add New Apartment');
+  const form = page.locator('app-record-form');
+  await form.getByLabel('Property Name').fill('Rose Court');
+  await form.getByLabel('Address').fill('Canal Street');
+  await form.getByLabel('Number of Floors').fill('3');
+  await form.getByLabel('Number of Flats').fill('6');
+  await press(page, 'Save Property');
+  await page.getByRole('button', { name: /^Rose Court/ }).click();
+  await press(page, 'Link Existing Assessments');
+
+  const modal = page.locator('app-add-assessment-modal');
+  await modal.getByLabel('Search Assessments').fill('10870402');
+  for (const number of [1, 2, 3]) {
+    await modal.getByRole('checkbox', { name: `10870402${number}` }).click();
+    await modal
+      .getByRole('region', { name: `10870402${number}` })
+      .getByLabel('Flat No.')
+      .fill(`${number}`);
+  }
+  await press(page, 'Link Assessments');
+  await expect(modal).toHaveCount(0);
+
+  await page.getByRole('button', { name: /^Rose Court/ }).click();
+  await press(page, 'View Assessments');
+  await expect(page.getByText('3 items')).toBeVisible();
+  await press(page, 'Remove 108704022');
+  await press(page, 'Remove');
+  await expect(page.getByText('2 items')).toBeVisible();
 });

@@ -1,7 +1,8 @@
-import type { Assessment, Owner } from '@app/pages/property/assessments/assessments.records';
+import type { Apartment, Assessment, Owner } from '@app/pages/property/assessments/assessments.records';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 import { register } from '../register.ts';
+import { ROADS } from '../roads.ts';
 import { outlineOf } from './assessments-boundaries.ts';
 
 const USAGES = ['Residential', 'Shop', 'Office', 'School'].map((asmnt_usg_nm, i) => ({
@@ -59,6 +60,19 @@ const assessments = register<Assessment>(
   }),
 );
 
+const apartments = register<Apartment>(
+  'aprtmnt_id',
+  ['Green Park Towers', 'శ్రీనిలయం', 'Lake View Houses'].map((aprtmnt_nm, i) => ({
+    aprtmnt_nm,
+    adrs_txt: `${LOCALITIES[i].lclty_nm}, ${WARDS[i].wrd_nm}`,
+    prprty_typ: i === 2 ? 'group_house' : 'apartment',
+    flrs_ct: 5 - i,
+    flts_ct: i === 2 ? 0 : 20 - i,
+    coordinates: { lat: 16.506 + i / 2000, lng: 80.628 + i / 2000 },
+  })),
+);
+for (const flat of assessments.rows.slice(100, 104)) flat.aprtmnt_id = 1001;
+
 /** What is posted carries whole entries of the lists; the record keeps their ids and names. */
 function stored({ body }: Call): Partial<Assessment> {
   const { asmnt_wrd_id, asmnt_blck_id, asmnt_lclty_id, asmnt_admn_wrd_id, asmnt_usg_id, ...plain } = body;
@@ -105,4 +119,25 @@ export default (api: Api) =>
       number.endsWith('0')
         ? null
         : { ownr_id: Number(number.slice(-6)), name: 'Meena Kumari', phone: '9000020002' },
-    );
+    )
+    .get('assessments/roads/list', () => ROADS.map(({ rd_id, rd_nm }) => ({ rd_id, rd_nm })))
+    .get('assessments/apartments/list', () => apartments.rows)
+    .post('assessments/apartments/add', (call) => {
+      apartments.add(call);
+    })
+    .get('assessments/apartments/:aprtmnt_id', (call) => [apartments.one(call)])
+    .get('assessments/apartments/:aprtmnt_id/assessments', (call) => assessments.list(call, ['aprtmnt_id']))
+    .get('assessments/search/:text', ({ params: { text } }) =>
+      assessments.rows.filter(({ asmnt_nu, adrs_txt }) =>
+        `${asmnt_nu}\n${adrs_txt}`.toLowerCase().includes(text.trim().toLowerCase()),
+      ),
+    )
+    .post('assessments/apartments/link/assessments', ({ body }) => {
+      for (const { assessment_id } of body.assessments) {
+        const flat = assessments.rows.find(({ asmnt_id }) => asmnt_id === assessment_id);
+        if (flat) flat.aprtmnt_id = body.apartment_id;
+      }
+    })
+    .post('assessments/apartments/remove-assessment', (call) => {
+      assessments.one(call).aprtmnt_id = null;
+    });

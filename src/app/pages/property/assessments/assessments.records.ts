@@ -56,3 +56,24 @@ export interface Assessment extends AssessmentRow {
   attachments?: Attachment[] | null;
   boundary_coordinates?: Outline | null;
 }
+
+/** A building with several flats, or a group of houses. */
+export interface Apartment {
+  aprtmnt_id?: Id | null;
+  aprtmnt_nm?: string | null;
+  adrs_txt?: string | null;
+  /** "group_house", or else an apartment building; and the name of that */
+  prprty_typ?: string | null;
+  prprty_typ_nm?: string | null;
+  flrs_ct?: Id | null;
+  flts_ct?: Id | null;
+  /** the map's element that holds its outline */
+  elmnt_id?: Id | null;
+  image?: string | null;
+  coordinates?: { lat?: Id | null; lng?: Id | null } | null;
+}
+
+export interface Road {
+  rd_id: Id;
+  rd_nm: string;
+}

@@ -15,6 +15,15 @@ export const routes: Routes = [
   { path: 'new', loadComponent: form },
   { path: 'edit/:id', loadComponent: form },
   {
+    path: 'apartments',
+    loadComponent: () => import('./apartments-list.component').then((m) => m.ApartmentsListComponent),
+  },
+  {
+    path: 'apartments/:id/assessments',
+    loadComponent: () =>
+      import('./apartment-assessments.component').then((m) => m.ApartmentAssessmentsComponent),
+  },
+  {
     path: 'boundary-drawing',
     loadComponent: () =>
       import('./boundary/boundary-drawing.component').then((m) => m.BoundaryDrawingComponent),

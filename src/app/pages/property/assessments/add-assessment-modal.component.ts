@@ -1,0 +1,201 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { Unit, isGroupHouse } from './apartments';
+import { Apartment, Assessment } from './assessments.records';
+
+const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
+
+/** Links properties to a building, each with its flat and floor. Hands back whether it did. */
+@Component({
+  selector: 'app-add-assessment-modal',
+  imports: [
+    IonButton,
+    IonCheckbox,
+    IonFooter,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    SearchSelectComponent,
+    TextFieldComponent,
+  ],
+  template: `
+    <app-page
+      [heading]="isGroupHouse() ? 'Add Assessments to Group House' : 'Add Assessments to Apartment'"
+      [entry]="entry"
+    >
+      <div class="search">
+        <app-text-field
+          type="search"
+          label="Search Assessments"
+          [value]="searchTerm()"
+          (valueChange)="searchAssessments($event)"
+        />
+        <p>Search by assessment number or address</p>
+      </div>
+      @if (isSearched()) {
+        <app-load-state [of]="assessments" empty="No assessments found. Try a different search term.">
+          <ion-checkbox
+            *appPaged="let its of assessments.value(); track 'asmnt_id'; height: 96"
+            labelPlacement="end"
+            justify="start"
+            [checked]="isSelected(its)"
+            [disabled]="!!its.aprtmnt_id"
+            (ionChange)="select(its, $event.detail.checked)"
+          >
+            <strong>{{ its.asmnt_nu }}</strong>
+            <span>{{ its.adrs_txt }}</span>
+            <span>Owner: {{ its.owners?.[0]?.ownr_nm }}</span>
+            @if (its.aprtmnt_id) {
+              <strong>Already Linked</strong>
+            }
+          </ion-checkbox>
+        </app-load-state>
+      }
+      @if (units().length) {
+        <h2 class="app-heading">Selected Assessments ({{ units().length }})</h2>
+        @for (unit of units(); track unit.assessment.asmnt_id) {
+          <section [attr.aria-label]="unit.assessment.asmnt_nu">
+            <header>
+              <strong>{{ unit.assessment.asmnt_nu }}</strong>
+              <ion-button fill="clear" color="danger" (click)="select(unit.assessment, false)"
+                >Remove</ion-button
+              >
+            </header>
+            @if (!isGroupHouse()) {
+              <app-text-field
+                above
+                label="Flat No."
+                [value]="unit.flatNo"
+                (valueChange)="change(unit, { flatNo: $event })"
+              />
+            }
+            <app-search-select
+              label="Floor No."
+              idKey="id"
+              nameKey="id"
+              [options]="floorNumbers"
+              [value]="{ id: unit.floorNo }"
+              (valueChange)="change(unit, { floorNo: $event?.id ?? 1 })"
+            />
+          </section>
+        }
+      }
+      <ion-footer>
+        <ion-button class="app-next" expand="block" [disabled]="!units().length" (click)="addAssessments()">
+          Link Assessments
+        </ion-button>
+      </ion-footer>
+    </app-page>
+  `,
+  styles: `
+    .search,
+    section {
+      display: grid;
+      gap: 8px;
+      padding: 12px 16px;
+    }
+    p {
+      margin: 0;
+      color: var(--app-ink-soft);
+    }
+    ion-checkbox {
+      width: 100%;
+      padding: 12px 16px;
+      border-top: 1px solid var(--app-line);
+      background: var(--app-paper);
+    }
+    ion-checkbox::part(label) {
+      white-space: normal;
+    }
+    ion-checkbox span,
+    ion-checkbox strong {
+      display: block;
+    }
+    header {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+    }
+  `,
+})
+export class AddAssessmentModalComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+
+  readonly apartment = input.required<Apartment>();
+  protected readonly isGroupHouse = computed(() => isGroupHouse(this.apartment()));
+
+  protected readonly searchTerm = signal('');
+  protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
+  protected readonly assessments = new Loaded<Assessment[]>([]);
+  protected readonly units = signal<readonly Unit[]>([]);
+  protected readonly entry = new Entry(() => `flats of ${this.apartment().aprtmnt_id}`, {
+    units: this.units,
+  });
+  protected readonly floorNumbers = FLOORS;
+
+  protected async searchAssessments(text: string) {
+    this.searchTerm.set(text);
+    if (!this.isSearched()) return;
+    await this.ask.load(this.assessments, route`assessments/search/${text}`, {
+      failed: 'Error searching assessments',
+    });
+  }
+
+  protected isSelected({ asmnt_id }: Assessment) {
+    return this.units().some((unit) => sameId(unit.assessment.asmnt_id, asmnt_id));
+  }
+
+  protected select(assessment: Assessment, isSelected: boolean) {
+    const { asmnt_id, asmnt_nu } = assessment;
+    this.units.update((all) => [
+      ...all.filter((unit) => !sameId(unit.assessment.asmnt_id, asmnt_id)),
+      // Owners and their identity numbers don't stay on the phone with it.
+      ...(isSelected ? [{ assessment: { asmnt_id, asmnt_nu }, flatNo: '', floorNo: 1 }] : []),
+    ]);
+  }
+
+  protected change(changed: Unit, part: Partial<Unit>) {
+    this.units.update((all) => all.map((unit) => (unit === changed ? { ...unit, ...part } : unit)));
+  }
+
+  protected async addAssessments() {
+    const { aprtmnt_id, elmnt_id } = this.apartment();
+    const unnamed = this.isGroupHouse() ? undefined : this.units().find(({ flatNo }) => !flatNo.trim());
+    if (unnamed) {
+      const text = `Please enter flat number for assessment ${unnamed.assessment.asmnt_nu}`;
+      return this.messages.toast(text, 3000);
+    }
+    const assessments = this.units().map(({ assessment, flatNo, floorNo }) => ({
+      assessment_id: assessment.asmnt_id,
+      flat_no: this.isGroupHouse() ? '' : flatNo,
+      floor_no: floorNo,
+    }));
+    const linked = await this.ask.send(
+      'assessments/apartments/link/assessments',
+      { apartment_id: aprtmnt_id, elmnt_id, assessments },
+      {
+        from: this.entry,
+        done: 'Assessments successfully linked to apartment',
+        refused: 'Error linking assessments to apartment',
+        failed: 'Error linking assessments to apartment',
+      },
+    );
+    if (linked) await this.modals.close({ success: true });
+  }
+}

@@ -1,0 +1,132 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { trash } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { summaryOf } from './apartments';
+import { found, listed, statusOf, toneOf } from './assessments';
+import { Apartment, AssessmentRow } from './assessments.records';
+
+addIcons({ trash });
+
+/** A building with the properties in it. */
+@Component({
+  selector: 'app-apartment-assessments',
+  imports: [IonButton, IonIcon, LoadStateComponent, PageComponent, PagedDirective, StatusBadgeComponent],
+  template: `
+    <app-page
+      back="/assessments/apartments"
+      heading="Apartment Assessments"
+      [subheading]="apartment.value()?.aprtmnt_nm ?? ''"
+      [(search)]="search"
+      (entered)="load()"
+    >
+      <app-load-state [of]="apartment" empty="This apartment is not on record.">
+        @if (apartment.value(); as its) {
+          <header>
+            <strong>{{ its.aprtmnt_nm || 'Unnamed Apartment' }}</strong>
+            <span>{{ its.adrs_txt }}</span>
+            <span>{{ summaryOf(its) }}</span>
+          </header>
+        }
+      </app-load-state>
+      <h2 class="app-heading">Linked Assessments · {{ shown().length }} items</h2>
+      <app-load-state
+        [of]="assessments"
+        [shown]="shown()"
+        empty="This apartment has no linked assessments"
+        none="No Results Found"
+      >
+        <div *appPaged="let row of shown(); track 'asmnt_id'; height: 72" class="row">
+          <button type="button" class="app-row" (click)="goToAssessmentDetails(row)">
+            <strong>{{ row.asmnt_nu || 'N/A' }}</strong>
+            <span>{{ row.asmnt_usg_nm }}</span>
+            <app-status-badge [name]="statusOf(row)" [as]="toneOf(row)" />
+          </button>
+          <ion-button
+            fill="clear"
+            color="danger"
+            [attr.aria-label]="'Remove ' + row.asmnt_nu"
+            (click)="removeAssessment(row)"
+          >
+            <ion-icon slot="icon-only" name="trash" aria-hidden="true" />
+          </ion-button>
+        </div>
+      </app-load-state>
+    </app-page>
+  `,
+  styles: `
+    header {
+      display: grid;
+      gap: 2px;
+      padding: 12px 16px;
+      overflow-wrap: anywhere;
+    }
+    .row {
+      display: flex;
+      align-items: center;
+      border-top: 1px solid var(--app-line);
+      background: var(--app-paper);
+    }
+    .app-row {
+      flex: 1;
+      align-items: flex-start;
+      min-width: 0;
+      border: 0;
+    }
+  `,
+})
+export class ApartmentAssessmentsComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly screens = inject(Screens);
+
+  /** From the address. */
+  readonly id = input.required<string>();
+
+  protected readonly apartment = new Loaded<Apartment | null>(null);
+  protected readonly assessments = new Loaded<AssessmentRow[]>([]);
+  protected readonly search = signal<string | undefined>('');
+  private readonly all = computed(() => listed(this.assessments.value()));
+  protected readonly shown = computed(() =>
+    found(this.all(), { search: this.search() ?? '', status: 'all', usage: '' }),
+  );
+  protected readonly summaryOf = summaryOf;
+  protected readonly statusOf = statusOf;
+  protected readonly toneOf = toneOf;
+
+  protected load() {
+    this.ask.load<Apartment | null, Apartment[]>(this.apartment, route`assessments/apartments/${this.id()}`, {
+      as: (rows) => rows?.[0] ?? null,
+    });
+    return this.loadAssessments();
+  }
+
+  private loadAssessments() {
+    return this.ask.load(this.assessments, route`assessments/apartments/${this.id()}/assessments`);
+  }
+
+  protected goToAssessmentDetails({ asmnt_id }: AssessmentRow) {
+    return asmnt_id && this.screens.open(route`/assessments/details/${asmnt_id}`);
+  }
+
+  protected async removeAssessment({ asmnt_id, asmnt_nu }: AssessmentRow) {
+    const question = `Are you sure you want to remove assessment ${asmnt_nu} from this apartment?`;
+    if (!(await this.messages.confirm('Confirm Removal', question, 'Remove'))) return;
+    const body = { asmnt_id, aprtmnt_id: this.id() };
+    const removed = await this.ask.send('assessments/apartments/remove-assessment', body, {
+      done: 'Assessment removed successfully',
+      failed: 'Failed to remove assessment',
+    });
+    if (removed) await this.loadAssessments();
+  }
+}

@@ -1,0 +1,151 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { Loaded } from '@app/providers/loaded';
+import { pointOf } from '@app/providers/point';
+import { Screens } from '@app/providers/screens';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { Choices } from '@app/ui/fields/fields';
+import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { SheetComponent } from '@app/ui/sheet/sheet.component';
+import { AddAssessmentModalComponent } from './add-assessment-modal.component';
+import { newProperty, roadChoices, summaryOf } from './apartments';
+import { Apartment, Road } from './assessments.records';
+
+/** Apartment buildings and group houses, each with what can be done for it. */
+@Component({
+  selector: 'app-apartments-list',
+  imports: [
+    IonButton,
+    IonFooter,
+    LoadStateComponent,
+    PageComponent,
+    PagedDirective,
+    PhotoDirective,
+    SheetComponent,
+  ],
+  template: `
+    <app-page
+      back="/assessments"
+      heading="Apartments"
+      subheading="Manage apartments data"
+      [(search)]="search"
+      (entered)="load()"
+    >
+      <app-load-state
+        [of]="apartments"
+        [shown]="shown()"
+        empty="No Apartments Available"
+        none="No Results Found"
+      >
+        <h2 class="app-heading">Apartments List · {{ shown().length }} items</h2>
+        <button
+          *appPaged="let its of shown(); track 'aprtmnt_id'; height: 96"
+          type="button"
+          class="app-row"
+          (click)="chosen.set(its); acts.set(true)"
+        >
+          @if (its.image) {
+            <img appPhoto loading="lazy" alt="" [src]="its.image" />
+          }
+          <span>
+            <strong>{{ its.aprtmnt_nm || 'Unnamed Apartment' }}</strong>
+            <small>{{ its.adrs_txt }}</small>
+            <small>{{ summaryOf(its) }}</small>
+          </span>
+        </button>
+      </app-load-state>
+      <ion-footer>
+        <ion-button class="app-next" expand="block" (click)="addApartment()">Add New Apartment</ion-button>
+      </ion-footer>
+    </app-page>
+    <app-sheet [heading]="chosen()?.aprtmnt_nm || 'Unnamed Apartment'" [(open)]="acts">
+      <ion-button expand="block" fill="outline" (click)="viewAssessments()">View Assessments</ion-button>
+      <ion-button expand="block" fill="outline" (click)="showAddAssessmentModal()">
+        Link Existing Assessments
+      </ion-button>
+      <ion-button expand="block" fill="outline" (click)="goToBoundaryDrawing()">
+        Draw Property Boundary
+      </ion-button>
+    </app-sheet>
+  `,
+  styles: `
+    .app-row {
+      flex-direction: row;
+      align-items: center;
+      gap: 12px;
+    }
+    span {
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
+    small {
+      display: block;
+      font-size: 0.875rem;
+      color: var(--app-ink-soft);
+    }
+    img {
+      width: 64px;
+      height: 64px;
+      border-radius: var(--app-radius);
+      object-fit: cover;
+    }
+  `,
+})
+export class ApartmentsListComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+
+  protected readonly apartments = new Loaded<Apartment[]>([]);
+  private readonly roads = new Loaded<Choices>({});
+  protected readonly search = signal<string | undefined>('');
+  protected readonly shown = computed(() =>
+    this.apartments
+      .value()
+      .filter(({ aprtmnt_nm, adrs_txt }) => matching([[aprtmnt_nm, adrs_txt]], this.search()).length),
+  );
+  protected readonly summaryOf = summaryOf;
+
+  /** The one whose sheet is open. */
+  protected readonly chosen = signal<Apartment | undefined>(undefined);
+  protected readonly acts = signal(false);
+
+  protected load() {
+    return this.ask.load(this.apartments, 'assessments/apartments/list', {
+      failed: 'Failed to load apartments',
+    });
+  }
+
+  protected async addApartment() {
+    this.ask.load<Choices, Road[]>(this.roads, 'assessments/roads/list', { as: roadChoices });
+    const of = newProperty(this.roads.value);
+    if (await this.modals.open(RecordFormComponent, { of, lists: this.roads })) await this.load();
+  }
+
+  protected viewAssessments() {
+    this.acts.set(false);
+    return this.screens.open(route`/assessments/apartments/${this.chosen()!.aprtmnt_id ?? ''}/assessments`);
+  }
+
+  protected async showAddAssessmentModal() {
+    this.acts.set(false);
+    const apartment = this.chosen()!;
+    if (await this.modals.open(AddAssessmentModalComponent, { apartment })) await this.load();
+  }
+
+  protected goToBoundaryDrawing() {
+    this.acts.set(false);
+    const { aprtmnt_id, coordinates } = this.chosen()!;
+    const { lat = 0, lng = 0 } = pointOf(coordinates) ?? {};
+    const queryParams = { apartmentId: aprtmnt_id, lat, lng };
+    return this.screens.open('/assessments/boundary-drawing', undefined, { queryParams });
+  }
+}

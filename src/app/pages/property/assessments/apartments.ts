@@ -1,0 +1,88 @@
+import { sameId } from '@app/providers/api-service/same-id';
+import { RecordForm } from '@app/town/record-form/record-form';
+import { Choices, Option } from '@app/ui/fields/fields';
+import { Apartment, Assessment, Road } from './assessments.records';
+
+/** A road to choose; the whole of it is sent. */
+interface RoadOption extends Option {
+  road: Road;
+}
+
+export const roadChoices = (roads: readonly Road[] | null): Choices => ({
+  rd_id: (roads ?? []).map((road): RoadOption => ({ id: road.rd_id, name: road.rd_nm, road })),
+});
+
+export const isGroupHouse = ({ prprty_typ, prprty_typ_nm }: Apartment) =>
+  prprty_typ === 'group_house' || /group house/i.test(prprty_typ_nm ?? '');
+
+const counted = (count: unknown, name: string) =>
+  Number(count) ? `${count} ${name}${Number(count) > 1 ? 's' : ''}` : '';
+
+/** Its kind and size in a line. */
+export function summaryOf(its: Apartment): string {
+  const isGroup = isGroupHouse(its);
+  return [
+    isGroup ? 'Group House' : 'Apartment Building',
+    counted(its.flrs_ct, 'floor'),
+    isGroup ? '' : counted(its.flts_ct, 'flat'),
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+/** Asks for a new one. */
+export const newProperty = (choices: () => Choices): RecordForm => ({
+  name: 'new apartment',
+  heading: 'Add New Property',
+  button: 'Save Property',
+  record: { type: 'apartment' },
+  fields: [
+    { key: 'name', label: 'Property Name', required: 'Enter property name' },
+    { key: 'address', label: 'Address', required: 'Enter address' },
+    { key: 'rd_id', label: 'Road', kind: 'choice' },
+    {
+      key: 'type',
+      label: 'Property Type',
+      kind: 'choice',
+      required: 'Choose the property type',
+      options: [
+        { id: 'apartment', name: 'Apartment Building' },
+        { id: 'group_house', name: 'Group House' },
+      ],
+    },
+    { key: 'floors', label: 'Number of Floors', kind: 'count', min: 1, required: 'Enter number of floors' },
+    {
+      key: 'flats',
+      label: 'Number of Flats',
+      kind: 'count',
+      min: 1,
+      required: 'Number of flats is required for apartment buildings',
+      when: ({ type }) => type === 'apartment',
+    },
+  ],
+  photos: [{ caption: 'Property Image (Optional)', photo: 'image' }],
+  photoAs: ({ image }) => image,
+  request: ({ name, address, type, floors, flats, image, rd_id }) => [
+    'assessments/apartments/add',
+    {
+      aprtmnt_nm: name,
+      adrs_txt: address,
+      dscrptn_txt: '',
+      prprty_typ: type,
+      flrs_ct: Number(floors),
+      flts_ct: Number(flats ?? 0),
+      image: image ?? null,
+      rd_id:
+        (choices()['rd_id'] as RoadOption[] | undefined)?.find((it) => sameId(it.id, rd_id))?.road ?? null,
+    },
+  ],
+  done: 'Property added successfully',
+  failed: 'Failed to add property',
+});
+
+/** A property that is to become a flat of a building. */
+export interface Unit {
+  assessment: Assessment;
+  flatNo: string;
+  floorNo: number;
+}
