@@ -5,6 +5,21 @@ export const screens: Screen[] = [
   ['/BlackSpotMonitoring', 'secretary', 'Select Category', { taps: ['Filter'] }],
   ['/BlackSpotMonitoring', 'secretary', 'Map View', { taps: ['Map'] }],
   ['/BlackSpotMonitoring', 'secretary', 'Not Cleaned', { taps: ['Inspect'] }],
+  ['/BlackSpotMonitoring/bsms-dtls', 'state', 'ULB wise BSMS'],
+  ['/BlackSpotMonitoring/bsms-dtls', 'state', 'Sachivalayam wise BSMS', { taps: ['Nandipura'] }],
+  ['/BlackSpotMonitoring/bsms-dtls', 'commissioner', 'Lake View-3'],
+  ['/BlackSpotMonitoring/add', 'secretary', 'Upload Master Images'],
+  ['/BlackSpotMonitoring/add', 'secretary', 'Update', { record: { blck_spt_id: 3303 } }],
+  ['/BlackSpotMonitoring/bsms-smry', 'secretary', 'Choose a black spot from the list.'],
+  [
+    '/BlackSpotMonitoring/bsms-smry',
+    'secretary',
+    'Completed',
+    {
+      record: { blck_spt_id: 3303, lat: 16.5044, lng: 80.6266, svm_id: 501 },
+      taps: ['Show Blackspot Monitoring History'],
+    },
+  ],
   ['/BlackSpotMonitoring/bsms-map', 'secretary', 'Choose a black spot from the list.'],
   [
     '/BlackSpotMonitoring/bsms-map',

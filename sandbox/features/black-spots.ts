@@ -1,13 +1,18 @@
+import { differenceInCalendarDays } from 'date-fns/differenceInCalendarDays';
 import { format } from 'date-fns/format';
+import { parseISO } from 'date-fns/parseISO';
 import { subDays } from 'date-fns/subDays';
 import type { BlackSpotOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import type {
   BlackSpotCardCounts,
+  BlackSpotDetail,
+  MonitoredDay,
+  RunHistoryDay,
   SpotCategory,
   SpotClass,
   SpotRow,
 } from '@app/pages/waste/black-spots/black-spots.records';
-import { SANITATION } from '../accounts.ts';
+import { ALL_SECRETARIATS, SANITATION } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import type { Card, MenuEntry } from '../feature.ts';
@@ -15,9 +20,12 @@ import { ROADS } from '../roads.ts';
 
 export const menu: MenuEntry[] = [
   { name: 'Black Spots', address: '/BlackSpotMonitoring', group: 'Monitoring' },
+  { name: 'Black Spot Counts', address: '/BlackSpotMonitoring/bsms-dtls', group: 'Counts' },
 ];
 
 const PHOTO = '/uploads/garbage.svg';
+const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
+const dayOf = (daysAgo: number) => format(subDays(new Date(), daysAgo), 'yyyy-MM-dd');
 const moment = (daysAgo = 0) => format(subDays(new Date(), daysAgo), 'dd MMM yyyy hh:mm a');
 
 const CATEGORIES: SpotCategory[] = ['Garbage Point', 'Open Drain', 'Market Waste'].map((name, i) => ({
@@ -52,6 +60,7 @@ interface Spot {
   /** days since it was recorded */
   age: number;
   state: 'approved' | 'waiting' | 'rejected';
+  /** the latest first */
   runs: Run[];
 }
 
@@ -74,7 +83,7 @@ const spots: Spot[] = ROADS.filter((_, i) => i % 2 === 0).flatMap((road, at) =>
       landmark: LANDMARKS[i % 3],
       lat: Number((16.5035 + (i % 7) * 0.0009).toFixed(6)),
       lng: Number((80.6255 + (i % 5) * 0.0011).toFixed(6)),
-      photos: stored([PHOTO, PHOTO, PHOTO, PHOTO]),
+      photos: stored(SIDES.map((_, side) => `${PHOTO}?${i}-${side}`)),
       age: 12,
       state: i % 8 === 3 ? 'waiting' : i % 8 === 6 ? 'rejected' : 'approved',
       runs: days.map((ago) => ({
@@ -93,21 +102,21 @@ const spotOf = ({ params, body }: Pick<Call, 'params' | 'body'>) => {
   if (!spot) throw new Refusal('This black spot is not known');
   return spot;
 };
-const today = (spot: Spot) => spot.runs.find(({ ago }) => !ago);
+const runOf = (spot: Spot, daysAgo = 0) => spot.runs.find(({ ago }) => ago === daysAgo);
 
 /** A square around the secretariat's streets. */
 const WARD = `POLYGON((${['80.6245 16.5025', '80.6325 16.5025', '80.6325 16.5105', '80.6245 16.5105'].join(', ')}))`;
 
-const KINDS: Record<string, (spot: Spot) => boolean> = {
+const KINDS: Record<string, (spot: Spot, daysAgo?: number) => boolean> = {
   Active: (spot) => spot.state === 'approved',
-  Green: (spot) => !!today(spot)?.clean,
-  Attended: (spot) => !!today(spot),
-  Pending: (spot) => spot.state === 'approved' && !today(spot),
+  Green: (spot, daysAgo) => !!runOf(spot, daysAgo)?.clean,
+  Attended: (spot, daysAgo) => !!runOf(spot, daysAgo),
+  Pending: (spot, daysAgo) => spot.state === 'approved' && !runOf(spot, daysAgo),
   Rejected: (spot) => spot.state === 'rejected',
 };
 
 function rowsOf(spot: Spot): SpotRow[] {
-  const run = today(spot);
+  const run = runOf(spot);
   const { road, category, kind, state } = spot;
   const row: SpotRow = {
     blck_spt_id: spot.id,
@@ -167,8 +176,8 @@ function chosen({ body, me }: Call): Spot[] {
   );
 }
 
-function counted(of: Spot[]): Required<BlackSpotCardCounts> {
-  const count = (kind: string) => of.filter(KINDS[kind]).length;
+function counted(of: Spot[], daysAgo = 0) {
+  const count = (kind: string) => of.filter((spot) => KINDS[kind](spot, daysAgo)).length;
   return {
     ttl_blck_spt_ct: of.length,
     blck_spt_ct: count('Active'),
@@ -177,6 +186,48 @@ function counted(of: Spot[]): Required<BlackSpotCardCounts> {
     pndng_ct: count('Pending'),
     rjct_ct: count('Rejected'),
   };
+}
+
+/** What the form sends of a spot, new or corrected. */
+function entered({ body }: Pick<Call, 'body'>) {
+  const road = ROADS.find(({ rd_id }) => rd_id === Number(body.rd_id));
+  const category = CATEGORIES.find((it) => it.blck_spt_ctgry_id === Number(body.blck_spt_ctgry_id));
+  const kind = CLASSES.find(({ clsfctn_id }) => clsfctn_id === Number(body.blck_spt_clsfctn_id));
+  if (!road || !category || !kind) throw new Refusal('The road, category or classification is not known');
+  const photos = stored(body.attachments.map(({ imgData }: { imgData: string }) => imgData));
+  return { road, category, kind, landmark: body.lnd_mrk, lat: body.lat, lng: body.lng, photos };
+}
+
+/** The spots that there were on a day, by town or by secretariat. */
+function byArea(call: Call, key: 'ulb_id' | 'svm_id') {
+  const { ulb_id, date } = call.body;
+  const daysAgo = differenceInCalendarDays(new Date(), parseISO(date));
+  const known = spots.filter((spot) => spot.age >= daysAgo && (!ulb_id || spot.road.ulb_id === ulb_id));
+  const areas = ALL_SECRETARIATS.filter((svm) => !ulb_id || svm.ulb_id === ulb_id);
+  return [...Map.groupBy(areas, (svm) => svm[key]).values()].map(([{ svm_id, svm_nm, ulb_id, ulb_nm }]) => ({
+    ...(key === 'svm_id' ? { svm_id, svm_nm } : { ulb_id, ulb_nm }),
+    ...counted(
+      known.filter(({ road }) => road[key] === (key === 'svm_id' ? svm_id : ulb_id)),
+      daysAgo,
+    ),
+  }));
+}
+
+const COUNTS = [
+  'ttl_blck_spt_ct',
+  'blck_spt_ct',
+  'ttl_grn_blck_spt_ct',
+  'atnd_ct',
+  'pndng_ct',
+  'rjct_ct',
+] as const;
+
+/** What the areas come to. */
+function inAll(call: Call): BlackSpotCardCounts {
+  const areas = byArea(call, call.body.ulb_id ? 'svm_id' : 'ulb_id');
+  const sums = COUNTS.map((key) => [key, areas.reduce((sum, area) => sum + area[key], 0)]);
+  const ulb_atnd = areas.filter(({ atnd_ct }) => atnd_ct).length;
+  return { ...Object.fromEntries(sums), ulb_atnd, nt_atnd_cnt: areas.length - ulb_atnd };
 }
 
 export const cards: Card[] = [
@@ -195,9 +246,12 @@ export const cards: Card[] = [
 export default (api: Api) =>
   api
     .post('blckspt/blackspot/roads/counts', (call) => [counted(chosen(call))])
+    .post('blckspt/blackspot/roads/counts/state', (call) => [inAll(call)])
+    .post('blckspt/blackspot/ulbs/counts', (call) => byArea(call, 'ulb_id'))
+    .post('blckspt/blackspot/svms/counts', (call) => byArea(call, 'svm_id'))
     .post('blckspt/blackspot/list', (call) =>
       chosen(call)
-        .filter(KINDS[call.body.slctCard] ?? (() => true))
+        .filter((spot) => KINDS[call.body.slctCard]?.(spot) ?? true)
         .flatMap(rowsOf),
     )
     .get('blckspt/blackspot/roads/list', ({ me }) =>
@@ -213,7 +267,69 @@ export default (api: Api) =>
     .post('blckspt/blackspot/run/submit', (call) => {
       const { attachments, cln_sts, rmrk_txt: remarks } = call.body;
       const spot = spotOf(call);
-      if (today(spot)) throw new Refusal('This black spot was inspected today already');
+      if (runOf(spot)) throw new Refusal('This black spot was inspected today already');
       const photos = attachments.map(({ imgurl }: { imgurl: string }) => imgurl);
       spot.runs.unshift({ id: nextRun++, ago: 0, clean: cln_sts !== '0', remarks, photos });
+    })
+    .get('blckspt/blackspot/roads/list/:svm_id', ({ params }) =>
+      ROADS.filter(({ svm_id }) => svm_id === Number(params['svm_id'])),
+    )
+    .get('blckspt/blackspot/classification/list', () => CLASSES)
+    .get('blckspt/blackspot/wrdbndry/list/:svm_id', () => [{ poly_fnce_tx: WARD }])
+    .get('blckspt/blackspot/details/:id', (call): BlackSpotDetail[] => {
+      const { road, category, kind, landmark, lat, lng, photos } = spotOf(call);
+      return [
+        {
+          rd_id: road.rd_id,
+          rd_nm: road.rd_nm,
+          blck_spt_ctgry_id: category.blck_spt_ctgry_id,
+          blck_spt_ctgry_nm: category.blck_spt_ctgry_nm,
+          blck_spt_clsfctn_id: kind.clsfctn_id,
+          lndmrk_tx: landmark,
+          lat,
+          lng,
+          attachments: photos,
+        },
+      ];
+    })
+    .post('blckspt/add/blackspot', ({ body }) => {
+      const id = Math.max(...spots.map((it) => it.id)) + 1;
+      spots.push({ id, age: 0, state: 'waiting', runs: [], ...entered({ body }) });
+    })
+    .post('blckspt/update/blackspot', (call) => {
+      Object.assign(spotOf(call), entered(call));
+    })
+    .post('blckspt/blackspot/getdts', (call): MonitoredDay[] => {
+      const { age, runs } = spotOf(call);
+      return runs.map(({ ago }) => ({ dt: dayOf(ago), strt_dt: dayOf(age) }));
+    })
+    .post('blckspt/bsmw/imges', (call) =>
+      spotOf(call).photos.map(({ imge_url_tx }, i) => ({ imge_url_tx, side_txt: SIDES[i] })),
+    )
+    .post('blckspt/bsmw/dtcunts', (call) => {
+      const { age, runs } = spotOf(call);
+      return [{ count: runs.length, dy_ct: age + 1 }];
+    })
+    .post('blckspt/blackspot/imges', (call): RunHistoryDay[] => {
+      const spot = spotOf(call);
+      return spot.runs.map(({ id, ago, photos }) => ({
+        dt: format(subDays(new Date(), ago), 'dd MMM yyyy'),
+        blck_spt_id: spot.id,
+        blck_spt_rn_id: id,
+        edt_in: ago < 4 ? 1 : 0,
+        aprv_in: ago < 4 ? 0 : 1,
+        attachments: [
+          {
+            img_ts: moment(ago),
+            aprvl_sts_txt: ago < 4 ? null : 'Approved',
+            aprvl_dt: ago < 4 ? undefined : dayOf(ago - 1),
+            images: photos.map((imge_url_tx) => ({ imge_url_tx })),
+          },
+        ],
+      }));
+    })
+    .post('blckspt/blackspot/update/run/images', (call) => {
+      const run = spotOf(call).runs.find(({ id }) => id === call.body.blck_spt_rn_id);
+      if (!run) throw new Refusal('This inspection is not known');
+      run.photos = call.body.attachments.map((it: { imge_url_tx: string }) => it.imge_url_tx);
     });

@@ -5,6 +5,7 @@ import { PhotoSize } from '@app/providers/device/fit-photo';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Fix } from '@app/providers/device/position';
 import { Held } from '@app/providers/entry';
+import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { LocationService } from '@app/providers/location.service';
 import { PhotoService } from '@app/providers/photo.service';
 import { Photo, PhotoData } from './photo';
@@ -54,6 +55,7 @@ interface PhotosOptions {
  */
 export class Photos implements Held {
   private readonly device = inject(PhotoService);
+  private readonly followed = inject(LocationFetchService);
   private readonly location = inject(LocationService);
   private readonly server = inject(PhotoUpload);
   private readonly cover = inject(Cover);
@@ -133,6 +135,9 @@ export class Photos implements Held {
 
   /** The phone asks for one permission at a time: the camera's comes after that for the position. */
   private async placeOfNow() {
+    // A device that is followed and stands still would leave a question unanswered.
+    const still = this.followed.stillAt();
+    if (still) return { answer: Promise.resolve(still) };
     const answer = this.location.findNow();
     if (!(await this.location.isAllowed())) await this.cover.over(() => answer);
     return { answer };

@@ -78,6 +78,20 @@ export interface BlackSpotCardCounts {
   atnd_ct?: number;
   pndng_ct?: number;
   rjct_ct?: number;
+  /** towns or secretariats with an inspection, and without one */
+  ulb_atnd?: number;
+  nt_atnd_cnt?: number;
+}
+
+/** The spots of a town, or of a secretariat. */
+export interface AreaSpotCounts {
+  ulb_id?: number;
+  ulb_nm?: string;
+  svm_id?: number;
+  svm_nm?: string;
+  ttl_blck_spt_ct?: number;
+  blck_spt_ct?: number;
+  ttl_grn_blck_spt_ct?: number;
 }
 
 export interface SpotRoad {
@@ -103,6 +117,13 @@ export interface SpotsOf {
   svm_nm: string;
   ulb_id?: number;
   ulb_nm?: string;
+}
+
+/** What the form is opened with; without a spot a new one is recorded. */
+export interface SpotToEdit {
+  svm_id?: number;
+  svm_nm?: string;
+  blck_spt_id?: number;
 }
 
 /** The ward of a secretariat. */

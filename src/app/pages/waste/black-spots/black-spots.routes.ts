@@ -6,5 +6,17 @@ export const routes: Routes = [
     pathMatch: 'full',
     loadComponent: () => import('./bsms-home.component').then((m) => m.BsmsHomeComponent),
   },
+  {
+    path: 'bsms-smry',
+    loadComponent: () => import('./bsms-smry.component').then((m) => m.BsmsSmryComponent),
+  },
+  {
+    path: 'add',
+    loadComponent: () => import('./add-blackspot.component').then((m) => m.AddBlackspotComponent),
+  },
+  {
+    path: 'bsms-dtls',
+    loadComponent: () => import('./bsms-dtls.component').then((m) => m.BsmsStateUlbWseDtlsComponent),
+  },
   { path: 'bsms-map', loadComponent: () => import('./bsms-map.component').then((m) => m.BsmsMapComponent) },
 ];

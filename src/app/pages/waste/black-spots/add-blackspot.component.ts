@@ -1,0 +1,224 @@
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { refresh } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Cover } from '@app/providers/cover';
+import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
+import { LocationService } from '@app/providers/location.service';
+import { Point, pointOf } from '@app/providers/point';
+import { Screens, opened } from '@app/providers/screens';
+import { Whereabouts } from '@app/providers/whereabouts';
+import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
+import { Photos } from '@app/town/photos/photos';
+import { Values } from '@app/ui/fields/fields';
+import { FieldsComponent } from '@app/ui/fields/fields.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { LineComponent } from '@app/ui/map/line.component';
+import { PinComponent } from '@app/ui/map/pin.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import {
+  BlackSpotDetail,
+  SpotCategory,
+  SpotClass,
+  SpotRoad,
+  SpotToEdit,
+  WardOutline,
+} from './black-spots.records';
+import { SIDES, fieldsOf, removedOf, requestOf, storedPhotosOf } from './registration';
+import { parseWardOutline } from './spots';
+
+addIcons({ refresh });
+
+/** Records a black spot where the user stands, or corrects one: that stays in its place until they move it. */
+@Component({
+  selector: 'app-add-blackspot',
+  imports: [
+    AreaMapComponent,
+    FieldsComponent,
+    IonButton,
+    IonFooter,
+    IonIcon,
+    LineComponent,
+    LoadStateComponent,
+    PageComponent,
+    PhotoFieldComponent,
+    PinComponent,
+  ],
+  templateUrl: './add-blackspot.component.html',
+  styles: `
+    app-fields {
+      padding: 16px 16px 0;
+    }
+    app-area-map {
+      height: 300px;
+    }
+    p {
+      margin: 8px 16px;
+    }
+    .app-heading {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+    }
+  `,
+})
+export class AddBlackspotComponent {
+  private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
+  private readonly inUse = inject(SvmInUse);
+  private readonly location = inject(LocationService);
+  private readonly messages = inject(Messages);
+  private readonly screens = inject(Screens);
+  private readonly handed = opened<SpotToEdit>();
+
+  protected readonly id = computed(() => this.handed()?.blck_spt_id);
+  private readonly svm_id = computed(() => this.handed()?.svm_id ?? this.inUse.id());
+
+  protected readonly stored = new Loaded<BlackSpotDetail[]>([]);
+  private readonly roads = new Loaded<SpotRoad[]>([]);
+  private readonly categories = new Loaded<SpotCategory[]>([]);
+  private readonly classes = new Loaded<SpotClass[]>([]);
+  private readonly outline = new Loaded<WardOutline[]>([]);
+  private readonly lists = [this.roads, this.categories, this.classes];
+  protected readonly incomplete = computed(() => this.lists.some((list) => list.state() === 'failed'));
+
+  protected readonly fields = computed(() => fieldsOf(this.classes.value()));
+  protected readonly choices = computed(() => ({
+    rd_id: this.roads.value().map(({ rd_id: id, rd_nm: name }) => ({ id, name })),
+    blck_spt_ctgry_id: this.categories
+      .value()
+      .map(({ blck_spt_ctgry_id: id, blck_spt_ctgry_nm: name }) => ({ id, name })),
+  }));
+
+  protected readonly typed = signal<Values>({});
+  protected readonly sides = SIDES;
+  /** The addresses of stored photos that are to go. */
+  private readonly removed = signal<readonly string[]>([]);
+  protected readonly photos = new Photos({ located: true, drop: (url) => this.drop(url) });
+  private readonly here = new Whereabouts(
+    () => !this.id(),
+    () => 'Please Turn on GPS to fetch location',
+  );
+  /** Where the user said that the spot is. */
+  private readonly moved = signal<Point | null>(null);
+  protected readonly entry = new Entry(() => `black spot ${this.id() ?? `of ${this.svm_id()}`}`, {
+    typed: this.typed,
+    removed: this.removed,
+    photos: this.photos,
+    here: this.here,
+    moved: this.moved,
+  });
+
+  /** A new spot is where its last photo was taken, unless the user has said where it is. */
+  protected readonly place = computed((): Point | undefined => {
+    if (this.moved()) return this.moved()!;
+    if (this.id()) return pointOf(this.stored.value().at(0));
+    const taken = this.photos.all().findLast((photo) => photo.data().at);
+    return taken?.data().at ?? this.here.at();
+  });
+  protected readonly ward = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
+  private readonly form = viewChild(FieldsComponent);
+
+  constructor() {
+    effect(() => {
+      const id = this.id();
+      const svm_id = this.svm_id();
+      untracked(() => this.load(id, svm_id));
+    });
+    effect(() => {
+      const stored = storedPhotosOf(this.stored.value().at(0)).filter(
+        ({ url }) => !this.removed().includes(url),
+      );
+      untracked(() => this.photos.start(stored));
+    });
+  }
+
+  protected loadAgain() {
+    for (const list of this.lists) if (list.state() === 'failed') list.again?.();
+  }
+
+  private async load(id: SpotToEdit['blck_spt_id'], svm_id: SpotToEdit['svm_id']) {
+    this.ask.load(this.roads, route`blckspt/blackspot/roads/list/${svm_id}`);
+    this.ask.load(this.categories, 'blckspt/blackspot/category/list');
+    this.ask.load(this.classes, 'blckspt/blackspot/classification/list');
+    this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { refused: '' });
+    if (!id) return this.stored.clear();
+    await this.ask.load(this.stored, route`blckspt/blackspot/details/${id}`, {
+      failed: 'Error fetching black spot details',
+      ms: 4000,
+    });
+    const [its] = this.stored.value();
+    if (!its || id !== this.id()) return;
+    const { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lndmrk_tx } = its;
+    const typed = { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lnd_mrk: lndmrk_tx ?? '' };
+    this.entry.fill({ typed });
+  }
+
+  private async drop(url: string) {
+    const sure = await this.messages.confirm('Alert', 'Are you sure you want to remove the image?', 'OK');
+    if (sure) this.removed.update((urls) => [...urls, url]);
+    return !!sure;
+  }
+
+  /** Puts the spot where the user stands now. */
+  protected async locate() {
+    const question = 'Are you sure you want to update the Blackspot location to the current location?';
+    if (this.id() && !(await this.messages.confirm('Alert', question, 'OK'))) return;
+    const at = await this.cover.over(() => this.location.getLocationCoordinates());
+    if (at) this.moved.set({ lat: at.lat, lng: at.lng });
+  }
+
+  protected async save() {
+    const typed = this.form()?.complete();
+    const photos = await this.photos.settled();
+    if (!typed || !photos) return;
+    if (photos.length < SIDES.length) return this.messages.toast('Please upload all Master Images', 4000);
+    const place = this.place() ?? pointOf(await this.here.settled());
+    if (!place) return;
+    const question = 'Confirm the location and Photos submitted are Accurate?';
+    if (!(await this.messages.confirm('Alert', question, 'OK'))) return;
+    const [its] = this.stored.value();
+    const category = this.categories
+      .value()
+      .find((it) => String(it.blck_spt_ctgry_id) === String(typed['blck_spt_ctgry_id']));
+    const body = requestOf(typed, photos, { place, its, range: category?.blck_spt_rng });
+    const owner = { slct_svm_id: this.svm_id(), pstn_id: this.inUse.owner().pstn_id };
+    const id = this.id();
+    const sent = id
+      ? await this.ask.send(
+          'blckspt/update/blackspot',
+          {
+            ...body,
+            ...owner,
+            blck_spt_id: id,
+            rmvdatchmnts: removedOf(id, its, this.removed()),
+            lctn_updt_in: this.moved() ? 1 : 0,
+          },
+          {
+            from: this.entry,
+            failed: 'Error updating black spot',
+            done: 'Black Spot Updated Successfully.',
+            ms: 4000,
+          },
+        )
+      : await this.ask.send(
+          'blckspt/add/blackspot',
+          { ...body, ...owner },
+          {
+            from: this.entry,
+            failed: 'This could not be saved.',
+            done: 'Black Spot Added Successfully.',
+            ms: 4000,
+          },
+        );
+    if (sent) await this.screens.navigateBack('/BlackSpotMonitoring');
+  }
+}

@@ -1,0 +1,148 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
+import { isSet } from '@app/providers/api-service/same-id';
+import { Loaded } from '@app/providers/loaded';
+import { pointOf } from '@app/providers/point';
+import { opened } from '@app/providers/screens';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { localDay } from '@app/ui/days';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { FoldComponent } from '@app/ui/fold/fold.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { LineComponent } from '@app/ui/map/line.component';
+import { PinComponent } from '@app/ui/map/pin.component';
+import { MonthCalendarComponent } from '@app/ui/month/month-calendar.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import {
+  BlackSpotSummary,
+  MasterPhoto,
+  MonitoredDay,
+  MonitoringCounts,
+  RunHistoryDay,
+  RunPhotoSet,
+  WardOutline,
+} from './black-spots.records';
+import { COMPLETED, PENDING, marksOf, newPhotosOf } from './monitoring';
+import { parseWardOutline } from './spots';
+
+/** A black spot since it was recorded: on which days it was inspected, and what was found. */
+@Component({
+  selector: 'app-bsms-smry',
+  imports: [
+    AreaMapComponent,
+    EmptyStateComponent,
+    FoldComponent,
+    IonButton,
+    LabelRowsComponent,
+    LineComponent,
+    LoadStateComponent,
+    MonthCalendarComponent,
+    PageComponent,
+    PhotoStripComponent,
+    PinComponent,
+    SegmentsComponent,
+  ],
+  templateUrl: './bsms-smry.component.html',
+  styles: `
+    app-area-map {
+      height: 60vh;
+    }
+    app-month-calendar,
+    .set {
+      margin: 0 16px 16px;
+    }
+    .app-heading {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+    }
+  `,
+})
+export class BsmsSmryComponent {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+
+  protected readonly spot = opened<BlackSpotSummary>();
+  protected readonly view = signal<'sumry' | 'map'>('sumry');
+  protected readonly showsHistory = signal(false);
+
+  private readonly counts = new Loaded<MonitoringCounts[]>([]);
+  private readonly outline = new Loaded<WardOutline[]>([]);
+  protected readonly days = new Loaded<MonitoredDay[]>([]);
+  protected readonly photos = new Loaded<MasterPhoto[]>([]);
+  protected readonly history = new Loaded<RunHistoryDay[]>([]);
+
+  protected readonly legend = [COMPLETED, PENDING];
+  protected readonly marks = computed(() => marksOf(this.days.value(), localDay()));
+  protected readonly earliest = computed(() => this.days.value()[0]?.strt_dt.slice(0, 7));
+  protected readonly masters = computed(() =>
+    this.photos.value().map(({ imge_url_tx, side_txt }) => ({ url: imge_url_tx, caption: side_txt })),
+  );
+  protected readonly place = computed(() => pointOf(this.spot()));
+  protected readonly ward = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
+
+  protected readonly about = computed((): LabelRow[] => {
+    const its = this.spot()!;
+    const { count, dy_ct } = this.counts.value().at(0) ?? {};
+    const rows: LabelRow[] = [
+      ['BSID', its.blck_spt_cd],
+      ['Created On', its.crte_ts],
+      ['Created by', its.crte_by],
+      ['Mobile No', its.mble_ph],
+      ['Category', its.blck_spt_ctgry_nm],
+      ['Monitored days', `${count || 0}/${dy_ct || 0}`],
+      ['Road name', its.rd_nm],
+      ['Landmark', its.lndmrk_tx],
+    ];
+    return its.aprv_sts ? [...rows, ['Status', its.aprv_sts]] : rows;
+  });
+
+  constructor() {
+    effect(() => {
+      const spot = this.spot();
+      if (spot) untracked(() => this.load(spot));
+    });
+    effect(() => {
+      if (this.showsHistory()) untracked(() => this.loadHistory());
+    });
+  }
+
+  protected mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
+
+  protected rowsOf({ img_ts, aprvl_sts_txt, aprvl_dt }: RunPhotoSet): LabelRow[] {
+    const status = `${aprvl_sts_txt}${aprvl_dt ? ` on ${aprvl_dt}` : ''}`;
+    return aprvl_sts_txt
+      ? [
+          ['Time', img_ts],
+          ['Status', status],
+        ]
+      : [['Time', img_ts]];
+  }
+
+  protected photosOf = ({ images }: RunPhotoSet) => images.map(({ imge_url_tx }) => ({ url: imge_url_tx }));
+
+  protected async replace(day: RunHistoryDay) {
+    if (await this.modals.open(RecordFormComponent, { of: newPhotosOf(day) })) await this.loadHistory();
+  }
+
+  private load({ blck_spt_id, svm_id }: BlackSpotSummary) {
+    const options = { post: { blck_spt_id } };
+    this.ask.load(this.days, 'blckspt/blackspot/getdts', options);
+    this.ask.load(this.photos, 'blckspt/bsmw/imges', options);
+    this.ask.load(this.counts, 'blckspt/bsmw/dtcunts', options);
+    if (Number(svm_id) > 0) this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`);
+  }
+
+  private loadHistory() {
+    return this.ask.load(this.history, 'blckspt/blackspot/imges', {
+      post: { blck_spt_id: this.spot()!.blck_spt_id },
+    });
+  }
+}

@@ -1,0 +1,36 @@
+import { addDays } from 'date-fns/addDays';
+import { format } from 'date-fns/format';
+import { parseISO } from 'date-fns/parseISO';
+import type { RecordForm } from '@app/town/record-form/record-form';
+import type { Mark } from '@app/ui/month/marked-days.component';
+import type { MonitoredDay, RunHistoryDay } from './black-spots.records';
+
+export const COMPLETED: Mark = { label: 'Completed', sign: '✓', tone: 'success' };
+export const PENDING: Mark = { label: 'Pending', sign: '✗', tone: 'danger' };
+
+/** Each day since the first one that should be monitored, by its date. */
+export function marksOf(monitored: readonly MonitoredDay[], today: string): Record<string, Mark> {
+  const done = new Set(monitored.map(({ dt }) => dt));
+  const marks: Record<string, Mark> = {};
+  const start = monitored[0]?.strt_dt.slice(0, 10);
+  for (let day = start; day && day <= today; day = format(addDays(parseISO(day), 1), 'yyyy-MM-dd'))
+    marks[day] = done.has(day) ? COMPLETED : PENDING;
+  return marks;
+}
+
+/** New photos for what was sent in on a day. */
+export function newPhotosOf({ dt, blck_spt_id, blck_spt_rn_id }: RunHistoryDay): RecordForm {
+  return {
+    name: `photos of black spot run ${blck_spt_rn_id}`,
+    heading: dt,
+    button: 'save',
+    album: { label: 'New photos', photos: 'attachments', limit: 4, required: 'Take at least one photo.' },
+    photoAs: ({ url }) => ({ imge_url_tx: url }),
+    request: ({ attachments }) => [
+      'blckspt/blackspot/update/run/images',
+      { blck_spt_id, blck_spt_rn_id, attachments },
+    ],
+    done: 'Images Updated Successfully',
+    failed: 'Failed to update images. Please contact the administrator.',
+  };
+}
