@@ -19,6 +19,9 @@ import { TranslatePipe } from '@ngx-translate/core';
       display: block;
     }
     ion-segment-button {
+      --padding-start: 4px;
+      --padding-end: 4px;
+      min-width: 0;
       font-size: min(1rem, 4.5vw);
     }
   `,
