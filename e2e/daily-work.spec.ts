@@ -33,7 +33,7 @@ test('a task is done stage by stage at its place, and the day fills up', async (
 
   const today = page.locator('app-workflow-list ion-card').first();
   await expect(today).toContainText(
-    /Street Sweeping\s*Total points\s*3\s*Task completed\s*2\s*Task Pending\s*1/,
+    /Street Sweeping\s*Total points\s*4\s*Task completed\s*2\s*Task Pending\s*2/,
   );
   await today.getByRole('button').click();
   await page.getByText('Location - Market Street').click();
