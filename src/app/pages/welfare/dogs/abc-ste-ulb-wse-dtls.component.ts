@@ -42,7 +42,7 @@ const written = (count?: number | string) => (typeof count === 'number' ? writte
             <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
           </ion-button>
         </h2>
-        <app-figure-cards [figures]="figures()" />
+        <app-figure-cards [columns]="2" [figures]="figures()" />
       </ion-card>
       <app-area-table
         last
@@ -81,7 +81,6 @@ export class ABCSteUlbWseDtlsComponent {
       {
         label: 'To be Sterilized and Vaccinated as per Survey',
         value: written(its.strlzd_vcnated),
-        wide: true,
       },
       { label: 'Sterilized and Vaccinated', value: written(its.no_strlzd_vcnated) },
       { label: 'To be Sterilized and Vaccinated', value: written(its.strilized) },
