@@ -118,6 +118,7 @@ export class PageComponent {
       );
     hear('ionViewWillEnter', () => {
       this.screens.entry = this.entry;
+      this.screens.up = this.up;
       inSight.set(true);
       this.entered.emit();
     });
