@@ -32,7 +32,7 @@ interface Step<Row, Shown, Sums> {
 
 /**
  * A screen of figures by area: from the state to its towns, their secretariats, and where those lead; the
- * way back, also the phone's own, leads up again. What stands in it comes between the sums and the rows.
+ * way back leads up again. What stands in it comes between the sums and the rows.
  */
 @Component({
   selector: 'app-area-figures',

@@ -118,7 +118,6 @@ export class PageComponent {
       );
     hear('ionViewWillEnter', () => {
       this.screens.entry = this.entry;
-      this.screens.up = this.up;
       inSight.set(true);
       this.entered.emit();
     });

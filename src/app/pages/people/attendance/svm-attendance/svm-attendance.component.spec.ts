@@ -1,5 +1,4 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { expectNoRequests, requestOf, tap, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { Workplace } from '@app/providers/api-service/session.records';
@@ -16,9 +15,6 @@ describe('SvmAttendanceComponent', () => {
     vi.useFakeTimers({ now: new Date('2024-03-01T08:00'), toFake: ['Date'] });
     TestBed.inject(Session).openPosition({ user: { usr_id: 1, lctn } });
     screen = TestBed.createComponent(SvmAttendanceComponent);
-    screen.nativeElement
-      .querySelector('app-area-figures')
-      .dispatchEvent(new Event('ionViewWillEnter'));
     await screen.whenStable();
   };
   /** Answers what a level asks for, and gives the question. */

@@ -1,19 +1,14 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
 import { requestOf, tap, until } from '@testing/server';
 import { Screens } from '@app/providers/screens';
 import { PotholesDataComponent } from './potholes-data.component';
 import { RoadDetailsComponent } from './road-details.component';
 
-const AT_ITS_ADDRESS = { provide: ActivatedRoute, useValue: { routeConfig: {} } };
-
 function show(screen: typeof PotholesDataComponent | typeof RoadDetailsComponent) {
-  TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
   const shown = TestBed.createComponent<PotholesDataComponent | RoadDetailsComponent>(screen);
   shown.autoDetectChanges();
-  const element: HTMLElement = shown.nativeElement;
-  element.querySelector('app-area-figures')!.dispatchEvent(new Event('ionViewWillEnter'));
-  return element;
+  shown.componentInstance.ionViewWillEnter();
+  return shown.nativeElement as HTMLElement;
 }
 
 it.each([
