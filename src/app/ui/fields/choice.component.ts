@@ -71,7 +71,7 @@ import { Option } from './fields';
       flex: 1 1 auto;
       max-width: 100%;
       padding: 0 14px;
-      border: 1px solid var(--app-line);
+      border: 1px solid var(--app-edge);
       border-radius: var(--app-radius);
       background: var(--app-paper);
     }

@@ -34,7 +34,7 @@ import { FieldErrorComponent } from '../field-error/field-error.component';
       min-height: calc(var(--lines) * 1.5em + 26px);
       max-height: 40vh;
       padding: 12px 14px;
-      border: 1px solid var(--app-line);
+      border: 1px solid var(--app-edge);
       border-radius: var(--app-radius);
       outline: 0;
       resize: none;

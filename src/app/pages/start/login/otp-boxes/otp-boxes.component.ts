@@ -33,7 +33,7 @@ export const complete = schema<string>((code) => {
     input {
       width: 56px;
       height: 56px;
-      border: 1px solid var(--app-line);
+      border: 1px solid var(--app-edge);
       border-radius: var(--app-radius);
       font: inherit;
       font-size: 1.5rem;
