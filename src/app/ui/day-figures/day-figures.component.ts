@@ -10,12 +10,21 @@ import { Figure, FigureCardsComponent } from '../figure-cards/figure-cards.compo
 
 addIcons({ refresh });
 
-/** The day that a screen shows, and what its rows come to. Another day counts once it is `confirmed`. */
+/** The day that a screen shows, if it has one, and what its rows come to. Another day counts once it is `confirmed`. */
 @Component({
   selector: 'app-day-figures',
   imports: [DayPickerComponent, FigureCardsComponent, IonButton, IonCard, IonIcon],
   template: `
-    <app-day-picker line [daysAgo]="daysAgo()" [max]="max()" [(value)]="day" (confirmed)="confirmed.emit()" />
+    @if (day(); as shown) {
+      <app-day-picker
+        line
+        [daysAgo]="daysAgo()"
+        [max]="max()"
+        [value]="shown"
+        (valueChange)="day.set($event)"
+        (confirmed)="confirmed.emit()"
+      />
+    }
     <ion-card>
       <header>
         <h2>{{ heading() }}</h2>
@@ -60,14 +69,14 @@ addIcons({ refresh });
   `,
 })
 export class DayFiguresComponent {
-  readonly day = model.required<string>();
+  readonly day = model<string>();
   /** The day that the calendar's "Reset" picks: 0 is today, 1 yesterday. */
   readonly daysAgo = input(0);
   /** The latest day, if there is one. */
   readonly max = input<string>();
   readonly heading = input.required<string>();
   /** Without values until they have come. */
-  readonly figures = input.required<Figure[]>();
+  readonly figures = input.required<readonly Figure[]>();
   /** What they are loaded with. */
   readonly of = input.required<Loaded<unknown>>();
 

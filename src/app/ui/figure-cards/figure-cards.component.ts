@@ -133,7 +133,7 @@ export interface Figure {
   host: { '[style.--columns]': 'columns()', '[class.loading]': 'loading()', '[attr.aria-busy]': 'loading()' },
 })
 export class FigureCardsComponent {
-  readonly figures = input.required<Figure[]>();
+  readonly figures = input.required<readonly Figure[]>();
   readonly columns = input(3);
   /** Labels are texts of the app, shown in the chosen language. */
   readonly translated = input(false, { transform: booleanAttribute });

@@ -1,0 +1,222 @@
+import {
+  Component,
+  WritableSignal,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { isAt } from '@app/providers/api-service/roles';
+import { Session } from '@app/providers/api-service/session';
+import { Loaded } from '@app/providers/loaded';
+import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { AreaTableComponent } from '@app/ui/area-table/area-table.component';
+import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
+import { localDay } from '@app/ui/days';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { AreaFigures, Asked, Place, Wanted } from './area-figures';
+
+/** A place on the way down, with what was loaded and searched there. */
+interface Step<Row, Shown, Sums> {
+  place: Partial<Row>;
+  search: WritableSignal<string>;
+  shown: Loaded<Shown | undefined>;
+  sums: Loaded<Sums | undefined>;
+}
+
+/**
+ * A screen of figures by area: from the state to its towns, their secretariats, and where those lead; the
+ * way back leads up again. What stands in it comes between the sums and the rows.
+ */
+@Component({
+  selector: 'app-area-figures',
+  imports: [AreaTableComponent, DayFiguresComponent, PageComponent],
+  template: `
+    <app-page
+      [heading]="level().title ?? of().heading"
+      [back]="of().back ?? '/app/tabs/tickets'"
+      [up]="way().length > 1 ? up : undefined"
+      [(search)]="step().search"
+      (entered)="entries.set(entries() + 1)"
+    >
+      <ng-content ngProjectAs="[end]" select="[end]" />
+      @if (of().sums; as sums) {
+        <app-day-figures
+          [heading]="sums.heading"
+          [daysAgo]="of().day?.ago ?? 0"
+          [max]="of().day?.upToToday && today()"
+          [of]="sums.asks ? step().sums : step().shown"
+          [figures]="figures()"
+          [(day)]="day"
+          (confirmed)="renew('another day')"
+          (refreshed)="renew('refresh')"
+        />
+      }
+      <ng-content />
+      <app-area-table
+        [heading]="level().heading ?? ''"
+        [within]="way().length > 1 ? (level().within ?? '') : ''"
+        [out]="level().out ?? 'reset'"
+        [number]="level().number ?? 'Sno'"
+        [columns]="level().columns"
+        [parts]="level().parts"
+        [of]="step().shown"
+        [rows]="counted()"
+        [search]="step().search()"
+        [last]="!level().into && !level().opens"
+        (opened)="open($event)"
+        (back)="restart()"
+      />
+    </app-page>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Sums = Shown> {
+  private readonly ask = inject(Ask);
+  private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+  private readonly opened = opened<unknown>();
+
+  readonly of = input.required<AreaFigures<Row, Shown, Sums>>();
+
+  /** It comes into sight, and is loaded. */
+  readonly entered = output();
+
+  /** From the place where the user began down to the one in view. */
+  protected readonly way = chosenHere<readonly Step<Row, Shown, Sums>[]>(() => {
+    const record = this.session.record();
+    const own: Partial<Row> & Place = this.of().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
+    // Above a town of their own the state's officers have all others.
+    const isBelow = !!own.ulb_id && isAt('state', record?.user.roles);
+    return [...(isBelow ? [this.stepTo({})] : []), this.stepTo(own)];
+  });
+  protected readonly step = computed(() => this.way().at(-1)!);
+  readonly place = computed(() => this.step().place);
+  /** What was loaded for the place in view. */
+  readonly shown = computed(() => this.step().shown.value());
+
+  protected readonly today = localDay;
+  protected readonly day = chosenHere(() => localDay(this.of().day?.ago));
+
+  protected readonly level = computed(() => this.of().level(this.place(), this.shown()));
+  private readonly rows = computed(() => {
+    const shown = this.shown();
+    return (shown && (this.of().rows?.(shown) ?? (shown as unknown as readonly Row[]))) || [];
+  });
+
+  private readonly sums = computed(() => {
+    const { sums } = this.of();
+    const from = sums?.asks ? this.step().sums.value() : (this.shown() as Sums | undefined);
+    return sums?.figures(from) ?? [];
+  });
+  /** The label of the figure whose rows are shown. */
+  private readonly chosen = chosenHere(() => this.of().sums?.chosen?.(this.opened()));
+  protected readonly figures = computed(() =>
+    this.sums().map(({ counts, ...figure }): Figure =>
+      counts
+        ? {
+            ...figure,
+            chosen: figure.label === this.chosen(),
+            tap: () => this.chosen.set(figure.label),
+          }
+        : figure,
+    ),
+  );
+  protected readonly counted = computed(() => {
+    const chosen = this.sums().find(({ label }) => label === this.chosen());
+    return chosen?.counts ? this.rows().filter(chosen.counts) : this.rows();
+  });
+
+  private readonly page = viewChild.required(PageComponent);
+  /** How often it has come into sight. The first time may be before it knows its settings. */
+  protected readonly entries = signal(0);
+
+  constructor() {
+    effect(() => {
+      if (this.entries()) untracked(() => this.enter());
+    });
+  }
+
+  load() {
+    const { asks, sums } = this.of();
+    const step = this.step();
+    this.read(step.shown, asks(this.wanted()));
+    if (sums?.asks) this.read(step.sums, sums.asks(this.wanted()));
+    step.shown.again = () => this.load();
+  }
+
+  /** Shows a place that was chosen beside the table, below the whole state. */
+  choose(place: Place) {
+    this.way.set([this.stepTo({}), this.stepTo(place as Partial<Row>)]);
+    this.load();
+  }
+
+  /** Shows the whole state. */
+  clear() {
+    this.way.set([this.stepTo({})]);
+    this.load();
+  }
+
+  private enter() {
+    this.entered.emit();
+    const { shown } = this.step();
+    const given = this.of().given?.(this.opened());
+    if (given && !shown.asked) shown.take(given);
+    else this.load();
+  }
+
+  protected renew(by: AreaFigures<Row>['restarts']) {
+    if (this.of().restarts === by) this.restart();
+    else this.load();
+  }
+
+  protected open(row: Row) {
+    // A second tap may still meet the rows of the level above.
+    if (!this.rows().includes(row)) return;
+    const { into, opens } = this.level();
+    if (opens) {
+      this.screens.open(...opens(row, this.wanted()));
+    } else if (into) {
+      this.way.update((way) => [...way, this.stepTo(into(row))]);
+      this.page().toTop();
+      this.load();
+    }
+  }
+
+  protected readonly up = () => {
+    this.way.update((way) => way.slice(0, -1));
+    this.load();
+  };
+
+  protected restart() {
+    this.way.update((way) => way.slice(0, 1));
+    this.load();
+  }
+
+  private wanted(): Wanted<Row> {
+    return { place: this.place(), own: this.way()[0].place, day: this.day() };
+  }
+
+  private read<T>(into: Loaded<T | undefined>, [rte, options]: Asked<T>) {
+    return this.ask.load<T | undefined>(into, rte, { as: (data) => data ?? ([] as T), ...options });
+  }
+
+  private stepTo(place: Partial<Row>): Step<Row, Shown, Sums> {
+    return {
+      place,
+      search: signal(''),
+      shown: new Loaded<Shown | undefined>(undefined),
+      sums: new Loaded<Sums | undefined>(undefined),
+    };
+  }
+}

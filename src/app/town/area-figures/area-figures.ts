@@ -1,0 +1,82 @@
+import { ReadOptions } from '@app/providers/api-service/ask';
+import { UserRecord } from '@app/providers/api-service/session.records';
+import { AreaColumn } from '@app/ui/area-table/area-table.component';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
+
+/** A secretariat, a town or, without ids, the whole state. */
+export interface Place {
+  ulb_id?: number | string;
+  ulb_nm?: string;
+  svm_id?: number | string;
+  svm_nm?: string;
+}
+
+/** What figures are asked for. */
+export interface Wanted<Row> {
+  place: Partial<Row>;
+  /** where the user began */
+  own: Partial<Row>;
+  /** `2026-12-24` */
+  day: string;
+}
+
+/** A route, and how it is read; `as` makes what is shown of what it brings. */
+export type Asked<Shown> = readonly [
+  rte: string,
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- whatever the route brings
+  options?: ReadOptions & { as?: (data: any) => Shown },
+];
+
+export interface AreaSum<Row> extends Figure {
+  /** Tapped, it leaves the rows that it counts. */
+  counts?: (row: Row) => boolean;
+}
+
+/** The rows of one level. Without `into` and `opens` they lead no further. */
+export interface AreaLevel<Row> {
+  heading?: string;
+  /** in place of the screen's heading */
+  title?: string;
+  /** the place that the rows lie in, below the one where the user began */
+  within?: string;
+  /** what the button is called that leads out of there */
+  out?: string;
+  /** stands above the rows' numbers; an empty text for rows without */
+  number?: string;
+  columns: readonly AreaColumn<Row>[];
+  /** the lines that a row is made up of, where it has several */
+  parts?: (row: Row) => readonly Row[];
+  /** the place that a row leads down to, on the same screen */
+  into?: (row: Row) => Partial<Row>;
+  /** another screen, and what it is opened with */
+  opens?: (row: Row, wanted: Wanted<Row>) => readonly [address: string, record?: unknown];
+}
+
+/** The words and routes of a screen with figures of the state, its towns and their secretariats. */
+export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = Shown> {
+  heading: string;
+  /** where the way back leads from the first level; else to the dashboard */
+  back?: string;
+  /** where a user begins, if that isn't their place of work */
+  own?: (user: UserRecord | undefined) => Partial<Row>;
+  /** With a day, the one that it begins with, counted back from today, and whether later ones can be chosen. */
+  day?: { ago?: number; upToToday?: true };
+  /** What brings the user back to where they began. */
+  restarts?: 'another day' | 'refresh';
+  asks: (wanted: Wanted<Row>) => Asked<Shown>;
+  /** what the screen before it has brought already */
+  given?: (opened: unknown) => Shown | undefined;
+  /** where more than rows is shown */
+  rows?: (shown: Shown) => readonly Row[];
+  /** what the rows come to */
+  sums?: {
+    heading: string;
+    /** their own route, where the rows don't bring them */
+    asks?: (wanted: Wanted<Row>) => Asked<Sums>;
+    /** without values until they have come */
+    figures: (sums: Sums | undefined) => readonly AreaSum<Row>[];
+    /** the label of the figure that is chosen at first */
+    chosen?: (opened: unknown) => string | undefined;
+  };
+  level: (place: Partial<Row>, shown: Shown | undefined) => AreaLevel<Row>;
+}
