@@ -50,7 +50,7 @@ export const PLANTS: WaterAsset<FiltrationPlant> = {
   list: 'water-service/getFiltrationPlants',
   id: 'ws_fltr_plnt_id',
   nameOf: (plant) => plant.ws_fltr_plnt_nm || 'Filtration Plant',
-  about: (plant) => [['Capacity', `${plant.cpcty_ct} KL`], place(plant)],
+  about: (plant) => [['Capacity', `${plant.cpcty_ct ?? 0} KL`], place(plant)],
   empty: 'Add your first filtration plant to get started with water management',
   fields: [{ key: 'ws_fltr_plnt_nm', label: 'Name', required: 'Name is required' }, CAPACITY],
   request: (plant) => [
@@ -60,7 +60,7 @@ export const PLANTS: WaterAsset<FiltrationPlant> = {
       ws_fltr_plnt_lat: Number(plant['lat']),
       ws_fltr_plnt_lng: Number(plant['lng']),
       ws_fltr_plnt_cap: Number(plant['cpcty_ct']),
-      ws_fltr_plnt_img: photo(plant),
+      ws_fltr_plnt_img: plant['imageUrl'] || null,
       capacity: Number(plant['cpcty_ct']),
       plnt_id: plant['ws_fltr_plnt_id'],
     },
@@ -75,7 +75,7 @@ export const TANKS: WaterAsset<OverheadTank> = {
   list: 'water-service/getOverheadTanks',
   id: 'ws_oht_id',
   nameOf: (tank) => tank.ws_oht_nm || 'Overhead Tank',
-  about: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], ['Capacity', `${tank.cpcty_ct} KL`], place(tank)],
+  about: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], ['Capacity', `${tank.cpcty_ct ?? 0} KL`], place(tank)],
   empty: 'Add your first overhead tank to distribute water from filtration plants',
   after: PLANTS as WaterAsset<never>,
   fields: [
