@@ -136,7 +136,7 @@ test('is brought up to date on each return, and closes the screens it led to', a
 
   await page.getByRole('button', { name: 'menu' }).click();
   await page.getByText('Monitoring').click();
-  await page.getByText('Counts').click();
+  await page.getByText('Counts', { exact: true }).click();
   await expect(page.locator('app-home')).toBeVisible();
   await page.getByRole('tab', { name: 'Home' }).click();
   await expect.poll(() => loads).toBe(3);

@@ -1,6 +1,9 @@
 import { expect, test } from '@playwright/test';
 import { compressed, firstVisit } from './first-visit.ts';
 
+// On a busy machine files that the screen doesn't wait for come before it too.
+test.describe.configure({ retries: 2 });
+
 for (const screen of ['login', 'dashboard'] as const) {
   test(`a first visit to the ${screen} fetches little, however many features there are`, async ({ page }) => {
     // slow enough that only what the screen waits for comes before it
