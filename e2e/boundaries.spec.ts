@@ -50,6 +50,7 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
     '80.628100',
   ]);
   await expect(page.getByText('Boundary saved successfully')).toBeVisible();
+  await expect(page.getByText('Boundary saved successfully')).toBeHidden();
 
   await page.goto(address);
   await page.getByRole('button', { name: 'Edit Boundary' }).click();
