@@ -22,7 +22,9 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await expect(page.locator('app-wp-plant-home app-figure-cards')).toContainText("21 MT's");
   await expect(page.locator('app-wp-plant-home app-figure-cards')).toContainText("3 MT's");
   await press(page, "update today's data");
-  await expect(form.getByText("1.5 MT's").first()).toBeVisible();
+  await form.getByLabel('Collected Today').fill('10');
+  await form.getByLabel('Processed').fill('10');
+  await expect(form.getByText("3 MT's")).toHaveCount(2); // before the day, and after it
 });
 
 test('each open day of a monument keeps a weight of its own', async ({ page }) => {

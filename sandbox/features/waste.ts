@@ -111,7 +111,7 @@ export default (api: Api) =>
     .get('admin/ulbLst', () => TOWNS)
     .post('admin/app/wasteprocessing/add-plant', ({ body }) => {
       const type = TYPES.find((it) => it.plnt_type_id === body.plnt_type_id)!;
-      PLANTS.push({ ...body, ...type, ...WASTE[0], plnt_id: 301 + PLANTS.length });
+      PLANTS.push({ ...body, ...type, ...WASTE[0], plnt_id: 301 + PLANTS.length, cnstrctn_in: 0 });
     })
     .post('admin/app/wasteprocessing/update-plant', ({ body }) => {
       const { dscn_tx: plnt_dscn_tx, ...changed } = body;

@@ -70,7 +70,9 @@ export function plantForm(plant: PlantDetails | undefined): RecordForm {
       const values = Object.fromEntries(keys.map((key) => [key, entered[key]]));
       const touched = 'lnd_lse_in' in entered && { lnd_lse_in: Number(isTicked(entered['lnd_lse_in'])) };
       const place = lat && lng ? { lat, lng } : {};
-      const { attachments } = entered;
+      const attachments = entered['attachments'] as unknown[] | undefined;
+      // A plant stays where it was photographed, and keeps its photo until there is a new one.
+      const renewed = attachments?.length ? { ...place, attachments } : {};
       return isNew
         ? [
             'admin/app/wasteprocessing/add-plant',
@@ -87,7 +89,7 @@ export function plantForm(plant: PlantDetails | undefined): RecordForm {
           ]
         : [
             'admin/app/wasteprocessing/update-plant',
-            { plnt_id: plant.plnt_id, ...values, ...touched, ...place, attachments },
+            { plnt_id: plant.plnt_id, ...values, ...touched, ...renewed },
           ];
     },
     done: isNew ? 'Plant Details Added successfully' : 'Plant Details Updated successfully',

@@ -121,7 +121,8 @@ export class WasteProcessingComponent {
       },
     );
     if (left === undefined) return;
-    const ulbs = [{ ...ulb, unprcsd_wt: left?.at(0)?.unprcsd_wt ?? 0 }];
+    const { ulb_id, ulb_nm } = ulb;
+    const ulbs = [{ ulb_id, ulb_nm, unprcsd_wt: left?.at(0)?.unprcsd_wt ?? 0 }];
     const of = weighing({ plant, ulbs, date, types: this.types.value() });
     await this.modals.open(RecordFormComponent, { of });
     await this.load();

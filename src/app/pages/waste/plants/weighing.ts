@@ -26,7 +26,11 @@ export interface Weighing {
 export function weighing({ plant, ulbs, date = localDay(), anyDay, types }: Weighing): RecordForm {
   const { plnt_id, plnt_type_id, wste_typ_id } = plant;
   const receives = !sameId(plnt_type_id, NOTHING_RECEIVED);
-  const leftOf = ({ ulb_id }: Values) => ulbs.find((it) => sameId(it.ulb_id, ulb_id))?.unprcsd_wt ?? 0;
+  /** What was there before the day: weights that were entered for it already are corrected, not added to. */
+  const leftOf = ({ ulb_id }: Values) => {
+    const its = ulbs.find((it) => sameId(it.ulb_id, ulb_id));
+    return balance(its?.unprcsd_wt, its?.tdy_prcsnd_wt_ct, its?.tdy_gnrtd_wt_ct);
+  };
   const unit = unitOf(plant);
   return {
     name: `weights ${plnt_id} ${date}`,
