@@ -4,7 +4,7 @@ export const screens: Screen[] = [
   ['/BlackSpotMonitoring', 'secretary', 'Master Blackspots'],
   ['/BlackSpotMonitoring', 'secretary', 'Select Category', { taps: ['Filter'] }],
   ['/BlackSpotMonitoring', 'secretary', 'Map View', { taps: ['Map'] }],
-  ['/BlackSpotMonitoring', 'secretary', 'Not Cleaned', { taps: ['Inspect'] }],
+  ['/BlackSpotMonitoring', 'secretary', 'Not Cleaned', { taps: ['Pending', 'Inspect'] }],
   ['/BlackSpotMonitoring/bsms-dtls', 'state', 'ULB wise BSMS'],
   ['/BlackSpotMonitoring/bsms-dtls', 'state', 'Sachivalayam wise BSMS', { taps: ['Nandipura'] }],
   ['/BlackSpotMonitoring/bsms-dtls', 'commissioner', 'Lake View-3'],
