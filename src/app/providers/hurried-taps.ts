@@ -1,5 +1,7 @@
 /** Whoever taps again so soon, in the same place, has not read what stands there now. */
 const HURRIED_MS = 1300;
+/** The same in a list of choices that opens under the finger: a choice is soon found, and soon corrected. */
+const HURRIED_CHOICE_MS = 450;
 const SAME_PLACE_PX = 48;
 
 /** What opens above or in place of what was there. */
@@ -28,7 +30,8 @@ export function ignoreHurriedTaps(page: Document) {
       const isMeant = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
       const on = target.closest(OPENED);
       const isNear = last && Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX;
-      const isHurried = last && isNear && on !== last.on && time - last.time < HURRIED_MS;
+      const ms = target.closest('app-choices') ? HURRIED_CHOICE_MS : HURRIED_MS;
+      const isHurried = last && isNear && on !== last.on && time - last.time < ms;
       if (isHurried && !isMeant && !target.closest(HARMLESS)) {
         event.preventDefault();
         event.stopImmediatePropagation();

@@ -110,7 +110,7 @@ describe('what is sent', () => {
     end();
     expect(await first).toBeUndefined();
     expect(unsure).toHaveBeenCalledOnce();
-    await until(() => expect(toasts()[0]).toMatch(/^Failed to save It may have been saved all the same/));
+    await until(() => expect(toasts()[0]).toMatch(/^Failed to save\. It may have been saved all the same/));
 
     const second = send();
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));

@@ -161,7 +161,7 @@ export class Ask {
       entry?.unsure.set(true);
       options.unsure?.();
       const doubt = 'It may have been saved all the same: look before you send it again.';
-      this.tell(`${failed} ${doubt}`.trim(), { ms: 8000 });
+      this.tell(`${failed.replace(/[^.!?]$/, '$&.')} ${doubt}`.trim(), { ms: 8000 });
       return undefined;
     }
     entry?.underway(false);

@@ -19,7 +19,7 @@ it('asks for every kind of answer that it knows', () => {
 });
 
 it('sends the questions back with their answers, and everything else as it came', () => {
-  const typed = { 'Clean?/0': 3, 'Bins/0': '2.5', 'Bins/1': '', 'Why/0': 'No cart' };
+  const typed = { '0/0': 3, '1/0': '2.5', '1/1': '', '2/0': 'No cart' };
   const parts = answered(QUESTIONS, typed).flatMap(({ details }) => details);
   expect(parts).toEqual([
     { ...QUESTIONS[0].details[0], optn_id: '3' },

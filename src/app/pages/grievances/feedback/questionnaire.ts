@@ -10,17 +10,18 @@ const KINDS: Record<string, Field['kind'] | 'line'> = {
   text_area: 'lines',
 };
 
-const keyOf = ({ qstn_nm }: Question, part: number) => `${qstn_nm}/${part}`;
+/** By their place: two questions may have the same text. */
+const keyOf = (question: number, part: number) => `${question}/${part}`;
 
 /** A field for each part of each question. */
 export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
-  questions.flatMap((question) =>
+  questions.flatMap((question, at) =>
     (question.details ?? []).flatMap(({ qstn_type_nm = '', radiooptions }, i): Field[] => {
       const kind = KINDS[qstn_type_nm];
       if (!kind) return [];
       return [
         {
-          key: keyOf(question, i),
+          key: keyOf(at, i),
           label: i ? `${question.qstn_nm} (${i + 1})` : question.qstn_nm,
           kind: kind === 'line' ? undefined : kind,
           min: -Infinity,
@@ -32,9 +33,9 @@ export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
 
 /** The questions as they were sent, with what was answered. */
 export const answered = (questions: readonly Question[], typed: Values): Question[] =>
-  questions.map((question) => ({
+  questions.map((question, at) => ({
     ...question,
-    details: question.details?.map((part, i) => ({ ...part, ...answerOf(part, typed[keyOf(question, i)]) })),
+    details: question.details?.map((part, i) => ({ ...part, ...answerOf(part, typed[keyOf(at, i)]) })),
   }));
 
 function answerOf({ qstn_type_nm = '' }: AnswerPart, typed: unknown): Partial<AnswerPart> {

@@ -16,6 +16,8 @@ export const NEW_PARK: RecordForm = {
       key: 'area',
       label: 'Area',
       kind: 'number',
+      min: Number.MIN_VALUE,
+      outside: 'Please fill area',
       required: 'Please fill area',
       when: ({ developed_or_not }) => developed_or_not === '1',
     },
