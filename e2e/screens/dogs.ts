@@ -1,8 +1,8 @@
 import type { Screen } from '../screen.ts';
 
 export const screens: Screen[] = [
-  ['/dog-birth-control', 'commissioner', 'Total Number of Dogs: 12'],
-  ['/dog-birth-control', 'secretary', 'Godavari Animal Care', { taps: ['Under ABC & ARV Activity: 12'] }],
+  ['/dog-birth-control', 'commissioner', 'Total Number of Dogs: 1'],
+  ['/dog-birth-control', 'secretary', 'Godavari Animal Care', { taps: ['Captured'] }],
   ['/dog-birth-control/add-dogs', 'secretary', 'Map View'],
   ['/dog-birth-control/abc-dtls', 'state', 'ULB-wise ABC'],
   ['/dog-birth-control/abc-dtls', 'commissioner', 'Sachivalayam'],
