@@ -75,7 +75,11 @@ export const TANKS: WaterAsset<OverheadTank> = {
   list: 'water-service/getOverheadTanks',
   id: 'ws_oht_id',
   nameOf: (tank) => tank.ws_oht_nm || 'Overhead Tank',
-  about: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], ['Capacity', `${tank.cpcty_ct ?? 0} KL`], place(tank)],
+  about: (tank) => [
+    ['Connected to', tank.ws_fltr_plnt_nm],
+    ['Capacity', `${tank.cpcty_ct ?? 0} KL`],
+    place(tank),
+  ],
   empty: 'Add your first overhead tank to distribute water from filtration plants',
   after: PLANTS as WaterAsset<never>,
   fields: [
