@@ -20,7 +20,7 @@ import { ROADS } from '../roads.ts';
 
 export const menu: MenuEntry[] = [
   { name: 'Black Spots', address: '/BlackSpotMonitoring', group: 'Monitoring' },
-  { name: 'Black Spot Counts', address: '/BlackSpotMonitoring/bsms-dtls', group: 'Counts' },
+  { name: 'Black Spot Counts', address: '/BlackSpotMonitoring/bsms-dtls', group: 'Monitoring' },
 ];
 
 const PHOTO = '/uploads/garbage.svg';
