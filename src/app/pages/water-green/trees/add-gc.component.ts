@@ -38,7 +38,6 @@ const GPS = 'Please Turn on GPS to fetch location';
 const END = 2;
 /** Whoever walks is no longer where they were so long ago. */
 const OLD_MS = 30_000;
-const HURRIED_MS = 1300;
 
 /** The walk along a road: how far the last point is, what stands on each side here, and what was recorded. */
 @Component({
@@ -204,16 +203,10 @@ export class AddGcComponent {
     if (await this.ask.send('rivo/median/update', body, { failed, ms: 4000 })) await this.load();
   }
 
-  private savedAt = 0;
-
   protected async save() {
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
     const fault = faultOf(entries, !this.points.value().length, this.mark());
-    if (fault) {
-      // the second of two quick taps: what it was meant for is saved
-      if (Date.now() - this.savedAt < HURRIED_MS) return;
-      return this.messages.toast(fault, 3000, { dismiss: true });
-    }
+    if (fault) return this.messages.toast(fault, 3000, { dismiss: true });
     // The point is where the walker taps, however long a photo still takes.
     const found = this.findHere();
     const photos = await this.photos.settled(this.slots());
@@ -238,7 +231,6 @@ export class AddGcComponent {
       unsure: () => this.load(),
     });
     if (!saved) return;
-    this.savedAt = Date.now();
     this.entry.begin();
     await this.load();
   }
