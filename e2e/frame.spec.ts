@@ -1,5 +1,6 @@
 import { expect, test } from '@playwright/test';
 import { logIn, signIn } from './session.ts';
+import type { Components } from '@ionic/core';
 import type { Route } from '@playwright/test';
 import type { AccountName } from './session.ts';
 
@@ -113,4 +114,23 @@ test("the browser's way back closes a form above its screen, and asks once wheth
   await press('Discard');
   await expect(name).toHaveCount(0);
   await expect(page).toHaveURL('/grievance/Category');
+});
+
+test('two windows that close at once leave the screen to screen readers', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/support');
+  await page.waitForFunction(() => customElements.get('ion-alert'));
+  await page.evaluate(async () => {
+    const open = async (animated: boolean) => {
+      const question = document.createElement('ion-alert') as HTMLElement & Components.IonAlert;
+      Object.assign(question, { animated, buttons: ['Ok'] });
+      document.querySelector('ion-app')!.append(question);
+      await question.present();
+      return question;
+    };
+    const closing = (await open(true)).dismiss();
+    await (await open(false)).dismiss();
+    await closing;
+  });
+  await expect(page.locator('ion-router-outlet').first()).not.toHaveAttribute('aria-hidden');
 });

@@ -6,3 +6,15 @@ import { defineCustomElement as defineToast } from '@ionic/core/components/ion-t
 defineAlert();
 defineModal();
 defineToast();
+
+const ABOVE = ':is(ion-alert, ion-modal, ion-action-sheet, ion-popover):not(.overlay-hidden)';
+
+/** Two windows that close at the same time would leave the screens hidden from screen readers. */
+function showScreens() {
+  if (document.querySelector(ABOVE)) return;
+  document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
+  document.body.classList.remove('backdrop-no-scroll');
+}
+
+for (const closed of ['ionAlertDidDismiss', 'ionModalDidDismiss', 'ionActionSheetDidDismiss'])
+  document.addEventListener(closed, () => setTimeout(showScreens));
