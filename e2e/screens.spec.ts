@@ -1,6 +1,5 @@
 import { readdirSync } from 'node:fs';
 import { expect, test } from '@playwright/test';
-import type { Route } from '@playwright/test';
 import { barriers, errorsOf, misfits, settling } from './screen-checks.ts';
 import { signIn } from './session.ts';
 import type { Screen } from './screen.ts';
@@ -11,10 +10,10 @@ const tables: { screens: Screen[] }[] = await Promise.all(files.map((file) => im
 const SCREENS = tables.flatMap(({ screens }) => screens);
 
 /** What the server may do to a screen instead of answering well. */
-const TROUBLES: Record<string, (route: Route) => unknown> = {
-  refusals: (route) => route.fulfill({ json: { status: 500, message: 'The server refused this.' } }),
-  'a broken connection': (route) => route.abort(),
-  'empty data': (route) => route.fulfill({ json: { status: 200, data: [] } }),
+const TROUBLES = {
+  refusals: '{ "status": 500, "message": "The server refused this." }',
+  'a broken connection': 'lost',
+  'empty data': '{ "status": 200, "data": [] }',
 };
 
 for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
@@ -27,14 +26,13 @@ for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
     if (record) await page.addInitScript((state) => history.replaceState(state, ''), state);
 
     /** Trouble begins with the last step: what leads there has to be seen. */
-    async function open(trouble?: (route: Route) => unknown) {
-      const begin = () => trouble && page.route('**/apiv1/**', trouble);
-      await page.unrouteAll();
-      if (!taps.length) await begin();
+    async function open(trouble = '') {
+      const answer = (reply: string) => page.setExtraHTTPHeaders({ 'x-reply': reply });
+      await answer(taps.length ? '' : trouble);
       await page.goto(address);
       for (const [i, tap] of taps.entries()) {
         await settled();
-        if (i === taps.length - 1) await begin();
+        if (i === taps.length - 1) await answer(trouble);
         const button = page.getByRole('button', { name: tap, exact: true });
         const target = button.or(page.getByText(tap, { exact: true })).first();
         await target.click();

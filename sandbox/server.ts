@@ -1,7 +1,10 @@
 import { readFile } from 'node:fs/promises';
 import { serve } from '@hono/node-server';
+import type { HttpBindings } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { Hono } from 'hono';
+import type { Context } from 'hono';
 import { Api } from './api.ts';
 import { features } from './feature.ts';
 import { photoAt } from './photos.ts';
@@ -14,6 +17,15 @@ import { FROM_ABOVE, tile } from './tiles.ts';
 const [port = '4300', folder] = process.argv.slice(2);
 const app = new Hono();
 const api = new Api(app);
+
+/** For tests: a request may bring the reply that it wants, none when it is `lost`. */
+app.use('/apiv1/*', async (c, next) => {
+  const reply = c.req.header('x-reply');
+  if (!reply) return next();
+  if (reply !== 'lost') return c.body(reply, 200, { 'Content-Type': 'application/json' });
+  (c.env as HttpBindings).incoming.socket.destroy();
+  return RESPONSE_ALREADY_SENT;
+});
 
 for (const { default: routes } of await features()) routes?.(api);
 
@@ -38,7 +50,11 @@ app.all('/apiv1/*', (c) => c.json({ status: 404, message: `No such route: ${c.re
 
 if (folder) {
   const index = await readFile(`${folder}/index.html`, 'utf8');
-  app.use(serveStatic({ root: folder }));
+  const isNamedByContent = (path: string) => /-[\w-]{8}\.(js|css)$/.test(path);
+  const onFound = (path: string, c: Context) => {
+    if (isNamedByContent(path)) c.header('Cache-Control', 'public, max-age=31536000, immutable');
+  };
+  app.use(serveStatic({ root: folder, onFound }));
   app.get('*', (c) => (/\.\w+$/.test(c.req.path) ? c.notFound() : c.html(index)));
 }
 

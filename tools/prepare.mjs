@@ -22,5 +22,5 @@ if (process.argv.includes('--browser') && !findChromium()) {
     process.exit(1);
   }
   console.log('Installing Chromium …');
-  run('apt-get update -qq && apt-get install -y -qq chromium fonts-noto-core > /dev/null');
+  run('apt-get update -qq && apt-get install -y -qq chromium-headless-shell fonts-noto-core > /dev/null');
 }

@@ -80,10 +80,10 @@ describe('Entry', () => {
     await ready(it);
     await keeps(1);
     const ask = TestBed.inject(Ask);
-    const sent = ask.send('a', {}, { from: it.entry });
+    const sent = ask.send('a', {}, { from: it.entry, failed: 'Failed' });
     requestOf('a', 'POST').flush({ status: 200 });
     await sent;
-    expect(await ask.send('a', {}, { from: it.entry })).toBeUndefined();
+    expect(await ask.send('a', {}, { from: it.entry, failed: 'Failed' })).toBeUndefined();
     expect(it.entry.unsaved()).toBe(false);
     await keeps(0);
     it.entry.begin();
@@ -93,7 +93,7 @@ describe('Entry', () => {
   it('knows after a restart that it may have arrived', async () => {
     const it = open();
     await ready(it);
-    const sent = TestBed.inject(Ask).send('a', {}, { from: it.entry });
+    const sent = TestBed.inject(Ask).send('a', {}, { from: it.entry, failed: 'Failed' });
     await keeps(2);
     const again = open();
     await until(() => expect([again.remarks(), again.entry.unsure()]).toEqual(['typed', true]));

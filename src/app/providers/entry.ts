@@ -124,6 +124,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     for (const name of [...this.names, UNSURE]) this.store.remove(this.key(name));
   }
 
+  /** A part of it has been sent, and the rest stays. */
+  arrived() {
+    this.unsure.set(false);
+    this.store.remove(this.key(UNSURE));
+  }
+
   /** On its way, or answered. Should the app be closed before a reply comes, it may have arrived. */
   underway(isUnderway: boolean) {
     if (isUnderway) this.store.set(this.key(UNSURE), true);
@@ -183,7 +189,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (unsure) this.unsure.set(true);
     this.ready.set(true);
     const doubt = unsure ? ' It may have been saved already.' : '';
-    if (back.length) this.messages.toast(`What you entered is back.${doubt}`, 3000);
+    if (back.length) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
   }
 
   /** What the user has entered; of a record only the values that they have changed. */

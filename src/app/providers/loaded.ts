@@ -1,4 +1,4 @@
-import { WritableSignal, computed, signal } from '@angular/core';
+import { WritableSignal, computed, effect, signal } from '@angular/core';
 
 /** What a screen loads: the value, and how far it is. */
 export class Loaded<T> {
@@ -11,6 +11,10 @@ export class Loaded<T> {
   });
   /** Nothing to show yet: the first value is on its way. */
   readonly isComing = computed(() => this.isEmpty() && this.state() === 'loading');
+  /** Why the last load failed, if there is more to say than that. */
+  readonly why = signal('');
+  /** How many parts of the screen say whether it has failed. */
+  tellers = 0;
   /** Loads it once more, as it was loaded last. */
   again?: () => unknown;
   /** What was asked for last. */
@@ -26,9 +30,25 @@ export class Loaded<T> {
     this.state.set('loading');
   }
 
+  /** Whether it can be the value: what screens are made for is a list or a record, and stays one. */
+  fits(data: unknown): data is T | null {
+    if (data === null || data === undefined) return true;
+    return typeof data === 'object' && (!this.initial || Array.isArray(data) === Array.isArray(this.initial));
+  }
+
   /** Takes what a load brought: null is a reply without data, undefined none. */
   take(data: T | null | undefined) {
     if (data !== undefined) this.value.set(data ?? this.initial);
     this.state.set(data === undefined ? 'failed' : 'ready');
   }
+}
+
+/** For a part of a screen that says how a load ended: no message has to. */
+export function tells(of: () => Loaded<unknown> | undefined) {
+  effect((onCleanup) => {
+    const it = of();
+    if (!it) return;
+    it.tellers++;
+    onCleanup(() => it.tellers--);
+  });
 }

@@ -132,7 +132,7 @@ export class LocationFetchService {
         if (typeof sample === 'object') {
           this.sample.set(sample);
           this.told.clear();
-        } else if (this.isNews(sample)) this.messages.toast(sample, 3000);
+        } else if (this.isNews(sample)) this.messages.toast(sample, 3000, { outcome: 'failure' });
         this.tell(false, this.here() ? 'green' : 'orange');
       });
   }
@@ -217,7 +217,8 @@ export class LocationFetchService {
     this.tell(false, reading === 'denied' ? 'red' : 'orange');
     if (!this.isNews(reading)) return;
     if (reading === 'denied') this.askForPermission();
-    if (reading === 'missing') this.messages.toast('Location Alert! Error Fetching Location', 3000);
+    if (reading === 'missing')
+      this.messages.toast('Location Alert! Error Fetching Location', 3000, { outcome: 'failure' });
   }
 
   private isNews(text: string) {

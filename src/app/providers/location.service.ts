@@ -61,7 +61,7 @@ export class LocationService {
   ): Fix | undefined {
     if (typeof found === 'object') return found;
     if (found === 'denied') this.showSettingsAlert();
-    else this.messages.toast(found === 'off' ? off : failed, 3000, { dismiss: true });
+    else this.messages.toast(found === 'off' ? off : failed, 3000, { dismiss: true, outcome: 'failure' });
     return undefined;
   }
 

@@ -44,10 +44,11 @@ export class NetworkCheckService {
   }
 
   private tell(connected: boolean) {
-    if (connected) this.messages.toast('Internet connection is back!', 3000, { color: 'success' });
+    if (connected) this.messages.toast('Internet connection is back!', 3000, { outcome: 'success' });
     else
       this.messages.toast('Please check your internet connection.', 5000, {
         header: 'No Internet Connection',
+        outcome: 'failure',
         button: 'OK',
       });
   }

@@ -52,7 +52,7 @@ export class PhotoService {
     try {
       return await photo();
     } catch (error) {
-      this.messages.toast(whyNoPhoto(error), 4000, { dismiss: true });
+      this.messages.toast(whyNoPhoto(error), 4000, { dismiss: true, outcome: 'failure' });
       return undefined;
     }
   }

@@ -22,14 +22,14 @@ export class SignOut {
   /** The user has to log in again. What was kept on the phone stays for that login. */
   expire(text: string, ms = 3000) {
     this.session.clear();
-    this.messages.toast(text, ms);
+    this.messages.toast(text, ms, { outcome: 'news' });
     return this.open('userlogin');
   }
 
   /** Another tab has ended the session or begun another one: what is stored is no longer ours. */
   followOtherTabs() {
     this.session.onEndedElsewhere(() => {
-      this.messages.toast('You were logged out in another tab.', 5000);
+      this.messages.toast('You were logged out in another tab.', 5000, { outcome: 'news' });
       this.open('userlogin');
     });
   }

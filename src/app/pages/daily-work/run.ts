@@ -50,11 +50,13 @@ export class Runs {
   }
 
   /** True once the server has confirmed that the run is complete; else the user has been told. */
-  async complete({ wflw_rn_id }: RunningTask): Promise<boolean> {
+  async complete(run: RunningTask): Promise<boolean> {
+    const { wflw_rn_id } = run;
     if (this.closed.has(wflw_rn_id)) return false; // a second tap
     this.closed.add(wflw_rn_id);
     const reply = await this.ask.send(route`wf/${wflw_rn_id}/complete`, undefined, {
       method: 'GET',
+      from: run,
       failed: 'The task could not be completed.',
     });
     if (!reply) {
@@ -80,7 +82,8 @@ export class Runs {
     const reply = await this.ask.send<{ insertId: number }>(
       'wf/user/workflow-run',
       { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) },
-      { needs: 'insertId', cover: false, failed },
+      // whether it arrived shows at the next look
+      { from: {}, needs: 'insertId', cover: false, failed },
     );
     if (!reply) return undefined;
     const run = { ...task, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };

@@ -57,10 +57,37 @@ describe('Ask', () => {
     expect([list.state(), list.value()]).toEqual(['failed', []]);
   });
 
+  it.each<[string, data: unknown, value: unknown[], state: string]>([
+    ['a text without letters', '', [], 'ready'],
+    ['an empty record', {}, [], 'ready'],
+    ['a text', 'none', [], 'failed'],
+    ['a record', { id: 1 }, [], 'failed'],
+    ['rows with gaps', [{ id: 1 }, null], [{ id: 1 }], 'ready'],
+  ])('makes a list of %s, or nothing', async (_, data, value, state) => {
+    const lists = [new Loaded<object[]>([]), new Loaded<object[]>([])];
+    ask.load(lists[0], 'a');
+    ask.load(lists[1], 'b', { as: (rows: object[] | null) => (rows ?? []).map((it) => it) });
+    for (const rte of ['a', 'b']) requestOf(rte).flush({ status: 200, data });
+    for (const list of lists) await until(() => expect([list.state(), list.value()]).toEqual([state, value]));
+  });
+
+  it('tells a failed load once: in its place, or else in a message', async () => {
+    const texts = { failed: 'Failed to load' };
+    const list = new Loaded<string[]>([]);
+    list.tellers = 1;
+    ask.load(list, 'a', texts);
+    requestOf('a').error();
+    await until(() => expect(list.why()).toBe('Failed to load'));
+    expect(toasts()).toEqual([]);
+    ask.load(new Loaded([]), 'b', texts);
+    requestOf('b').error();
+    await until(() => expect(toasts()).toEqual(['Failed to load']));
+  });
+
   it('says nothing, not even to the screen, of what was asked before a logout', async () => {
     const ended = vi.fn();
     ask.get('a', { failed: 'Failed to load' }).finally(ended);
-    ask.send('b', {}, { failed: 'Failed to save' }).finally(ended);
+    ask.send('b', {}, { from: {}, failed: 'Failed to save' }).finally(ended);
     TestBed.inject(Session).clear();
     requestOf('a').error();
     requestOf('b', 'POST').flush({ status: 200 });
@@ -73,7 +100,7 @@ describe('Ask', () => {
 describe('what is sent', () => {
   const form = {};
   let ask: Ask;
-  const send = (options: SendOptions<{ insertId: number }> = {}) =>
+  const send = (options: Partial<SendOptions<{ insertId: number }>> = {}) =>
     ask.send<{ insertId: number }>('a', {}, { from: form, failed: 'Failed to save', ...options });
 
   beforeEach(() => {

@@ -36,13 +36,17 @@ export interface SendOptions<T> extends Texts {
    * What is sent: the form, or whatever stands for it. While it is on its way, a second tap does nothing. A
    * form that has arrived is closed: it is neither sent again nor kept.
    */
-  from?: Entry | object;
+  from: Entry | object;
+  /** Text when no reply came, or a refusal without a reason. */
+  failed: string;
+  /** Whether more of the form is to be sent: it stays open. */
+  more?: boolean;
   /** What the data of a success must hold, `true` for any data: without it nothing was confirmed. */
   needs?: keyof T | true;
   /** Text when that is missing. */
   missing?: string;
-  /** Text after a success. */
-  done?: string;
+  /** Text after a success; `true` for the server's own. */
+  done?: string | true;
   /** What to load again when it may have arrived though no reply came. */
   unsure?: () => unknown;
   /** Whether the app is covered meanwhile. */
@@ -54,9 +58,23 @@ export interface SendOptions<T> extends Texts {
 const reasonOf = ({ status, message }: ApiReply, { refusals, refused, failed }: Texts) =>
   refusals?.[status] ?? refused ?? (message || failed);
 
+/** The server has several ways to say that there is nothing. */
+const isNothing = (data: unknown) =>
+  data === undefined || data === null || data === '' || (isPlain(data) && !Object.keys(data).length);
+const isPlain = (data: unknown): data is object => Object.getPrototypeOf(data) === Object.prototype;
+
 const READ_MS = 30_000;
 /** It may carry photos over a weak network. */
 const SEND_MS = 180_000;
+
+/** Data of another kind than expected makes no value. */
+function made<T, Data>(data: Data | null, as?: (data: Data | null) => T): unknown {
+  try {
+    return as ? as(data) : data;
+  } catch {
+    return NaN;
+  }
+}
 
 /** Every call to the server. It tells the user how a call ended; nothing it returns needs a `catch`. */
 @Injectable({ providedIn: 'root' })
@@ -74,7 +92,7 @@ export class Ask {
   async get<T>(rte: string, options: ReadOptions = {}): Promise<T | null | undefined> {
     const reply = await this.reply<T>(rte, options);
     if (!reply) return undefined;
-    if (reply.status === 200) return reply.data ?? null;
+    if (reply.status === 200) return isNothing(reply.data) ? null : reply.data!;
     this.tell(reasonOf(reply, options), options);
     return undefined;
   }
@@ -98,11 +116,16 @@ export class Ask {
     into.asked = asked;
     into.again = () => this.load(into, rte, options);
     into.state.set('loading');
+    into.why.set('');
     const data = this.get<Data>(rte, { ...options, latest: into });
     const run = this.newest.get(into);
     const loaded = await data;
     if (this.newest.get(into) !== run) return;
-    into.take(loaded !== undefined && options.as ? options.as(loaded) : (loaded as T | null | undefined));
+    if (loaded === undefined) return into.take(undefined);
+    const value = made(loaded, options.as);
+    if (into.fits(value)) return into.take(value);
+    this.tell(options.failed, { ...options, latest: into });
+    into.take(undefined);
   }
 
   /** The whole reply, whatever its status, for a caller that judges it; undefined when there is none. */
@@ -134,8 +157,8 @@ export class Ask {
   }
 
   /** Has something changed by the server; undefined when it wasn't, and the user has been told. */
-  async send<T>(rte: string, body: unknown, options: SendOptions<T> = {}): Promise<{ data: T } | undefined> {
-    const { from = {} } = options;
+  async send<T>(rte: string, body: unknown, options: SendOptions<T>): Promise<{ data: T } | undefined> {
+    const { from } = options;
     if (this.sending.has(from) || (from instanceof Entry && from.closed())) return undefined;
     this.sending.add(from);
     try {
@@ -149,7 +172,7 @@ export class Ask {
   }
 
   private async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>, from: object) {
-    const { method = 'POST', failed = '', needs, missing = failed, cover = true, onProgress } = options;
+    const { method = 'POST', failed, needs, missing = failed, cover = true, onProgress } = options;
     const online = navigator.onLine;
     const send = (signal?: AbortSignal) =>
       this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, onProgress });
@@ -174,8 +197,10 @@ export class Ask {
       return undefined;
     }
     this.unsure.delete(from);
-    entry?.close();
-    this.messages.toast(options.done, options.ms ?? 3000, { outcome: 'success' });
+    if (!options.more) entry?.close();
+    else entry?.arrived();
+    const done = options.done === true ? reply.message : options.done;
+    this.messages.toast(done, options.ms ?? 3000, { outcome: 'success' });
     return { data: reply.data as T };
   }
 
@@ -193,7 +218,10 @@ export class Ask {
     }
   }
 
-  private tell(text: string | undefined, { ms = 3000 }: Texts) {
-    this.messages.toast(text, ms, { dismiss: true, outcome: 'failure' });
+  /** Told once: where the value would stand, if the screen has such a place. */
+  private tell(text: string | undefined, { ms = 3000, latest }: Texts & { latest?: object }) {
+    if (latest instanceof Loaded) latest.why.set(text ?? '');
+    if (!(latest instanceof Loaded && latest.tellers))
+      this.messages.toast(text, ms, { dismiss: true, outcome: 'failure' });
   }
 }

@@ -14,14 +14,15 @@ interface ToastExtras {
   dismiss?: boolean;
   /** a button with a text of its own */
   button?: string;
-  color?: 'success' | 'danger' | 'warning';
-  /** how something ended: told by colour and sign */
+  /** how something ended, told by colour and sign; unless it is said, something is missing */
   outcome?: keyof typeof OUTCOMES;
 }
 
 const OUTCOMES = {
   success: { color: 'success', icon: 'checkmark-circle-outline' },
   failure: { color: 'danger', icon: 'alert-circle-outline' },
+  missing: { color: 'warning', icon: 'alert-circle-outline' },
+  news: {},
 } as const;
 
 /** Toasts and questions. Until their parts of the UI kit have come, they wait. */
@@ -53,15 +54,14 @@ export class Messages {
   private async present(
     message: string,
     duration: number,
-    { color, header, outcome, ...extras }: ToastExtras,
+    { header, outcome = 'missing', ...extras }: ToastExtras,
   ) {
     const button = extras.button ?? (extras.dismiss && 'Dismiss');
     const toast = await toastController.create({
       header,
       message,
       duration,
-      color,
-      ...(outcome && OUTCOMES[outcome]),
+      ...OUTCOMES[outcome],
       position: 'top',
       // below the header: the next step stands at the bottom of a screen, and nothing may cover it
       positionAnchor: [...document.querySelectorAll('ion-header')].findLast((it) => it.offsetParent),

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { chevronForward, cloudOfflineOutline } from 'ionicons/icons';
-import { Loaded } from '@app/providers/loaded';
+import { Loaded, tells } from '@app/providers/loaded';
 
 addIcons({ chevronForward, cloudOfflineOutline });
 
@@ -60,4 +60,8 @@ export class CardPartComponent {
   readonly empty = input<string>();
   readonly failed = input('Could not be loaded');
   readonly opened = output();
+
+  constructor() {
+    tells(this.of);
+  }
 }

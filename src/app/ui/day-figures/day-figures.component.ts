@@ -32,15 +32,11 @@ addIcons({ refresh });
           <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
         </ion-button>
       </header>
-      @if (blank() && of().state() === 'failed') {
-        <p>This could not be loaded.</p>
-      } @else {
-        <app-figure-cards
-          [figures]="figures()"
-          [columns]="columns()"
-          [loading]="blank() && of().state() === 'loading'"
-        />
-      }
+      <app-figure-cards
+        [figures]="figures()"
+        [columns]="columns()"
+        [loading]="blank() && of().state() === 'loading'"
+      />
     </ion-card>
   `,
   styles: `
@@ -56,10 +52,6 @@ addIcons({ refresh });
       align-items: center;
       justify-content: space-between;
       padding-inline-start: 12px;
-    }
-    p {
-      margin: 12px;
-      font-size: 1rem;
     }
     h2 {
       margin: 0;

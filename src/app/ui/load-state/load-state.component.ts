@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
-import { Loaded } from '@app/providers/loaded';
+import { Loaded, tells } from '@app/providers/loaded';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 
 /**
@@ -31,7 +31,7 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
         }
       </div>
     } @else if (of().state() === 'failed') {
-      <app-empty-state icon="cloud-offline-outline" [text]="failed()">
+      <app-empty-state icon="cloud-offline-outline" [text]="of().why() || failed()">
         <ion-button (click)="of().again?.()">Try Again</ion-button>
       </app-empty-state>
     } @else {
@@ -64,4 +64,8 @@ export class LoadStateComponent {
   readonly shown = input<readonly unknown[]>();
   readonly none = input('Nothing found');
   readonly failed = input('This could not be loaded.');
+
+  constructor() {
+    tells(this.of);
+  }
 }

@@ -141,9 +141,9 @@ export class ConstructionComponent {
       wrd_id: this.place()?.wrd_id || 1,
     };
     return this.tickets.create(ticket, {
-      from: this,
+      from: this.entry,
+      more: true,
       failed: 'Failed to create ticket. Please contact the administrator.',
-      unsure: () => this.entry.unsure.set(true),
     });
   }
 }

@@ -108,7 +108,7 @@ export class ServicePaymentPage {
     const reply = await this.ask.post<PaymentCheck>('public/web/verify/payment', body, { failed });
     this.checking.set(false);
     const result = reply?.data?.finalResults;
-    if (reply !== undefined && !result) this.messages.toast(failed, 4000);
+    if (reply !== undefined && !result) this.messages.toast(failed, 4000, { outcome: 'failure' });
     this.unknown.set(!result && !this.paid());
     if (!result) return false;
     const { invce_no, rcpt_url, trns_sts } = this.payment.value()!;
@@ -117,10 +117,8 @@ export class ServicePaymentPage {
       invce_no: result.invce_id || invce_no,
       rcpt_url: result.rcpt_url || rcpt_url,
     });
-    this.messages.toast(
-      this.paid() ? 'The payment is confirmed.' : 'The payment is not confirmed yet.',
-      3000,
-    );
+    if (this.paid()) this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success' });
+    else this.messages.toast('The payment is not confirmed yet.', 3000);
     return true;
   }
 

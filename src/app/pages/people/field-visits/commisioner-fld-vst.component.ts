@@ -91,7 +91,7 @@ export class CommisionerFldVstComponent {
     if (!photos) return;
     const location = this.location.here();
     if (!location) {
-      this.messages.toast('Location not available.', 3000);
+      this.messages.toast('Location not available.', 3000, { outcome: 'failure' });
       this.location.checkGPSPermission();
       return;
     }
@@ -110,7 +110,7 @@ export class CommisionerFldVstComponent {
       (await this.ask.send('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit, { from: this.entry, failed })) ||
       (await this.hasArrived(visit.imageUrls));
     if (!isSent) return;
-    this.messages.toast('Visit submitted successfully', 3000, { color: 'success' });
+    this.messages.toast('Visit submitted successfully', 3000, { outcome: 'success' });
     this.entry.begin();
     await this.getPrvsVisits();
   }

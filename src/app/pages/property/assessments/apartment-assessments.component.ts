@@ -119,13 +119,16 @@ export class ApartmentAssessmentsComponent {
     return asmnt_id && this.screens.open(route`/assessments/details/${asmnt_id}`);
   }
 
-  protected async removeAssessment({ asmnt_id, asmnt_nu }: AssessmentRow) {
+  protected async removeAssessment(row: AssessmentRow) {
+    const { asmnt_id, asmnt_nu } = row;
     const question = `Are you sure you want to remove assessment ${asmnt_nu} from this apartment?`;
     if (!(await this.messages.confirm('Confirm Removal', question, 'Remove'))) return;
     const body = { asmnt_id, aprtmnt_id: this.id() };
     const removed = await this.ask.send('assessments/apartments/remove-assessment', body, {
       done: 'Assessment removed successfully',
       failed: 'Failed to remove assessment',
+      from: row,
+      unsure: () => this.loadAssessments(),
     });
     if (removed) await this.loadAssessments();
   }

@@ -138,8 +138,8 @@ export class OwnersComponent {
     });
     this.change(index, { ownerFieldsEnabled: true });
     if (citizen === undefined) return;
-    this.messages.toast(citizen ? 'Owner details fetched successfully' : UNKNOWN, 3000);
-    if (!citizen) return;
+    if (!citizen) return this.messages.toast(UNKNOWN, 3000);
+    this.messages.toast('Owner details fetched successfully', 3000, { outcome: 'success' });
     const { ownr_id = '', name: ownr_nm = '', phone: ph_nu = '' } = citizen;
     this.change(index, { ownr_nm, ph_nu, ...(!this.stored() && { ownr_id }) });
   }

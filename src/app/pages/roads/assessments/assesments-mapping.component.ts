@@ -137,6 +137,7 @@ export class AssesmentsMappingComponent {
     if (!chosen || !(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
     const body: RoadMappingUpdate = { ...of, road: chosen[0] };
     const updated = await this.ask.send('wrkmnt/update/rdslstasmnt', body, {
+      from: body,
       done: 'Road Updated Successfully',
       failed: 'The road could not be updated.',
       unsure: () => this.load(),

@@ -73,7 +73,8 @@ export class GateAssesmentsComponent implements OnInit {
       { cover: true, failed: 'The assessments of this road could not be loaded.' },
     );
     if (options === undefined) return;
-    if (!options?.length) return this.messages.toast('No Assesments for current road', 3000);
+    if (!options?.length)
+      return this.messages.toast('No Assesments for current road', 3000, { outcome: 'news' });
     const chosen: string[] | undefined = await this.modals.open(ChoicesComponent, {
       heading: 'Assesment-Gate Mapping',
       about: `Road Name:${rd_nm} Gate:${gate_nm}`,
@@ -93,6 +94,7 @@ export class GateAssesmentsComponent implements OnInit {
   private async change(what: string, rte: string, body: object, done: string) {
     if (!(await this.messages.confirm('Confirm!', `Do you want to ${what}`, 'Okay'))) return;
     const changed = await this.ask.send(`wrkMnt/dashboard/${rte}`, body, {
+      from: body,
       done: `Assesment successfully ${done}`,
       failed: `The assessment could not be ${done}.`,
       unsure: () => this.load(),

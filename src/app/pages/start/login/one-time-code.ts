@@ -17,7 +17,8 @@ export class OneTimeCode {
       { phonenumber },
       { failed: FAILED, refused: FAILED, ms: 5000, cover: true },
     );
-    if (code !== undefined) this.messages.toast(code ? 'OTP has been sent to mobile number ' : FAILED, 5000);
+    if (code) this.messages.toast('OTP has been sent to mobile number ', 5000, { outcome: 'success' });
+    else if (code === null) this.messages.toast(FAILED, 5000, { outcome: 'failure' });
     return code?.otpID;
   }
 }

@@ -48,7 +48,7 @@ export class WayIn {
     const account = this.session.tokenPayload();
     if (isSet(data.user.chnge_pwd_in) || (data.PstnsList?.length ?? 0) > 1) await this.goOn();
     else if (account) await this.positionLogin(account.PstnsList?.[0], data.user.usr_id);
-    else this.messages.toast(FAILED, 3000);
+    else this.messages.toast(FAILED, 3000, { outcome: 'failure' });
     return undefined;
   }
 
@@ -71,7 +71,7 @@ export class WayIn {
       { failed: FAILED, cover: true },
     );
     if (record === undefined) return;
-    if (!record?.user) return this.messages.toast(FAILED, 3000);
+    if (!record?.user) return this.messages.toast(FAILED, 3000, { outcome: 'failure' });
     this.session.openPosition(record, position?.pstn_id);
     await this.goOn();
   }

@@ -41,7 +41,7 @@ export class PushNotificationsComponent {
   }
 
   protected async openNotification({ ntfy_id, tckt_id, blck_spt_id, lnch_pg_url }: NotificationItem) {
-    if (!tckt_id && !blck_spt_id) return this.messages.toast('no ticket found', 7000);
+    if (!tckt_id && !blck_spt_id) return this.messages.toast('no ticket found', 7000, { outcome: 'news' });
     if (!(await closeModals('cancel'))) return;
     this.ask.post('alerts/push-notifications/status', { ntfy_id }, { refused: '' });
     if (tckt_id) await this.screens.open(lnch_pg_url, undefined, { queryParams: { tckt_id } });
@@ -56,7 +56,8 @@ export class PushNotificationsComponent {
       refused: failed,
     });
     if (spots === undefined) return;
-    if (!spots?.length) return this.messages.toast('This black spot no longer exists.', 3000);
+    if (!spots?.length)
+      return this.messages.toast('This black spot no longer exists.', 3000, { outcome: 'news' });
     const { qc_sts: aprv_sts, ...spot } = spots[0];
     await this.screens.open(address, { ...spot, aprv_sts });
   }

@@ -122,11 +122,14 @@ export class EditProfileComponent {
       ...(email.trim() && { eml_tx: email }),
     };
     const failed = 'Failed to update profile.';
-    const saved = await this.ask.send('admin/app/user/profile', body, { from: this, failed });
+    const done = 'Profile Successfully Updated.';
+    const saved = await this.ask.send('admin/app/user/profile', body, {
+      from: this.entry,
+      needs: true,
+      done,
+      failed,
+    });
     if (!saved) return;
-    if (!saved.data) return this.messages.toast(failed, 3000);
-    this.messages.toast('Profile Successfully Updated.', 3000);
-    this.entry.close();
     const record = this.session.record();
     if (record) this.session.storeRecord('UsrDtls', { ...record, user: { ...record.user, fst_nm: name } });
     await this.modals.close();

@@ -200,7 +200,7 @@ export class AddGcComponent {
     }
     const body = { rd_id, svm_id: this.svm.id(), median: on ? 1 : 0 };
     const failed = 'Failed to update median';
-    if (await this.ask.send('rivo/median/update', body, { failed, ms: 4000 })) await this.load();
+    if (await this.ask.send('rivo/median/update', body, { from: body, failed, ms: 4000 })) await this.load();
   }
 
   protected async save() {

@@ -86,7 +86,8 @@ export class WorkflowReportsPage {
     const rte = route`wf/fncs/dtls/${category.fnce_ctgry_id}/${svm_id}/${date}`;
     const places = await this.ask.get<LocationGroup[]>(rte, { cover: true });
     if (places === undefined) return;
-    if (!places?.length) return this.messages.toast('No records found to display ', 3000);
+    if (!places?.length)
+      return this.messages.toast('No records found to display ', 3000, { outcome: 'news' });
     const of: PlacesOf = { ...category, report: { svm_id, date, places } };
     await this.screens.open(`${SANITARY}/CategoryDetails`, of);
   }

@@ -52,7 +52,7 @@ export class EscalateTaskComponent {
   /** Only "submit" escalates. */
   protected async confirm() {
     if (await this.modals.close(undefined, 'cancel'))
-      this.messages.toast('The task was not escalated.', 3000, { color: 'warning' });
+      this.messages.toast('The task was not escalated.', 3000, { outcome: 'failure' });
   }
 
   protected async submit() {

@@ -150,7 +150,7 @@ export class WorkflowRunPage {
     if (this.isDone()) {
       await this.complete(stage.wflw_rn_stge_id ? undefined : 'Task details are saved');
     } else {
-      this.messages.toast(`Saved. Next: ${this.stages()[this.next()]?.name}`, 3000, { color: 'success' });
+      this.messages.toast(`Saved. Next: ${this.stages()[this.next()]?.name}`, 3000, { outcome: 'success' });
       await this.load();
     }
   }
@@ -214,16 +214,18 @@ export class WorkflowRunPage {
 
   /** Deletes a photo that the server has. */
   private async drop(url: string): Promise<boolean> {
-    const isIt = (photo: { imge_dscrn_tx?: string }) => photo.imge_dscrn_tx === url;
-    const { imge_id } = this.stage()!.images!.find(isIt)!;
+    const isIt = (it: { imge_dscrn_tx?: string }) => it.imge_dscrn_tx === url;
+    const photo = this.stage()!.images!.find(isIt)!;
+    const { imge_id } = photo;
     if (!(await this.messages.confirm('', 'Do you  want to delete ?', 'Yes', 'No'))) return false;
     const deleted = await this.ask.send(route`wf/run/stage/image/${imge_id}`, undefined, {
       method: 'GET',
+      from: photo,
       failed: 'The photo could not be deleted.',
       unsure: () => this.load(),
     });
     if (deleted)
-      this.change((it) => ({ ...it, images: it.images?.filter((photo) => photo.imge_id !== imge_id) }));
+      this.change((it) => ({ ...it, images: it.images?.filter((other) => other.imge_id !== imge_id) }));
     return !!deleted;
   }
 

@@ -163,7 +163,7 @@ export class CreateGrievancePage {
       { cover: true, refused: none, failed: 'The search needs a connection. Please fill in the details.' },
     );
     const found = all?.at(0);
-    if (!found) return void (all !== undefined && this.messages.toast(none, 3000));
+    if (!found) return void (all !== undefined && this.messages.toast(none, 3000, { outcome: 'news' }));
     citizen().value.update((it) => ({
       ...it,
       ctzn_nm: found.ctzn_nm || it.ctzn_nm,

@@ -157,6 +157,7 @@ export class PotholesDetailsComponent {
       'admin/app/crtfypthle',
       { pthle_id },
       {
+        from: pthle_id,
         done: 'Potholes Successfully Certified',
         failed: 'The potholes could not be certified.',
         unsure: () => this.loadRoads(),

@@ -41,6 +41,6 @@ export class AlertsDetailPage {
   }
 
   protected notYet() {
-    this.messages.toast('Not available yet', 3000);
+    this.messages.toast('Not available yet', 3000, { outcome: 'news' });
   }
 }

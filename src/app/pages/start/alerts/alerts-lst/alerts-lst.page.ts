@@ -63,7 +63,10 @@ export class AlertsLstPage {
   protected async addFavorite(row: IonItemSliding, { name }: AlertRecord) {
     if (!this.favorites.hasFavorite(name)) {
       this.favorites.addFavorite(name);
-      this.messages.toast(`${name} was successfully added as a favorite.`, 3000, { button: 'Close' });
+      this.messages.toast(`${name} was successfully added as a favorite.`, 3000, {
+        button: 'Close',
+        outcome: 'success',
+      });
     } else if (
       await this.messages.confirm(
         'Favorite already added',

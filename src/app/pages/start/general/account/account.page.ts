@@ -56,7 +56,7 @@ export class AccountPage {
   }
 
   protected notYet() {
-    this.messages.toast('Not available yet', 3000);
+    this.messages.toast('Not available yet', 3000, { outcome: 'news' });
   }
 
   private async getUsername() {

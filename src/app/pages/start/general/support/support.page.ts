@@ -32,6 +32,6 @@ export class SupportPage implements ViewDidEnter {
   }
 
   protected tell() {
-    this.messages.toast('This does not actually send a support request.', 3000);
+    this.messages.toast('This does not actually send a support request.', 3000, { outcome: 'news' });
   }
 }

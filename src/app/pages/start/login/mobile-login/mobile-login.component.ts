@@ -69,7 +69,7 @@ export class MobileLoginComponent {
     this.error.set('');
     this.code().value.set('');
     this.sent.set(reply.status === 200 && !!reply.data);
-    if (this.sent()) this.messages.toast('OTP has been sent to mobile number ', 5000);
+    if (this.sent()) this.messages.toast('OTP has been sent to mobile number ', 5000, { outcome: 'success' });
   }
 
   private async login() {

@@ -50,6 +50,6 @@ export class UsrOtpComponent {
       ms: 4000,
     });
     if (reply?.status === 200 && reply.data?.user) await this.wayIn.codeLogin(reply.data);
-    else if (reply) this.messages.toast(reply.message || FAILED, 4000);
+    else if (reply) this.messages.toast(reply.message || FAILED, 4000, { outcome: 'failure' });
   }
 }

@@ -63,7 +63,7 @@ export class GarbageCollectionDtlsComponent {
     );
     if (!reply) return;
     if (reply.status === NOTHING || !reply.data) {
-      this.messages.toast('There are no scans of this gate.', 3000);
+      this.messages.toast('There are no scans of this gate.', 3000, { outcome: 'news' });
       return;
     }
     await this.modals.open(MonthPopupComponent, {

@@ -91,7 +91,7 @@ export class EscalateVehicleComponent implements OnInit {
     if (this.ready()) return;
     // what was refused or has failed is told already
     if (this.users.state() === 'ready' && this.assignees.state() === 'ready')
-      this.messages.toast(failed, 3000);
+      this.messages.toast(failed, 3000, { outcome: 'failure' });
     this.closed.emit(false);
   }
 
