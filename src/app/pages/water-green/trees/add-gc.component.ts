@@ -30,17 +30,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { RoadCommentsComponent } from './road-comments.component';
 import { GcRoad, GcTreePoint, SideEntry, TreePointPost } from './trees.records';
-import {
-  ADVICE,
-  NOTHING,
-  SentPoint,
-  adviceAt,
-  colourAt,
-  faultOf,
-  isAmong,
-  sidesOf,
-  targetOf,
-} from './walk';
+import { ADVICE, NOTHING, SentPoint, adviceAt, colourAt, faultOf, isAmong, sidesOf, targetOf } from './walk';
 
 addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
 
