@@ -162,7 +162,9 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await expect(page.getByRole('button', { name: 'Repair, Lake Road' }).first()).toBeVisible();
 });
 
-test('a median shows what was changed although the reply was lost, and is gone once it was deleted so', async ({ page }) => {
+test('a median shows what was changed although the reply was lost, and is gone once it was deleted so', async ({
+  page,
+}) => {
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/medians');
   await page.getByRole('button', { name: 'Temple Street' }).click();
