@@ -4,7 +4,7 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { refresh } from 'ionicons/icons';
-import { Loaded } from '@app/providers/loaded';
+import { Loaded, tells } from '@app/providers/loaded';
 import { DayPickerComponent } from '../day-picker/day-picker.component';
 import { Figure, FigureCardsComponent } from '../figure-cards/figure-cards.component';
 
@@ -32,11 +32,18 @@ addIcons({ refresh });
           <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
         </ion-button>
       </header>
-      <app-figure-cards
-        [figures]="figures()"
-        [columns]="columns()"
-        [loading]="blank() && of().state() === 'loading'"
-      />
+      @if (blank() && of().state() === 'failed') {
+        <p>
+          {{ of().why() || 'This could not be loaded.' }}
+          <ion-button fill="outline" (click)="of().again?.()">Try Again</ion-button>
+        </p>
+      } @else {
+        <app-figure-cards
+          [figures]="figures()"
+          [columns]="columns()"
+          [loading]="blank() && of().state() === 'loading'"
+        />
+      }
     </ion-card>
   `,
   styles: `
@@ -52,6 +59,14 @@ addIcons({ refresh });
       align-items: center;
       justify-content: space-between;
       padding-inline-start: 12px;
+    }
+    p {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 12px;
+      margin: 12px;
+      font-size: 1rem;
     }
     h2 {
       margin: 0;
@@ -76,8 +91,12 @@ export class DayFiguresComponent {
   readonly refreshed = output();
 
   protected readonly columns = computed(() => {
-    const { length } = this.figures();
+    const { length } = this.figures().filter(({ wide }) => !wide);
     return length > 4 ? 3 : length;
   });
   protected readonly blank = computed(() => this.figures().every(({ value }) => value === undefined));
+
+  constructor() {
+    tells(this.of);
+  }
 }

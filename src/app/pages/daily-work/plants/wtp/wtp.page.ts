@@ -65,8 +65,6 @@ export class WTPPage {
   private readonly opened = opened<RunOf>();
   protected readonly task = computed(() => this.opened()?.wf);
   private readonly day = computed(() => this.opened()?.date ?? turned(localDay()));
-  /** The sheet that the server has taken. */
-  private sent?: string;
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
 
   protected readonly sheet = chosenHere(() => new Loaded<WTPParameterGroup[]>([]));
@@ -116,7 +114,7 @@ export class WTPPage {
     this.unfold(group, false);
   }
 
-  /** Sends the sheet, and then completes the run. */
+  /** Sends the sheet. It can be sent again until the run is complete as well. */
   protected async submit() {
     const run = this.run()!;
     const photos = await this.photos.settled();
@@ -130,22 +128,13 @@ export class WTPPage {
       isExpanded: this.unfolded().includes(i),
       saved: this.saved().includes(i),
     }));
-    if (!(await this.send(sheet)) || !(await this.runs.complete(run))) return;
+    const failed = 'The readings could not be sent.';
+    if (!(await this.ask.send('wf/wtp/submit', sheet, { from: this.entry, more: true, failed }))) return;
+    this.entry.underway(true); // until the run is complete
+    if (!(await this.runs.complete(run))) return;
     this.entry.close();
     this.messages.toast('Task completed successfully', 3000, { outcome: 'success' });
     await this.screens.navigateBack(`${SANITARY}/wflw`, { replaceUrl: true });
-  }
-
-  /** The same sheet isn't sent twice when only the run could not be completed. */
-  private async send(sheet: object[]): Promise<boolean> {
-    const text = JSON.stringify(sheet);
-    if (text === this.sent) return true;
-    const failed = 'The readings could not be sent.';
-    if (!(await this.ask.send('wf/wtp/submit', sheet, { from: this.entry, more: true, failed })))
-      return false;
-    this.sent = text;
-    this.entry.unsure.set(true); // as long as the run isn't complete
-    return true;
   }
 
   /** Loads the sheet of the task's run, which begins now if there is none. */
