@@ -3,7 +3,18 @@ import { ALL_SECRETARIATS, SANITATION, TOWNS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api } from '../api.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
-import { PLANTS, SERVED, TYPES, WASTE, daysOf, entries, leftBefore, listed, townsOf, yearOf } from '../plants.ts';
+import {
+  PLANTS,
+  SERVED,
+  TYPES,
+  WASTE,
+  daysOf,
+  entries,
+  leftBefore,
+  listed,
+  townsOf,
+  yearOf,
+} from '../plants.ts';
 
 export const menu: MenuEntry[] = [
   { name: 'Waste Plants', address: '/wastemanagment/selectplant', icon: 'business', for: ['plant'] },
