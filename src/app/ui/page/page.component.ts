@@ -118,10 +118,15 @@ export class PageComponent {
       );
     hear('ionViewWillEnter', () => {
       this.screens.entry = this.entry;
+      this.screens.up = this.up;
       inSight.set(true);
       this.entered.emit();
     });
-    hear('ionViewWillLeave', () => inSight.set(false));
+    hear('ionViewWillLeave', () => {
+      inSight.set(false);
+      // The next screen may be in sight already.
+      if (this.screens.up === this.up) this.screens.up = undefined;
+    });
   }
 
   /** Shows its beginning again. */
