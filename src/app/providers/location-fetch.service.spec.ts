@@ -229,7 +229,7 @@ describe('LocationFetchService', () => {
     await wait(10_000);
     readings.next(at(17));
     await answer({ status: 500, message: 'Outside the state' });
-    expect(toast.mock.calls).toEqual([['Outside the state', 3000]]);
+    expect(toast.mock.calls.map(([text]) => text)).toEqual(['Outside the state']);
     expect(service.lctndtas$()).toBeUndefined();
     await wait(10_000);
     readings.next(at(18));

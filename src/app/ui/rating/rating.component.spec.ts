@@ -7,6 +7,7 @@ import { IonRatingComponent } from './rating.component';
   selector: 'app-form',
   imports: [IonRatingComponent, ReactiveFormsModule],
   template: `<app-rating label="Stars" [formControl]="stars" [readonly]="fixed()" [resettable]="resets()" />`,
+  styles: ':host { display: block; padding: 99px }', // the browser's mouse may rest in the corner
 })
 class FormComponent {
   readonly stars = new FormControl<number | null>(4);

@@ -31,7 +31,9 @@ describe('CommisionerFldVstComponent', () => {
     await settle();
 
     await tap(() => find('ion-footer ion-button'));
-    await until(() => expect(toast).toHaveBeenCalledWith('Location not available.', 3000));
+    await until(() =>
+      expect(toast).toHaveBeenCalledWith('Location not available.', 3000, { outcome: 'failure' }),
+    );
     expect(checkGPSPermission).toHaveBeenCalled();
     expectNoRequests();
 
