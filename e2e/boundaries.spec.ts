@@ -17,11 +17,6 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
   const address = `/assessments/boundary-drawing?apartmentId=2001&lat=${HERE.lat}&lng=${HERE.lng}`;
   await page.goto(address);
   const map = page.getByRole('region', { name: 'Map' });
-  const nearer = page.getByRole('button', { name: 'Zoom in' });
-  await nearer.click();
-  await expect(map.locator('.leaflet-zoom-anim')).toHaveCount(0);
-  await nearer.click();
-  await expect(map.locator('.leaflet-zoom-anim')).toHaveCount(0);
 
   await page.getByRole('button', { name: 'Draw Boundary' }).click();
   await map.click({ position: await spot(map, 0.5, 2) });

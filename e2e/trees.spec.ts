@@ -83,3 +83,43 @@ test('a road is walked: three points, one too close, one with a weak position', 
   await expect(page.getByText('Tree updated successfully')).toBeVisible();
   await expect(entries.first()).toContainText('Tree planted');
 });
+
+test('a point whose reply was lost is saved once, and a second tap leaves it at that', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await walkTo(page, 40);
+  await page.goto('/green-coverage');
+  await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
+  const surveyed = page.getByText('Surveyed', { exact: true }).locator('..');
+  await expect(page.locator('app-add-gc .app-row').first()).toBeVisible();
+  const before = parseInt(await surveyed.innerText());
+  const left = page.getByRole('group', { name: 'Left', exact: true });
+  const saved = page.getByText('Green coverage data added successfully');
+  const loseReply = () =>
+    page.route(/greenCoverage\/add$/, (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  const enter = async () => {
+    await choose(page, 'Left', 'No tree');
+    await choose(page, 'Right', 'No tree');
+  };
+
+  await enter();
+  await loseReply();
+  await press(page, 'Save');
+  await expect(saved).toBeVisible();
+  await press(page, 'Save');
+  await expect(left.locator('[aria-pressed=true]')).toHaveCount(0);
+  await expect(surveyed).toContainText(`${before + 1}`);
+  await expect(saved).toBeVisible();
+
+  // corrected while the list couldn't be loaded either
+  await enter();
+  await loseReply();
+  await page.route(/trees\/list$/, (route) => route.abort(), { times: 1 });
+  await press(page, 'Save');
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await choose(page, 'Left', 'Not feasible');
+  await press(page, 'Save');
+  await expect(page.getByText('This point is saved already')).toBeVisible();
+  await press(page, 'Discard');
+  await expect(left.locator('[aria-pressed=true]')).toHaveCount(0);
+  await expect(surveyed).toContainText(`${before + 2}`);
+});

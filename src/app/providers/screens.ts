@@ -51,6 +51,8 @@ export class Screens extends NavController {
   inSight?: Element | null;
   /** What the user enters on it. */
   entry?: () => Entry | undefined;
+  /** While the way back leads up on the screen in sight: what takes it there. */
+  up?: () => (() => unknown) | undefined;
   /** Whether the user is asked about it: then the next screen isn't loading yet. */
   readonly asks = signal(false);
 
@@ -88,6 +90,11 @@ export class Screens extends NavController {
     return super.navigateBack(url, { state: this.handed().get(path) ?? kept.of(path), ...options });
   }
 
+  /** The phone's back button. */
+  override async pop() {
+    return this.goUp() || super.pop();
+  }
+
   /** What a path was opened with in this login. */
   recordOf(path: string) {
     const { record, login } = this.handed().get(path) ?? {};
@@ -104,7 +111,7 @@ export class Screens extends NavController {
     // Like a tap, the way back waits for what a tap has begun: it ends on this screen.
     if (this.cover.on() && (isBack || this['direction'] === 'back')) return false;
     // A modal has no address of its own.
-    if (isBack && (await backFromModal())) return false;
+    if (isBack && ((await backFromModal()) || this.goUp())) return false;
     const tab = TAB.exec(this.routes.url)?.[1];
     const switchesTab = tab && TAB.exec(next) && tab !== TAB.exec(next)![1];
     const entry = this.entry?.();
@@ -117,6 +124,12 @@ export class Screens extends NavController {
     // The router asks for each part of the next address, the user is asked once.
     if (mayLeave) this.entry = undefined;
     return mayLeave;
+  }
+
+  private goUp(): boolean {
+    const up = this.up?.();
+    if (up && !this.cover.on()) up();
+    return !!up;
   }
 
   private hand(record: unknown): Handed {

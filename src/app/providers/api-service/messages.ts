@@ -63,8 +63,11 @@ export class Messages {
       color,
       ...(outcome && OUTCOMES[outcome]),
       position: 'top',
-      // below the header: the next step stands at the bottom of a screen, and nothing may cover it
-      positionAnchor: [...document.querySelectorAll('ion-header')].findLast((it) => it.offsetParent),
+      // Below the header and what a screen keeps in sight there: the next step stands at the bottom, and
+      // nothing may cover either.
+      positionAnchor: [...document.querySelectorAll<HTMLElement>('ion-header, .app-in-sight')].findLast(
+        (it) => it.offsetParent,
+      ),
       swipeGesture: 'vertical',
       buttons: button ? [{ text: button, role: 'cancel' }] : [],
     });

@@ -32,7 +32,7 @@ interface Step<Row, Shown, Sums> {
 
 /**
  * A screen of figures by area: from the state to its towns, their secretariats, and where those lead; the
- * way back leads up again. What stands in it comes between the sums and the rows.
+ * way back, also the phone's own, leads up again. What stands in it comes between the sums and the rows.
  */
 @Component({
   selector: 'app-area-figures',
@@ -40,6 +40,7 @@ interface Step<Row, Shown, Sums> {
   template: `
     <app-page
       [heading]="level().title ?? of().heading"
+      [menu]="of().menu ?? false"
       [back]="of().back ?? '/app/tabs/tickets'"
       [up]="way().length > 1 ? up : undefined"
       [(search)]="step().search"
@@ -96,8 +97,9 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   protected readonly way = chosenHere<readonly Step<Row, Shown, Sums>[]>(() => {
     const record = this.session.record();
     const own: Partial<Row> & Place = this.of().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
-    // Above a town of their own the state's officers have all others.
-    const isBelow = !!own.ulb_id && isAt('state', record?.user.roles);
+    // Above a town of their own the state's officers have all others, where those lead down.
+    const isBelow =
+      !!own.ulb_id && isAt('state', record?.user.roles) && !!this.of().level({}, undefined).into;
     return [...(isBelow ? [this.stepTo({})] : []), this.stepTo(own)];
   });
   protected readonly step = computed(() => this.way().at(-1)!);
@@ -117,7 +119,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   private readonly sums = computed(() => {
     const { sums } = this.of();
     const from = sums?.asks ? this.step().sums.value() : (this.shown() as Sums | undefined);
-    return sums?.figures(from) ?? [];
+    return sums?.figures(from, this.place()) ?? [];
   });
   /** The label of the figure whose rows are shown. */
   private readonly chosen = chosenHere(() => this.of().sums?.chosen?.(this.opened()));
@@ -155,15 +157,10 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     step.shown.again = () => this.load();
   }
 
-  /** Shows a place that was chosen beside the table, below the whole state. */
-  choose(place: Place) {
-    this.way.set([this.stepTo({}), this.stepTo(place as Partial<Row>)]);
-    this.load();
-  }
-
-  /** Shows the whole state. */
-  clear() {
-    this.way.set([this.stepTo({})]);
+  /** Shows a place that was chosen beside the table; without one, the whole state. */
+  choose(place?: Place) {
+    const state: Place = { ulb_id: '' };
+    this.way.set((place ? [state, place] : [state]).map((it) => this.stepTo(it as Partial<Row>)));
     this.load();
   }
 

@@ -57,6 +57,8 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   heading: string;
   /** where the way back leads from the first level; else to the dashboard */
   back?: string;
+  /** shows the menu in place of a way back */
+  menu?: true;
   /** where a user begins, if that isn't their place of work */
   own?: (user: UserRecord | undefined) => Partial<Row>;
   /** With a day, the one that it begins with, counted back from today, and whether later ones can be chosen. */
@@ -74,7 +76,7 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
     /** their own route, where the rows don't bring them */
     asks?: (wanted: Wanted<Row>) => Asked<Sums>;
     /** without values until they have come */
-    figures: (sums: Sums | undefined) => readonly AreaSum<Row>[];
+    figures: (sums: Sums | undefined, place: Partial<Row>) => readonly AreaSum<Row>[];
     /** the label of the figure that is chosen at first */
     chosen?: (opened: unknown) => string | undefined;
   };

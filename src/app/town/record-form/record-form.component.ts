@@ -11,7 +11,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
 import { Whereabouts } from '@app/providers/whereabouts';
-import { Choices, Values } from '@app/ui/fields/fields';
+import { Choices, Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
@@ -183,6 +183,7 @@ export class RecordFormComponent implements OnInit {
     if (!typed || this.missingPhotos().length) this.messages.toast(incomplete, 4000);
     if (!typed || why || this.missingPhotos().length) return;
     if (this.of().place && !this.chosenPlace()) return;
+    if (this.isBlank(typed)) return this.messages.toast(this.nothing(), 4000);
     const at = this.of().here ? await this.position.settled() : {};
     if (!at) return;
     const record = { ...typed, ...photos };
@@ -211,6 +212,18 @@ export class RecordFormComponent implements OnInit {
     const isUnsure = this.entry.unsure();
     await this.modals.close(undefined, 'cancel');
     if (this.entry.closed() && !isUnsure) this.messages.toast(done, 2000);
+  }
+
+  private isBlank(record: Values): boolean {
+    const { fields = [], places = [] } = this.of();
+    const keys = [...fields.map(({ key }) => key), ...places.map(({ lat }) => lat)];
+    return !this.photos.all().length && keys.every((key) => isNothing(record[key]));
+  }
+
+  private nothing(): string {
+    const photo = (this.of().album || this.captions().length) && 'take a photo';
+    const ways = [this.of().fields?.length && 'fill in the fields', photo].filter(Boolean);
+    return `Nothing is entered yet: ${ways.join(' or ')}.`;
   }
 
   /** What the record keeps of them; undefined when one isn't uploaded yet, and the user knows it. */

@@ -33,7 +33,10 @@ addIcons({ refresh });
         </ion-button>
       </header>
       @if (blank() && of().state() === 'failed') {
-        <p>This could not be loaded.</p>
+        <p>
+          This could not be loaded.
+          <ion-button fill="outline" (click)="of().again?.()">Try Again</ion-button>
+        </p>
       } @else {
         <app-figure-cards
           [figures]="figures()"
@@ -58,6 +61,10 @@ addIcons({ refresh });
       padding-inline-start: 12px;
     }
     p {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 12px;
       margin: 12px;
       font-size: 1rem;
     }
@@ -84,7 +91,7 @@ export class DayFiguresComponent {
   readonly refreshed = output();
 
   protected readonly columns = computed(() => {
-    const { length } = this.figures();
+    const { length } = this.figures().filter(({ wide }) => !wide);
     return length > 4 ? 3 : length;
   });
   protected readonly blank = computed(() => this.figures().every(({ value }) => value === undefined));

@@ -71,6 +71,11 @@ export function isTicked(value: unknown): boolean {
   return value === true || isSet(value);
 }
 
+/** Whether nothing stands there: blanks and an empty box are none. */
+export function isNothing(value: unknown): boolean {
+  return value == null || value === false || !String(value).trim();
+}
+
 /** A record for `app-label-rows`. */
 export function rowsOf(fields: readonly Field[], record: Values, choices: Choices = {}): LabelRow[] {
   return fieldsOf(fields, record).map((field) => {

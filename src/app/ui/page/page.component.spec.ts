@@ -1,6 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute } from '@angular/router';
+import { AT_ITS_ADDRESS } from '@testing/screen';
 import { settle, tap, until } from '@testing/server';
 import { Entry } from '@app/providers/entry';
 import { Screens } from '@app/providers/screens';
@@ -115,7 +115,7 @@ it('asks about a form that comes when its screen is in sight already', async () 
 });
 
 it('names the screen in sight, also one that is entered before it is first rendered', async () => {
-  TestBed.configureTestingModule({ providers: [{ provide: ActivatedRoute, useValue: { routeConfig: {} } }] });
+  TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
   const screen = TestBed.createComponent(AFormComponent);
   screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillEnter'));
   await screen.whenStable();

@@ -120,6 +120,7 @@ export class PageComponent {
     const show = () => {
       this.screens.inSight = screen();
       this.screens.entry = this.entry;
+      this.screens.up = this.up;
       inSight.set(true);
     };
     hear('ionViewWillEnter', () => {
@@ -130,7 +131,11 @@ export class PageComponent {
     afterNextRender(() => {
       if (this.screens.inSight === screen()) show();
     });
-    hear('ionViewWillLeave', () => inSight.set(false));
+    hear('ionViewWillLeave', () => {
+      inSight.set(false);
+      // The next screen may be in sight already.
+      if (this.screens.up === this.up) this.screens.up = undefined;
+    });
   }
 
   /** Shows its beginning again. */

@@ -30,11 +30,14 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { RoadCommentsComponent } from './road-comments.component';
 import { GcRoad, GcTreePoint, SideEntry, TreePointPost } from './trees.records';
-import { ADVICE, NOTHING, adviceAt, colourAt, faultOf, sidesOf, targetOf } from './walk';
+import { ADVICE, NOTHING, SentPoint, adviceAt, colourAt, faultOf, isAmong, sidesOf, targetOf } from './walk';
 
 addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
 
 const GPS = 'Please Turn on GPS to fetch location';
+const SAVED = 'Green coverage data added successfully';
+/** As long as the message stands that a point is saved. */
+const SAVED_MS = 3000;
 const END = 2;
 /** Whoever walks is no longer where they were so long ago. */
 const OLD_MS = 30_000;
@@ -157,6 +160,17 @@ export class AddGcComponent {
     remarks: this.remarks,
     photos: this.photos,
   });
+  /** Another value as soon as anything of it changes. */
+  private readonly entered = computed(() => [
+    this.chosen(),
+    this.mark(),
+    this.remarks(),
+    this.photos.all(),
+    this.hasMedian(),
+  ]);
+  /** The point that was sent without a reply. */
+  private lost?: SentPoint & { entered: unknown };
+  private savedAt = 0;
 
   ionViewWillEnter() {
     if (!this.road()) return this.screens.navigateRoot('/green-coverage');
@@ -179,10 +193,41 @@ export class AddGcComponent {
     this.walking?.unsubscribe();
   }
 
-  private load() {
+  private async load() {
     const post = { rd_id: this.road()?.rd_id, svm_id: this.svm.id() };
-    const failed = 'Failed to get green coverage data';
-    return this.ask.load(this.points, 'rivo/greenCoverage/trees/list', { post, failed, ms: 4000 });
+    // After a lost reply the user reads that they should look first.
+    const failed = this.lost ? '' : 'Failed to get green coverage data';
+    await this.ask.load(this.points, 'rivo/greenCoverage/trees/list', { post, failed, ms: 4000 });
+    if (!this.hasArrived() || this.lost?.entered !== this.entered()) return;
+    this.messages.toast(SAVED, SAVED_MS, { outcome: 'success' });
+    this.beginNext();
+  }
+
+  private hasArrived() {
+    return !!this.lost && isAmong(this.points.value(), this.lost);
+  }
+
+  private beginNext() {
+    this.lost = undefined;
+    this.savedAt = Date.now();
+    this.entry.close();
+    this.entry.begin();
+  }
+
+  /** After a lost reply: whether what stands here now is still to be saved. */
+  private async isOpen(): Promise<boolean> {
+    await this.cover.over(() => this.load());
+    if (!this.entry.unsaved()) return false;
+    if (!this.hasArrived()) return true;
+    const isAnother = await this.messages.confirm(
+      'This point is saved already',
+      'Save what you have changed since as another point?',
+      'Save',
+      'Discard',
+    );
+    if (isAnother) this.entry.unsure.set(false);
+    else if (isAnother === false) this.beginNext();
+    return !!isAnother;
   }
 
   protected choose(side: SideEntry['side'], value: number) {
@@ -204,9 +249,12 @@ export class AddGcComponent {
   }
 
   protected async save() {
+    const isSecondTap = !this.entry.unsaved() && Date.now() - this.savedAt < SAVED_MS;
+    if (isSecondTap) return;
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
     const fault = faultOf(entries, !this.points.value().length, this.mark());
     if (fault) return this.messages.toast(fault, 3000, { dismiss: true });
+    if (this.entry.unsure() && !(await this.isOpen())) return;
     // The point is where the walker taps, however long a photo still takes.
     const found = this.findHere();
     const photos = await this.photos.settled(this.slots());
@@ -224,14 +272,19 @@ export class AddGcComponent {
       remarks: this.remarks(),
       acknwlgsts_in: this.mark() === END ? 1 : null,
     };
+    const sent = { at, before: this.points.value(), entered: this.entered() };
     const saved = await this.ask.send('rivo/greenCoverage/add', post, {
       from: this.entry,
-      done: 'Green coverage data added successfully',
+      done: SAVED,
+      ms: SAVED_MS,
       failed: 'Error adding green coverage data',
-      unsure: () => this.load(),
+      unsure: () => {
+        this.lost = sent;
+        return this.load();
+      },
     });
     if (!saved) return;
-    this.entry.begin();
+    this.beginNext();
     await this.load();
   }
 

@@ -1,4 +1,5 @@
-import { GcRoad, SideEntry } from './trees.records';
+import { Point, distance, pointOf } from '@app/providers/point';
+import { GcRoad, GcTreePoint, SideEntry } from './trees.records';
 
 /** How far the next point is from the last one, in metres. */
 const NEXT = { from: 3, to: 5 };
@@ -53,6 +54,21 @@ export function faultOf(entries: SideEntry[], isFirst: boolean, mark: number): s
   if (open) return `Please select ${open.side} side`;
   const bare = entries.find(({ value, img_url_tx }) => value === 1 && !img_url_tx);
   return bare && `Please upload image for ${bare.side} side`;
+}
+
+/** A point on its way: where it is, and what the road had before. */
+export interface SentPoint {
+  at: Point;
+  before: readonly GcTreePoint[];
+}
+
+/** Whether a point that was sent is among those that the road has now. */
+export function isAmong(points: readonly GcTreePoint[], { at, before }: SentPoint): boolean {
+  const known = new Set(before.map(({ cvrge_id }) => cvrge_id));
+  return points.some((point) => {
+    const place = pointOf(point);
+    return !known.has(point.cvrge_id) && !!place && distance(place, at) < 1;
+  });
 }
 
 export function targetOf({ trgt_mdn = 0, trgt_nt_mdn = 0 }: GcRoad, hasMedian: boolean): number {

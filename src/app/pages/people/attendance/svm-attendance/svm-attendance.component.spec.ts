@@ -1,4 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { AT_ITS_ADDRESS, enter } from '@testing/screen';
 import { expectNoRequests, requestOf, tap, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { Workplace } from '@app/providers/api-service/session.records';
@@ -12,9 +13,11 @@ describe('SvmAttendanceComponent', () => {
 
   /** Opens the screen on 1 March for someone who works there. */
   const open = async (lctn: Workplace) => {
+    TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
     vi.useFakeTimers({ now: new Date('2024-03-01T08:00'), toFake: ['Date'] });
     TestBed.inject(Session).openPosition({ user: { usr_id: 1, lctn } });
     screen = TestBed.createComponent(SvmAttendanceComponent);
+    enter(screen.nativeElement);
     await screen.whenStable();
   };
   /** Answers what a level asks for, and gives the question. */

@@ -1,7 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
 import { opened } from '@app/providers/screens';
-import { ProgrammeScreen } from '../programme-screen';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { assetFigures } from './assets';
@@ -15,7 +14,7 @@ import { DrillDownComponent } from './drill-down.component';
   imports: [DrillDownComponent, EmptyStateComponent, PageComponent],
   template: `
     @if (drill(); as drill) {
-      <app-drill-down [of]="drill" [entered]="entered()" />
+      <app-drill-down [of]="drill" />
     } @else {
       <app-page heading="Roads and Assets" back="/kostelvimrodi">
         <app-empty-state text="Choose a kind of asset first." />
@@ -23,7 +22,7 @@ import { DrillDownComponent } from './drill-down.component';
     }
   `,
 })
-export class DashboardComponent extends ProgrammeScreen {
+export class DashboardComponent {
   private readonly workplace = inject(Session).workplace;
   private readonly opened = opened<{ rte: string; txt: string }>();
 

@@ -1,14 +1,17 @@
 import { TestBed } from '@angular/core/testing';
+import { AT_ITS_ADDRESS, enter } from '@testing/screen';
 import { requestOf, tap, until } from '@testing/server';
 import { Screens } from '@app/providers/screens';
 import { PotholesDataComponent } from './potholes-data.component';
 import { RoadDetailsComponent } from './road-details.component';
 
 function show(screen: typeof PotholesDataComponent | typeof RoadDetailsComponent) {
+  TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
   const shown = TestBed.createComponent<PotholesDataComponent | RoadDetailsComponent>(screen);
   shown.autoDetectChanges();
-  shown.componentInstance.ionViewWillEnter();
-  return shown.nativeElement as HTMLElement;
+  const element: HTMLElement = shown.nativeElement;
+  enter(element);
+  return element;
 }
 
 it.each([
@@ -23,8 +26,8 @@ it.each([
 });
 
 it('takes a second tap on a town for the first one', async () => {
-  const open = vi.spyOn(TestBed.inject(Screens), 'open');
   const shown = show(PotholesDataComponent);
+  const open = vi.spyOn(TestBed.inject(Screens), 'open');
   const towns = [{ ulb_id: 51, ulb_nm: 'Nandipura' }];
   (await until(() => requestOf('wrkMnt/roads/data', 'POST'))).flush({
     status: 200,

@@ -1,7 +1,6 @@
 import { Component, afterNextRender, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens';
-import { ProgrammeScreen } from '../programme-screen';
 import { PotholeDataCard, PotholeDataRow, Town } from './dashboards.records';
 import { DrillDown } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
@@ -37,13 +36,12 @@ const DRILL: DrillDown<PotholeDataRow, PotholeSets> = {
 @Component({
   selector: 'app-potholes-data',
   imports: [DrillDownComponent],
-  template: `<app-drill-down [of]="drill" [entered]="entered()" />`,
+  template: `<app-drill-down [of]="drill" />`,
 })
-export class PotholesDataComponent extends ProgrammeScreen {
+export class PotholesDataComponent {
   protected readonly drill = DRILL;
 
   constructor() {
-    super();
     const screens = inject(Screens);
     const { ulb_id, ulb_nm, svm_id, svm_nm } = inject(Session).workplace() ?? {};
     if (!svm_id) return;

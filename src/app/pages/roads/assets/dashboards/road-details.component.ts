@@ -1,6 +1,5 @@
 import { Component, computed } from '@angular/core';
 import { opened } from '@app/providers/screens';
-import { ProgrammeScreen } from '../programme-screen';
 import { RoadDataGroup, RoadTypeLength, RoadTypeRow, Town } from './dashboards.records';
 import { DrillDown } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
@@ -19,9 +18,9 @@ type Line = RoadDataGroup & RoadTypeRow;
 @Component({
   selector: 'app-road-details',
   imports: [DrillDownComponent],
-  template: `<app-drill-down [of]="drill()" [entered]="entered()" />`,
+  template: `<app-drill-down [of]="drill()" />`,
 })
-export class RoadDetailsComponent extends ProgrammeScreen {
+export class RoadDetailsComponent {
   private readonly opened = opened<{ road: string }>();
 
   protected readonly drill = computed((): DrillDown<Line, RoadSets> => {

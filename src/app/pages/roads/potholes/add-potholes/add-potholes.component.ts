@@ -93,7 +93,7 @@ export class AddPotholesComponent {
   }
 
   protected async open(pothole: PotholeRecord) {
-    await this.modals.open(PotholeComponent, { pothole, rd_id: this.road()?.rd_id });
+    await this.modals.open(PotholeComponent, { pothole, list: this.potholes, rd_id: this.road()?.rd_id });
     this.load();
   }
 
