@@ -103,7 +103,7 @@ class LateFormComponent {
 }
 
 it('asks about a form that comes when its screen is in sight already', async () => {
-  TestBed.configureTestingModule({ providers: [{ provide: ActivatedRoute, useValue: { routeConfig: {} } }] });
+  TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
   const screen = TestBed.createComponent(LateFormComponent);
   screen.nativeElement.classList.add('ion-page');
   await screen.whenStable();
