@@ -42,7 +42,10 @@ export interface Along {
 /** The options of a field that the server lists, by the keys of their id and name. */
 export interface OptionList {
   field: string;
-  rte: string;
+  /** Options that belong to what is chosen elsewhere have no route before that. */
+  rte: string | ((record: Values) => string | undefined);
+  /** where the reply has the rows, if it isn't made up of them */
+  in?: string;
   id: string;
   name: string;
 }
