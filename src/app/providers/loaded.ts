@@ -20,7 +20,11 @@ export class Loaded<T> {
   /** What was asked for last. */
   asked?: string;
 
-  constructor(private readonly initial: T) {
+  /** `kind` tells what is expected where the first value doesn't: `[]` for a list. */
+  constructor(
+    private readonly initial: T,
+    private readonly kind: unknown = initial,
+  ) {
     this.value = signal(initial);
   }
 
@@ -33,13 +37,14 @@ export class Loaded<T> {
   /** Whether it can be the value: what screens are made for is a list or a record, and stays one. */
   fits(data: unknown): data is T | null {
     if (data === null || data === undefined) return true;
-    return typeof data === 'object' && (!this.initial || Array.isArray(data) === Array.isArray(this.initial));
+    return typeof data === 'object' && (!this.kind || Array.isArray(data) === Array.isArray(this.kind));
   }
 
   /** Takes what a load brought: null is a reply without data, undefined none. */
   take(data: T | null | undefined) {
-    if (data !== undefined) this.value.set(data ?? this.initial);
-    this.state.set(data === undefined ? 'failed' : 'ready');
+    const came = data !== undefined && this.fits(data);
+    if (came) this.value.set(data ?? this.initial);
+    this.state.set(came ? 'ready' : 'failed');
   }
 }
 

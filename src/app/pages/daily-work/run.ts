@@ -73,7 +73,7 @@ export class Runs {
     const { wflw_id, wflw_nm } = task;
     const failed = 'The work could not be started.';
     // The list may be older than the run: the page was reloaded, or a reply was lost.
-    const days = await this.ask.get<TaskDay[]>(route`wf/fncs/tckt/runs/${wflw_id}`, { failed });
+    const days = await this.ask.list<TaskDay>(route`wf/fncs/tckt/runs/${wflw_id}`, { failed });
     if (days === undefined) return undefined;
     const today = days?.find(({ frmtd_dt }) => frmtd_dt === day);
     const begun = today?.tasks?.find((it) => it.wflw_rn_id && !isSet(it.today_wrk_end_in));

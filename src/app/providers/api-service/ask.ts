@@ -102,6 +102,15 @@ export class Ask {
     return this.get<T>(rte, { ...options, post });
   }
 
+  /** The same for rows: none when there are none. */
+  async list<T>(rte: string, options: ReadOptions = {}): Promise<T[] | undefined> {
+    const rows = await this.get<T[]>(rte, options);
+    if (!rows) return rows === null ? [] : undefined;
+    if (Array.isArray(rows)) return rows;
+    this.tell(options.failed, options);
+    return undefined;
+  }
+
   /**
    * Loads a value of a screen and tells how far it is. The latest request wins. The same is renewed in place;
    * nothing old stands under another choice. `as` makes the value of what the server sends.
@@ -218,10 +227,12 @@ export class Ask {
     }
   }
 
-  /** Told once: where the value would stand, if the screen has such a place. */
+  /** Told once: where the value would stand, if the screen has such a place and nothing older stands there. */
   private tell(text: string | undefined, { ms = 3000, latest }: Texts & { latest?: object }) {
-    if (latest instanceof Loaded) latest.why.set(text ?? '');
-    if (!(latest instanceof Loaded && latest.tellers))
-      this.messages.toast(text, ms, { dismiss: true, outcome: 'failure' });
+    if (latest instanceof Loaded) {
+      latest.why.set(text ?? '');
+      if (latest.tellers && latest.isEmpty()) return;
+    }
+    this.messages.toast(text, ms, { dismiss: true, outcome: 'failure' });
   }
 }

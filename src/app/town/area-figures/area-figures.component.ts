@@ -212,7 +212,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     return {
       place,
       search: signal(''),
-      shown: new Loaded<Shown | undefined>(undefined),
+      shown: new Loaded<Shown | undefined>(undefined, this.of().rows ? undefined : []),
       sums: new Loaded<Sums | undefined>(undefined),
     };
   }

@@ -7,10 +7,17 @@ import { DayPickerComponent } from './day-picker.component';
 @Component({
   selector: 'app-of-a-day',
   imports: [DayPickerComponent],
-  template: `<app-day-picker line [daysAgo]="1" [(value)]="day" (confirmed)="loaded.push(day())" />`,
+  template: `<app-day-picker
+    line
+    [daysAgo]="1"
+    [min]="min()"
+    [(value)]="day"
+    (confirmed)="loaded.push(day())"
+  />`,
 })
 class OfADayComponent {
   readonly day = signal('2026-12-05');
+  readonly min = signal<string | undefined>(undefined);
   readonly loaded: string[] = [];
 }
 
@@ -49,6 +56,14 @@ describe('the day of a screen', () => {
     await tap(button('OK'));
     await shows('2026-12-08');
     expect(fixture.componentInstance.loaded).toEqual(['2026-12-08']);
+  });
+
+  it('takes the day that its calendar shows when the one before is out of reach', async () => {
+    fixture.componentInstance.min.set('2026-12-07');
+    await shows('2026-12-05');
+    line().click();
+    await tap(button('OK'));
+    expect(fixture.componentInstance.loaded).toEqual(['2026-12-07']);
   });
 
   it('goes back to its default day, which is loaded only when it is confirmed', async () => {

@@ -53,9 +53,10 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly confirmed = output();
   readonly restored = output();
 
-  protected readonly picked = linkedSignal(() => this.value());
-  protected readonly text = computed(() => writtenDay(this.picked(), this.format()));
   protected readonly open = signal(false);
+  /** What the calendar shows as chosen, once it is open. */
+  protected readonly picked = linkedSignal(() => (this.open() ? this.inReach(this.value()) : this.value()));
+  protected readonly text = computed(() => writtenDay(this.picked(), this.format()));
 
   protected take(day: string | string[] | null | undefined) {
     if (typeof day !== 'string') return;
@@ -65,7 +66,7 @@ export class DayPickerComponent implements FormValueControl<string> {
 
   protected confirm() {
     // An empty calendar points at today.
-    this.value.set(this.picked() || localDay());
+    this.value.set(this.picked() || this.inReach(localDay()));
     this.open.set(false);
     this.confirmed.emit();
   }
@@ -78,6 +79,12 @@ export class DayPickerComponent implements FormValueControl<string> {
       this.open.set(false);
     }
     this.restored.emit();
+  }
+
+  private inReach(day: string): string {
+    const [min, max] = [this.min(), this.max()];
+    if (day && min && day < min) return min;
+    return day && max && day > max ? max : day;
   }
 
   protected closed() {

@@ -80,7 +80,7 @@ export class AttendanceComponent {
     : '/app/tabs/attendance';
 
   protected readonly day = linkedSignal(() => this.given()?.day ?? localDay());
-  protected readonly staff = new Loaded<SvmEmployeeRow[] | undefined>(undefined);
+  protected readonly staff = new Loaded<SvmEmployeeRow[] | undefined>(undefined, []);
   protected readonly groups = computed(() => byPresence(this.staff.value() ?? []));
   protected readonly figures = computed((): Figure[] => {
     const rows = this.staff.value();
@@ -122,7 +122,7 @@ export class AttendanceComponent {
   }
 
   protected async openMonth(row: SvmEmployeeRow) {
-    const month = await this.ask.get<MonthAttendanceDay[]>(
+    const month = await this.ask.list<MonthAttendanceDay>(
       route`kruv/attendnace/phWorkerMonthAttendance/${row.emp_id}`,
       { cover: true, failed: 'Failed to fetch attendance data. Please contact the administrator.' },
     );

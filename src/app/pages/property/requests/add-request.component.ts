@@ -110,7 +110,7 @@ export class AddRequestComponent implements OnInit {
       return;
     }
     const none = 'Unable to fetch Assesment Number Details';
-    const found = await this.ask.get<ErpAssessmentDetails[]>(
+    const found = await this.ask.list<ErpAssessmentDetails>(
       route`/ulberp/assesment/${number}/poperty-tax/details`,
       { cover: true, refused: none, ms: 5000 },
     );

@@ -96,11 +96,11 @@ export class AssesmentsMappingComponent {
     if (this.isAdding()) return;
     const pages = Math.ceil(this.rows.value().length / PAGE);
     this.isAdding.set(true);
-    const page = await this.ask.post<AssessmentMappingRow[]>(
-      'wrkMnt/dashboard/assesmentsdta',
-      this.query(pages * PAGE),
-      { latest: this.rows, failed: 'The assessments could not be loaded.' },
-    );
+    const page = await this.ask.list<AssessmentMappingRow>('wrkMnt/dashboard/assesmentsdta', {
+      post: this.query(pages * PAGE),
+      latest: this.rows,
+      failed: 'The assessments could not be loaded.',
+    });
     this.isAdding.set(false);
     if (page === undefined) return;
     this.rows.value.update((rows) => [...rows, ...(page ?? [])]);
@@ -122,11 +122,11 @@ export class AssesmentsMappingComponent {
   }
 
   private async assign(of: Pick<RoadMappingUpdate, 'asmnt' | 'code'>, about: string) {
-    const roads = await this.ask.post<MappingRoad[]>(
-      'wrkmnt/rdslstasmnt',
-      { svm_id: this.svm_id() },
-      { cover: true, failed: 'The roads could not be loaded.' },
-    );
+    const roads = await this.ask.list<MappingRoad>('wrkmnt/rdslstasmnt', {
+      post: { svm_id: this.svm_id() },
+      cover: true,
+      failed: 'The roads could not be loaded.',
+    });
     if (roads === undefined) return;
     const chosen: string[] | undefined = await this.modals.open(ChoicesComponent, {
       heading: 'Road-Assesment Mapping',

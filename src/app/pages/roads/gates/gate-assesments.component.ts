@@ -67,11 +67,11 @@ export class GateAssesmentsComponent implements OnInit {
   /** Any assessment of the gate's road. */
   protected async add() {
     const { gate_id: gt_id, gate_nm, rd_id, rd_nm, svm_nm } = this.gate();
-    const options = await this.ask.post<RoadAssessmentOption[]>(
-      'wrkMnt/dashboard/getasmntforslctdrd',
-      this.gate(),
-      { cover: true, failed: 'The assessments of this road could not be loaded.' },
-    );
+    const options = await this.ask.list<RoadAssessmentOption>('wrkMnt/dashboard/getasmntforslctdrd', {
+      post: this.gate(),
+      cover: true,
+      failed: 'The assessments of this road could not be loaded.',
+    });
     if (options === undefined) return;
     if (!options?.length)
       return this.messages.toast('No Assesments for current road', 3000, { outcome: 'news' });

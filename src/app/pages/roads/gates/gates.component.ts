@@ -96,7 +96,7 @@ export class GatesComponent implements OnInit {
   private async highest(): Promise<RoadGate | undefined> {
     const [gate] = this.gates.value();
     const options = { cover: true, failed: 'The last gate could not be found.' };
-    const found = await this.ask.post<RoadGate[]>('wrkMnt/dashboard/getmaxgteid', gate, options);
+    const found = await this.ask.list<RoadGate>('wrkMnt/dashboard/getmaxgteid', { post: gate, ...options });
     // Somebody else has removed them all.
     if (found !== undefined && !found?.length) await this.load();
     return found?.[0];

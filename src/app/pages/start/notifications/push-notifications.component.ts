@@ -50,7 +50,7 @@ export class PushNotificationsComponent {
 
   private async openBlackSpot(id: number | string, address: string) {
     const failed = 'The black spot could not be loaded.';
-    const spots = await this.ask.get<BlackSpotNotice[]>(route`blckspt/blackspot/notifications/${id}`, {
+    const spots = await this.ask.list<BlackSpotNotice>(route`blckspt/blackspot/notifications/${id}`, {
       cover: true,
       failed,
       refused: failed,

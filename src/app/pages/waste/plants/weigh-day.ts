@@ -19,10 +19,14 @@ export class WeighDay {
 
   /** What was saved; undefined when nothing was. */
   async open({ ulb: { ulb_id, ulb_nm }, ...day }: Day): Promise<unknown> {
-    const left = await this.ask.post<{ unprcsd_wt?: number }[]>(
+    const left = await this.ask.list<{ unprcsd_wt?: number }>(
       route`admin/app/wasteprocessing/details/${day.date}`,
-      { plnt_id: day.plant.plnt_id, ulb_id },
-      { cover: true, failed: 'This could not be loaded.', ms: 4000 },
+      {
+        post: { plnt_id: day.plant.plnt_id, ulb_id },
+        cover: true,
+        failed: 'This could not be loaded.',
+        ms: 4000,
+      },
     );
     if (left === undefined) return undefined;
     const ulbs = [{ ulb_id, ulb_nm, unprcsd_wt: left?.at(0)?.unprcsd_wt ?? 0 }];

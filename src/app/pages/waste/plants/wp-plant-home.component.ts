@@ -142,7 +142,7 @@ export class WpPlantHomeComponent {
   /** What lay open since yesterday is no beginning for today. */
   protected async weigh() {
     const options = { cover: true, failed: 'This could not be loaded.', ms: 4000 };
-    const now = (await this.ask.get<PlantDetails[]>(this.route(), options))?.at(0);
+    const now = (await this.ask.list<PlantDetails>(this.route(), options))?.at(0);
     if (!now) return;
     const plant = { ...this.plant()!, ...now, wste_typ_id: this.plant()!.wste_typ_id };
     const of = weighing({ plant, ulbs: now.ulb_ftls ?? [] });

@@ -84,7 +84,7 @@ export class WorkflowReportsPage {
   protected async open({ svm_id }: SvmTaskReport, category: CategoryTaskStatus) {
     const date = this.day();
     const rte = route`wf/fncs/dtls/${category.fnce_ctgry_id}/${svm_id}/${date}`;
-    const places = await this.ask.get<LocationGroup[]>(rte, { cover: true });
+    const places = await this.ask.list<LocationGroup>(rte, { cover: true });
     if (places === undefined) return;
     if (!places?.length)
       return this.messages.toast('No records found to display ', 3000, { outcome: 'news' });

@@ -218,7 +218,7 @@ export class WorkflowRunPage {
 
   /** The stage as the server has it now. Undefined when nobody can tell. */
   private async known({ stge_id }: WorkflowStage): Promise<WorkflowStage | undefined> {
-    const stages = await this.ask.get<WorkflowStage[]>(stagesOf(this.run()!), { cover: true });
+    const stages = await this.ask.list<WorkflowStage>(stagesOf(this.run()!), { cover: true });
     return stages?.find((it) => it.stge_id === stge_id);
   }
 

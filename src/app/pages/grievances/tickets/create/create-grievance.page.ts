@@ -157,11 +157,12 @@ export class CreateGrievancePage {
     const { citizen } = this.createForm;
     const { ctzn_ph } = citizen().value();
     const none = 'No citizen found with this mobile number.';
-    const all = await this.ask.post<Citizen[]>(
-      'admin/web/customer/search',
-      { ctzn_ph },
-      { cover: true, refused: none, failed: 'The search needs a connection. Please fill in the details.' },
-    );
+    const all = await this.ask.list<Citizen>('admin/web/customer/search', {
+      post: { ctzn_ph },
+      cover: true,
+      refused: none,
+      failed: 'The search needs a connection. Please fill in the details.',
+    });
     const found = all?.at(0);
     if (!found) return void (all !== undefined && this.messages.toast(none, 3000, { outcome: 'news' }));
     citizen().value.update((it) => ({

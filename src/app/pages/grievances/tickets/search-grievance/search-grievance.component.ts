@@ -68,7 +68,7 @@ export class SearchGrievanceComponent {
     if (this.showError()) return;
     const body = { tckt_id: '', ctzn_ph: '', [this.searchType()]: text };
     this.asked.set(body);
-    const found = await this.ask.post<TicketRow[]>('support/grievances/search', body, { refused: '' });
+    const found = await this.ask.list<TicketRow>('support/grievances/search', { post: body, refused: '' });
     if (this.asked() !== body) return;
     this.asked.set(undefined);
     this.showError.set(!found?.length);

@@ -42,6 +42,11 @@ export class AbsenceComponent {
     return this.ask.load(this.days, 'CmsnrVst/get-unavble-vst');
   }
 
+  /** The last day is never before the first. */
+  protected moveAlong() {
+    if (this.toDate() < this.fromDate()) this.toDate.set(this.fromDate());
+  }
+
   /** Whether the days follow each other; if not, the last one is chosen anew. */
   protected validateDates(): boolean {
     if (this.toDate() >= this.fromDate()) return true;

@@ -140,7 +140,8 @@ export class PotholesDetailsComponent {
   protected async certify() {
     const post = { svm_id: this.svm_id() };
     const failed = 'The potholes could not be loaded.';
-    const all = await this.ask.post<CertifiedPothole[]>('admin/app/nocrtfy/pthlslist', post, {
+    const all = await this.ask.list<CertifiedPothole>('admin/app/nocrtfy/pthlslist', {
+      post,
       failed,
       cover: true,
     });

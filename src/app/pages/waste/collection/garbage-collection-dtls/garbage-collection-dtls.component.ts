@@ -62,7 +62,7 @@ export class GarbageCollectionDtlsComponent {
       { cover: true, failed: 'The month of this gate could not be loaded.' },
     );
     if (!reply) return;
-    if (reply.status === NOTHING || !reply.data) {
+    if (reply.status === NOTHING || !Array.isArray(reply.data)) {
       this.messages.toast('There are no scans of this gate.', 3000, { outcome: 'news' });
       return;
     }
