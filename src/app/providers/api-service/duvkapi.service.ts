@@ -5,8 +5,6 @@ import { Bare } from './http.service';
 
 /** Where the scans are kept: a server of its own. */
 const SCANS = `${environment.collection}/apiv1`;
-/** The micro-pocket whose gates are scanned. */
-const MICRO_POCKET = 30000;
 
 /** One gate in a month, "01" to "12". */
 export interface GateMonth {
@@ -19,16 +17,8 @@ export interface GateMonth {
 export class DUVKApiService {
   private readonly ask = inject(Ask);
 
-  getMpDashboardData = <T>({ date }: { date: string }) =>
-    this.read<T>(`${SCANS}/mpDashboard/scan/streetWiseGatesScans`, {
-      from_dt: date,
-      to_dt: date,
-      mp_id: MICRO_POCKET,
-    });
-  getMpMonthlyScan = <T>({ dt, gte_id }: GateMonth, options?: ReadOptions) =>
-    this.read<T>(`${SCANS}/mcrpktGtsMnthlyScndNtscndDtls`, { dt, gte_id }, options);
-
-  private read<T>(rte: string, data: object, options?: ReadOptions) {
-    return this.ask.reply<T>(rte, { ...options, post: new Bare(data) });
+  getMpMonthlyScan<T>({ dt, gte_id }: GateMonth, options?: ReadOptions) {
+    const post = new Bare({ dt, gte_id });
+    return this.ask.reply<T>(`${SCANS}/mcrpktGtsMnthlyScndNtscndDtls`, { ...options, post });
   }
 }
