@@ -74,6 +74,22 @@ test('a stage whose reply is lost is neither lost nor saved twice, and goes on a
   await expect(page.getByLabel('Comments')).toHaveValue('');
 });
 
+test('a stage that was saved just before the app closed has its photo once', async ({ page }) => {
+  await openTask(page, 'చెత్త కుండీలు', 'School Corner Bins');
+  await takePhoto(page);
+  await page.getByLabel('Comments').fill('Emptied');
+  const save = page.waitForRequest('**/workflow-run/stage');
+  await page.route('**/workflow-run/stage', (route) => route.fetch());
+  await press(page, 'Save');
+  await save;
+  await page.waitForTimeout(500); // the server has it, the phone never hears of it
+  await page.reload();
+  await page.getByRole('button', { name: 'Whole place Saved' }).click();
+  await expect(page.getByText('What you entered was saved.')).toBeVisible();
+  await expect(page.locator('app-photo-preview')).toHaveCount(1);
+  await expect(page.getByLabel('Comments')).toHaveValue('');
+});
+
 test('photos are taken inside the fence only', async ({ page, context }) => {
   const { lat, lng } = PLACES.find(({ name }) => name === 'Potters Colony Toilets')!;
   await openTask(page, 'Community Toilets', 'Potters Colony Toilets');

@@ -90,3 +90,22 @@ test('a new place lies where its photos were taken, and is on the list of its ki
   await openKind();
   await expect(page.getByText('Ferry Ghat Toilets')).toBeVisible();
 });
+
+test('whoever works for no single secretariat says whose a new place is', async ({ page, context }) => {
+  await context.setGeolocation({ latitude: 17.9, longitude: 82.1 }); // of no ward
+  await signIn(page, 'state');
+  await page.goto('/app/tabs/tickets/Location-Monitoring');
+  await page.getByRole('button', { name: 'DRAIN REPAIRS' }).click();
+  await press(page, 'Add location');
+  await page.getByLabel('Location Name').fill('Hill drain');
+  await press(page, 'Add photo');
+  await takePhoto(page, 'Camera');
+  await press(page, 'Submit');
+  await expect(page.getByText('Please select the Sachivalayam')).toBeVisible();
+  await page.getByRole('button', { name: /^Select Ward/ }).click();
+  await page.getByRole('button', { name: 'Ward 3, Lake View' }).click();
+  const sent = page.waitForRequest('**/wf/add/blckSpts');
+  await press(page, 'Submit');
+  expect((await sent).postDataJSON().data).toMatchObject({ wrd_id: 13, svm_id: 503, svm_nm: 'Lake View-3' });
+  await expect(page.getByText('Location Added successfully')).toBeVisible();
+});

@@ -142,6 +142,9 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await save(page, 'streetlight Updated successfully');
   expect((await changed).lng).toBeLessThan(80.628);
   await press(page, 'Raise work request');
+  await press(page, 'Save');
+  await expect(page.getByText('Nothing is entered yet')).toBeVisible();
+  await page.getByLabel('Description').fill('It flickers');
   await save(page, 'streetlight sent for work');
   await close(page);
   await close(page);
@@ -159,7 +162,9 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await expect(page.getByRole('button', { name: 'Repair, Lake Road' }).first()).toBeVisible();
 });
 
-test('a median shows what was changed although the reply was lost', async ({ page }) => {
+test('a median shows what was changed although the reply was lost, and is gone once it was deleted so', async ({
+  page,
+}) => {
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/medians');
   await page.getByRole('button', { name: 'Temple Street' }).click();
@@ -175,4 +180,15 @@ test('a median shows what was changed although the reply was lost', async ({ pag
   await press(page, 'Close');
   await page.getByRole('button', { name: 'Discard' }).click();
   await expect(page.locator('app-asset')).toContainText('777');
+
+  const rows = page.locator('app-road app-assets .app-row');
+  const before = await rows.count();
+  await page.route('**/wrkMnt/delete/medians', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await press(page, 'Delete');
+  await page.locator('ion-alert').getByRole('button', { name: 'Delete' }).click();
+  await expect(page.locator('app-asset')).toHaveCount(0);
+  await expect(rows).toHaveCount(before - 1);
 });

@@ -1,12 +1,28 @@
 import { expect, test } from '@playwright/test';
+import type { Locator } from '@playwright/test';
+import { addDays } from 'date-fns/addDays';
+import { format } from 'date-fns/format';
 import { signIn } from './session.ts';
-import { press } from './work.ts';
+import { press, takePhoto } from './work.ts';
 
-test("an operator enters a day's weights for two towns, and what is left is carried on", async ({ page }) => {
+// What one enters counts in the totals of the next.
+test.describe.configure({ mode: 'default' });
+
+test("an operator enters a day's weights for two towns, and what is left is carried into the next", async ({
+  page,
+}) => {
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   const form = page.locator('app-record-form');
+  const home = page.locator('app-wp-plant-home');
+  const thisMonth = async () => {
+    await press(page, 'check history');
+    const chart = await page.getByRole('img', { name: 'Waste Processed' }).getAttribute('aria-label');
+    await press(page, 'Close');
+    return chart!.match(/[\d.]+/g)!.map(Number)[new Date().getMonth()];
+  };
+  const before = await thisMonth();
   for (const town of ['Nandipura', 'Devanagar']) {
     await press(page, "update today's data");
     await form.getByText(town, { exact: true }).click();
@@ -19,12 +35,97 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await press(page, 'SUBMIT');
     await expect(form).toHaveCount(0);
   }
-  await expect(page.locator('app-wp-plant-home app-figure-cards')).toContainText("21 MT's");
-  await expect(page.locator('app-wp-plant-home app-figure-cards')).toContainText("3 MT's");
+  await expect(home.locator('app-figure-cards')).toContainText(/21 MT's[^]*24 MT's[^]*3 MT's/);
+  await expect(home).toContainText(`Last Updated -${format(new Date(), 'd/M/yyyy')}`);
+  expect(await thisMonth()).toBe(before + 24);
+
+  // weights of the same day are corrected, not added to
   await press(page, "update today's data");
   await form.getByLabel('Collected Today').fill('10');
   await form.getByLabel('Processed').fill('10');
   await expect(form.getByText("3 MT's")).toHaveCount(2); // before the day, and after it
+  await press(page, 'Close');
+  await press(page, 'Discard');
+
+  // each day begins with what was left the evening before
+  for (const [daysOn, left] of [
+    [0, "3 MT's"],
+    [1, "1.5 MT's"],
+  ] as const) {
+    await page.clock.setFixedTime(addDays(new Date(), daysOn));
+    await page.goto('/wastemanagment/ulb-home');
+    await page.getByRole('button', { name: /^Select ULB/ }).click();
+    await press(page, 'Nandipura');
+    await press(page, 'Enter the weights');
+    await expect(form).toContainText(`Previous waste -${left}`);
+  }
+});
+
+test("the state's totals are those of its plants; a plant that is changed keeps its photo and place", async ({
+  browser,
+  page,
+}) => {
+  await signIn(page, 'state');
+  await page.goto('/wastemanagment/addnewplant');
+  const choose = async (field: string, option: string) => {
+    await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
+    await press(page, option);
+  };
+  await page.getByLabel('Plant Name').fill('Canal Side Compost');
+  await choose('Select ULB', 'Sagaram');
+  await choose('Select Sachivalayam', 'Main Bazaar-1');
+  await choose('Select ULB', 'Nandipura');
+  await choose('Select Plant Type', 'Compost Plant');
+  for (const [field, text] of Object.entries({
+    Capacity: '40',
+    Address: 'Canal Road',
+    'Distance From ULB': '4.5',
+    'Technician Name': 'Meena K.',
+    'Technician Mobile': '90000',
+    'Incharge Name': 'David Raj',
+    'Incharge Mobile': '9000000162',
+  }))
+    await page.getByLabel(field).fill(text);
+  await takePhoto(page);
+  await press(page, 'Submit');
+  // a secretariat of the town before doesn't count
+  await expect(page.getByText('Please select sachivalayam')).toBeVisible();
+  await expect(page.getByText('Enter a phone number of 10 digits.')).toBeVisible();
+  await choose('Select Sachivalayam', 'Lake View-3');
+  await page.getByLabel('Technician Mobile').fill('9000000161');
+  await press(page, 'Submit');
+
+  const solid = page.locator('app-wp-state-home ion-card', { hasText: 'Solid Waste' });
+  const figures = async (of: Locator) =>
+    (await of.locator('app-figure-cards strong').allTextContents()).map((it) => Number.parseFloat(it));
+  await expect(solid).toBeVisible();
+  const state = await figures(solid);
+  const sums = [0, 0, 0];
+  const list = page.locator('app-select-processing-plant');
+  for (const type of ['Sorting Plant', 'Compost Plant']) {
+    await press(page, type);
+    await expect(list.getByRole('heading', { name: type })).toBeVisible();
+    for (const [i, figure] of (await figures(list)).entries()) sums[i] += figure;
+    if (type === 'Sorting Plant') await press(page, 'Back');
+  }
+  expect(state).toEqual(sums);
+  await expect(list).toContainText('Canal Side Compost');
+
+  const operator = await browser.newPage();
+  await signIn(operator, 'plant');
+  await operator.goto('/wastemanagment/selectplant');
+  const opened = () =>
+    operator.waitForResponse(/plant-details/).then(async (reply) => (await reply.json()).data[0]);
+  const before = opened();
+  await operator.getByRole('button', { name: /Canal Side Compost/ }).click();
+  const { lat, lng, attachments } = await before;
+  expect([lat, lng, attachments.length]).toEqual([16.506, 80.628, 1]);
+  await operator.context().setGeolocation({ latitude: 16.6, longitude: 80.7 });
+  await press(operator, 'Update Plant Details');
+  await operator.getByLabel('Capacity').fill('55');
+  const after = opened();
+  await press(operator, 'Update');
+  expect(await after).toMatchObject({ cpcty_ct: '55', lat, lng, attachments });
 });
 
 test('each open day of a monument keeps a weight of its own', async ({ page }) => {

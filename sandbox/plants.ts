@@ -1,6 +1,7 @@
 import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
 import type { DayRecord, PlantDetails, PlantRecord, UlbWaste } from '@app/pages/waste/plants/plants.records';
+import { TOWNS } from './accounts.ts';
 
 /** What a town brought to a plant on a day, and what became of it. */
 export interface Weights {
@@ -24,10 +25,8 @@ export const WASTE = [
   { wste_typ_id: 2, wste_typ_nm: 'Wet Waste' },
   { wste_typ_id: 3, wste_typ_nm: 'Mixed Waste' },
 ];
-export const TOWNS = ['Nandipura', 'Devanagar', 'Lakshmipet'].map((ulb_nm, i) => ({
-  ulb_id: 51 + i,
-  ulb_nm,
-}));
+/** The towns that bring their waste. */
+export const SERVED = TOWNS.filter(({ ulb_nm }) => ['Nandipura', 'Devanagar'].includes(ulb_nm));
 
 export const day = (ago = 0) => format(subDays(new Date(), ago), 'yyyy-MM-dd');
 
@@ -45,7 +44,7 @@ const plant = (
   ...kindOf(type),
   ...WASTE[waste - 1],
   cnstrctn_in: 0,
-  adrs_tx: `Ring Road, ${TOWNS[plnt_id % 3].ulb_nm}`,
+  adrs_tx: `Ring Road, ${SERVED[plnt_id % 2].ulb_nm}`,
   plnt_dscn_tx: 'Runs on two shifts',
   eml_tx: `plant${plnt_id}@nandipura.example`,
   dstnce_fm_ulm_ct: 6 + (plnt_id % 5),
@@ -57,14 +56,14 @@ const plant = (
 
 export const PLANTS = [
   plant(301, 'Nandipura Compost', 1, 2, 60),
-  plant(302, 'Lakshmipet Sorting', 2, 1, 35),
+  plant(302, 'Devanagar Sorting', 2, 1, 35),
   plant(303, 'Old Dumpsite', 11, 3, 400),
   plant(304, 'River Side STP', 4, 2, 22),
 ];
 
 /** Two weeks of each town at each plant. */
 export const entries: Weights[] = PLANTS.flatMap((it) =>
-  TOWNS.slice(0, 2).flatMap(({ ulb_id }) => {
+  SERVED.flatMap(({ ulb_id }) => {
     let left = it.plnt_type_id === 11 ? 900 : 3;
     return Array.from({ length: 14 }, (_, i): Weights => {
       const gnrtd_wt = it.plnt_type_id === 11 ? 0 : 8 + ((i + ulb_id) % 4);
@@ -95,7 +94,7 @@ export function leftBefore(plnt_id: number, ulb_id: number, date: string): numbe
 
 /** The towns of a plant, today. */
 export function townsOf({ plnt_id }: Pick<PlantRecord, 'plnt_id'>): UlbWaste[] {
-  return TOWNS.slice(0, 2).map((town) => {
+  return SERVED.map((town) => {
     const now = entries.filter(
       (it) => it.plnt_id === plnt_id && it.ulb_id === town.ulb_id && it.date === day(),
     );
@@ -149,4 +148,14 @@ export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): 
       unprcsd_wt: Math.round(of.reduce((all, it) => all + it.unprcsd_wt, 0) * 100) / 100,
     };
   });
+}
+
+/** What a plant has processed in each month of this year, so far. */
+export function yearOf(plnt_id: number) {
+  const now = new Date();
+  const thisMonth = entries.filter((it) => it.plnt_id === plnt_id && it.date.startsWith(day().slice(0, 7)));
+  return Array.from({ length: now.getMonth() + 1 }, (_, month) => ({
+    mnth_nm: format(new Date(now.getFullYear(), month, 1), 'MMMM'),
+    prcsnd_wt: month < now.getMonth() ? 240 + ((month * 37) % 90) : sum(thisMonth, 'prcsd_wt'),
+  }));
 }

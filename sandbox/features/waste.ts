@@ -1,9 +1,20 @@
 import type { WasteTypeRow } from '@app/pages/start/dashboard/work-dashboard.records';
-import { SANITATION } from '../accounts.ts';
+import { ALL_SECRETARIATS, SANITATION, TOWNS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api } from '../api.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
-import { PLANTS, TOWNS, TYPES, WASTE, daysOf, entries, leftBefore, listed, townsOf } from '../plants.ts';
+import {
+  PLANTS,
+  SERVED,
+  TYPES,
+  WASTE,
+  daysOf,
+  entries,
+  leftBefore,
+  listed,
+  townsOf,
+  yearOf,
+} from '../plants.ts';
 
 export const menu: MenuEntry[] = [
   { name: 'Waste Plants', address: '/wastemanagment/selectplant', icon: 'business', for: ['plant'] },
@@ -74,7 +85,10 @@ const summary = () =>
 
 export default (api: Api) =>
   api
-    .get('admin/app/wasteprocessing/plant-list-by-user/:id', () => PLANTS.slice(0, 1).map(listed))
+    .get('admin/app/wasteprocessing/plant-list-by-user/:id', ({ me }) =>
+      // one from the beginning, and what the state adds in the operator's town
+      PLANTS.filter((it, i) => !i || it.ulb_id === me.user.lctn!.ulb_id).map(listed),
+    )
     .get('admin/app/wasteprocessing/plant-list/:key', ({ params }) =>
       PLANTS.filter(
         (it) => TYPES.find(({ hndlr_tx }) => hndlr_tx === params['key'])?.plnt_type_id === it.plnt_type_id,
@@ -86,7 +100,7 @@ export default (api: Api) =>
       const plant = plantOf(params['id']);
       return [{ ...plant, ulb_ftls: townsOf(plant) }];
     })
-    .post('admin/app/wasteprocessing/ulbLst', () => TOWNS.slice(0, 2))
+    .post('admin/app/wasteprocessing/ulbLst', () => SERVED)
     .post('admin/app/wasteprocessing/typelist', () => WASTE)
     .post('admin/app/wasteprocessing/details', ({ body }) =>
       daysOf(body.plnt_id, body.ulb_id, body.wste_typ_id),
@@ -102,18 +116,19 @@ export default (api: Api) =>
       if (was >= 0) entries.splice(was, 1);
       entries.push(body);
     })
-    .get('admin/app/wasteprocessing/yearHistory/:id', () =>
-      ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'October', 'November'].map(
-        (mnth_nm, i) => ({ mnth_nm, prcsnd_wt: 240 + ((i * 37) % 90) }),
-      ),
-    )
+    .get('admin/app/wasteprocessing/yearHistory/:id', ({ params }) => yearOf(Number(params['id'])))
     .get('admin/app/wasteprocessings/plantTypLst', () => TYPES)
     .get('admin/ulbLst', () => TOWNS)
+    .get('admin/ulb/sachivalayam/:ulb_id', ({ params }) => ({
+      results: ALL_SECRETARIATS.filter(({ ulb_id }) => ulb_id === Number(params['ulb_id'])),
+    }))
     .post('admin/app/wasteprocessing/add-plant', ({ body }) => {
+      if (!body.svm_id) throw new Refusal('A plant belongs to a secretariat');
       const type = TYPES.find((it) => it.plnt_type_id === body.plnt_type_id)!;
       PLANTS.push({ ...body, ...type, ...WASTE[0], plnt_id: 301 + PLANTS.length, cnstrctn_in: 0 });
     })
-    .post('admin/app/wasteprocessing/update-plant', ({ body }) => {
+    .post('admin/app/wasteprocessing/update-plant', ({ body, account }) => {
+      if (account.name !== 'plant') throw new Refusal('Only its operator may change a plant');
       const { dscn_tx: plnt_dscn_tx, ...changed } = body;
       Object.assign(plantOf(body.plnt_id), changed, { plnt_dscn_tx });
     });

@@ -130,26 +130,40 @@ describe('LocationFetchService', () => {
     expect(service.locationStatus$().locationStatus).toBe('green');
   });
 
-  it('leads on from a refused permission', async () => {
+  it('asks the user one question after a refusal', async () => {
     first = 'denied';
     await open('/parks');
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
-    await tap(() => button('Cancel'));
-    first = at(16);
-    await tap(() => button('Grant Permission'));
-    await answer();
-    expect(service.lctndtas$()?.latitude).toBe(16);
-  });
-
-  it('lets the user go when the device refuses once more', async () => {
-    first = 'denied';
-    await open('/parks');
-    await tap(() => button('Cancel'));
-    await tap(() => button('Grant Permission'));
+    expect(service.isRefused()).toBe(true);
     await tap(() => button('Cancel'));
     await wait();
-    expect(asked).toBe(2);
     await until(() => expect(document.querySelector('ion-alert')).toBeNull());
+    expect(asked).toBe(1);
+  });
+
+  it('tells where the device is before its first answer comes, and while no place is looked up', async () => {
+    allowed = true;
+    let answerNow!: (fix: Fix) => void;
+    const slow = new Promise<Fix>((resolve) => (answerNow = resolve));
+    vi.spyOn(TestBed.inject(DevicePosition), 'fix').mockReturnValue(slow);
+    await open('/parks');
+    readings.next(at(15));
+    expect(service.at()?.lat).toBe(15);
+    expect(service.stillAt()?.lat).toBe(15);
+    answerNow(at(16));
+    await answer();
+    expect(service.lctndtas$()?.latitude).toBe(16);
+    readings.next(at(17));
+    expect(service.at()?.lat).toBe(17);
+  });
+
+  it('takes no position for that of now after the app has slept', async () => {
+    await open('/parks');
+    await answer();
+    vi.setSystemTime(Date.now() + 3_600_000);
+    expect(service.stillAt()).toBeUndefined();
+    readings.next('missing');
+    expect(service.at()).toBeUndefined();
   });
 
   it('asks again once the user is back from the settings', async () => {

@@ -1,18 +1,22 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { format } from 'date-fns/format';
 import {
   EMPTY,
   Observable,
   Subject,
-  concat,
   defer,
   distinctUntilChanged,
   exhaustMap,
   filter,
+  from,
   map,
+  merge,
   mergeMap,
+  of,
   retry,
+  shareReplay,
+  skipUntil,
   startWith,
   switchMap,
   takeWhile,
@@ -58,6 +62,8 @@ const PAUSE_MS = 10_000;
 const SILENCE_MS = 15_000;
 /** Whoever walks is no longer where they were so long ago. */
 const OLD_MS = 30_000;
+
+const REFUSALS = ['denied', 'off'] as const;
 
 /** Within so many metres a place has the same names. */
 const NEAR_M = 100;
@@ -106,14 +112,22 @@ export class LocationFetchService {
   private readonly sample = signal<PositionSample | undefined>(undefined);
   private readonly status = signal<LocationStatus>({ isLocationFetching: false, locationStatus: 'red' });
   private readonly asked = new Subject<void>();
-  /** The latest fix while the device is followed: until it moves there may be no other. */
-  private latest?: Fix;
+  /** What the device said last while it is followed. */
+  private readonly reading = signal<Fix | NoFix | undefined>(undefined);
+  private heardAt = 0;
   /** What the user has been told. They aren't told again until they act on it or a sample comes. */
   private readonly told = new Set<string>();
 
   /** The latest sample, also one from an earlier screen. While the status is green, the device is there. */
   readonly lctndtas$ = this.sample.asReadonly();
   readonly locationStatus$ = this.status.asReadonly();
+  /** Where the device is as it goes, as quickly as it tells: until it moves there may be no other fix. */
+  readonly at = computed(() => {
+    const reading = this.reading();
+    return typeof reading === 'object' ? reading : undefined;
+  });
+  /** Whether it doesn't tell at all. */
+  readonly isRefused = computed(() => REFUSALS.some((it) => it === this.reading()));
 
   constructor() {
     this.router.events
@@ -123,7 +137,7 @@ export class LocationFetchService {
         startWith(this.router.url),
         distinctUntilChanged(),
         tap((url) => {
-          if (!ALLOWED_ROUTES.includes(url)) this.latest = undefined;
+          if (!ALLOWED_ROUTES.includes(url)) this.reading.set(undefined);
           this.tell(false, 'red');
         }),
         switchMap((url) => (ALLOWED_ROUTES.includes(url) ? this.samples() : EMPTY)),
@@ -142,13 +156,21 @@ export class LocationFetchService {
     const sample = this.sample();
     if (!sample) return undefined;
     const { latitude: lat, longitude: lng } = sample;
-    const isStill = this.latest && distance(this.latest, { lat, lng }) < STILL_M;
+    const still = this.stillAt();
+    const isStill = still && distance(still, { lat, lng }) < STILL_M;
     return isStill || Date.now() - takenAt(sample) <= OLD_MS ? sample : undefined;
   }
 
-  /** The fix of a device that is followed and hasn't moved since: it has nothing new to say. */
+  /** Where a device is that is followed and hasn't moved since: it has nothing new to say. */
   stillAt(): Fix | undefined {
-    return this.latest && this.here() && { ...this.latest, time: Date.now() };
+    const at = this.at();
+    const isHeard = Date.now() - this.heardAt <= OLD_MS;
+    return at && isHeard ? { ...at, time: Date.now() } : undefined;
+  }
+
+  /** What a question to the device has brought; one that stands still may have left it open. */
+  orStill(found: Fix | NoFix): Fix | NoFix {
+    return found === 'missing' ? (this.stillAt() ?? found) : found;
   }
 
   /** A position as records carry it, with the names of its place when the latest sample is from there. */
@@ -167,20 +189,26 @@ export class LocationFetchService {
   }
 
   private samples(): Observable<PositionSample | string> {
-    if (!environment.production) return testSamples;
+    if (!environment.production) {
+      return testSamples.pipe(
+        tap(({ latitude: lat, longitude: lng, accuracy }) =>
+          this.report({ lat, lng, accuracy, time: Date.now() }),
+        ),
+      );
+    }
     return this.asked.pipe(
       startWith(undefined),
       exhaustMap(() => this.follow()),
     );
   }
 
-  /** A fix at once, then as the device moves; the reason for one whose place can't be looked up. */
+  /** A sample at once, then as the device moves; the reason for one whose place can't be looked up. */
   private follow(): Observable<PositionSample | string> {
     return defer(() => {
       const starttime = now();
       this.tell(!this.here(), this.here() ? 'green' : 'orange');
-      return concat(this.first(), this.device.watch().pipe(timeout({ each: SILENCE_MS }))).pipe(
-        tap((reading) => this.report(reading)),
+      return from(this.device.isAllowed()).pipe(
+        switchMap((isAllowed) => this.readings(isAllowed)),
         takeWhile((reading) => reading !== 'denied' && reading !== 'off'),
         filter((reading) => reading !== 'missing'),
         throttleTime(PAUSE_MS),
@@ -189,10 +217,21 @@ export class LocationFetchService {
     }).pipe(retry());
   }
 
-  /** A refusal stands until it is taken back, here or in the phone's settings: the system would ask anew. */
-  private async first(): Promise<Fix | NoFix> {
-    const refusal = (['denied', 'off'] as const).find((it) => this.told.has(it));
-    return refusal && !(await this.device.isAllowed()) ? refusal : this.device.fix();
+  /** The device's answer to a question, then its fixes as it moves. What it says earlier is reported already. */
+  private readings(isAllowed: boolean): Observable<Fix | NoFix> {
+    // A refusal stands until it is taken back, here or in the phone's settings: the system would ask anew.
+    const refusal = !isAllowed && REFUSALS.find((it) => this.told.has(it));
+    const answer = from(refusal ? [refusal] : this.device.fix()).pipe(
+      tap((reading) => this.report(reading)),
+      shareReplay(1),
+    );
+    // The system asks the user one question at a time.
+    const isReady: Observable<unknown> = isAllowed ? of(true) : answer;
+    const moves = isReady.pipe(
+      switchMap(() => this.device.watch().pipe(timeout({ each: SILENCE_MS }))),
+      tap((reading) => this.report(reading)),
+    );
+    return merge(answer, moves.pipe(skipUntil(answer)));
   }
 
   private async lookUp(fix: Fix, starttime: string): Promise<PositionSample | string> {
@@ -207,13 +246,11 @@ export class LocationFetchService {
   }
 
   private report(reading: Fix | NoFix) {
-    if (typeof reading === 'object') {
-      this.latest = reading;
-      return;
-    }
-    // A device that stands still has nothing new to say.
-    if (reading === 'missing' && this.here()) return;
-    this.latest = undefined;
+    const isStill = reading === 'missing' && this.stillAt();
+    this.heardAt = Date.now();
+    if (isStill) return;
+    this.reading.set(reading);
+    if (typeof reading === 'object') return;
     this.tell(false, reading === 'denied' ? 'red' : 'orange');
     if (!this.isNews(reading)) return;
     if (reading === 'denied') this.askForPermission();
@@ -229,17 +266,6 @@ export class LocationFetchService {
   private async askForPermission() {
     const opens = await this.location.showSettingsAlert();
     if (opens) this.app.onNextResume(() => this.checkGPSPermission());
-    const question = 'Location Permission is Off';
-    if (opens !== false || !this.isNews(question)) return;
-    const granted = await this.messages.confirm(
-      question,
-      "Enable location for accurate tracking during the Commissioner's visit.",
-      'Grant Permission',
-      null,
-    );
-    if (!granted) return;
-    this.checkGPSPermission();
-    this.told.add(question); // else a device that goes on refusing would lead here again and again
   }
 
   private tell(isLocationFetching: boolean, locationStatus: LocationStatus['locationStatus']) {

@@ -1,4 +1,4 @@
-import { inject, signal } from '@angular/core';
+import { DestroyRef, inject, signal } from '@angular/core';
 import { Messages } from './api-service/messages';
 import { Cover } from './cover';
 import { Fix, NoFix } from './device/position';
@@ -33,7 +33,7 @@ export class Whereabouts implements Held {
   /** Undefined until it is known. */
   readonly at = this.found.asReadonly();
   readonly goesAlong = true;
-  /** The latest question. The answer to an earlier one belongs to another record. */
+  /** The latest question. The answer to an earlier one belongs to another record, or to a form that is gone. */
   private asked?: object;
 
   /**
@@ -43,7 +43,9 @@ export class Whereabouts implements Held {
   constructor(
     private readonly needed: () => boolean | undefined = () => true,
     private readonly must: () => string | undefined = () => undefined,
-  ) {}
+  ) {
+    inject(DestroyRef).onDestroy(() => (this.asked = undefined));
+  }
 
   /**
    * For the record, as it is sent: looks once more when there is no position yet. Empty when none is needed, or
@@ -53,8 +55,7 @@ export class Whereabouts implements Held {
     if (!this.needed()) return {};
     const known = this.found();
     if (known) return known;
-    const found = (await this.cover.over(() => this.location.find())) ?? 'missing';
-    const fix = found === 'missing' ? (this.followed.stillAt() ?? found) : found;
+    const fix = this.followed.stillAt() ?? (await this.cover.over(() => this.look())) ?? 'missing';
     if (typeof fix === 'object') {
       this.found.set(fix);
       return fix;
@@ -82,7 +83,11 @@ export class Whereabouts implements Held {
     const asked = (this.asked = {});
     this.found.set(data as Fix | undefined);
     if (data || !this.needed()) return;
-    const fix = this.followed.stillAt() ?? (await this.location.getLocationCoordinates());
-    if (asked === this.asked && !this.found()) this.found.set(fix);
+    const found = await this.look();
+    if (asked === this.asked && !this.found()) this.found.set(this.location.orTell(found));
+  }
+
+  private async look(): Promise<Fix | NoFix> {
+    return this.followed.orStill(await this.location.find());
   }
 }

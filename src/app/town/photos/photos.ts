@@ -120,7 +120,7 @@ export class Photos implements Held {
       taken: new Date(),
       at,
     };
-    const found = place?.answer.then((answer) => this.location.orTell(answer));
+    const found = place?.answer.then((answer) => this.location.orTell(this.followed.orStill(answer)));
     if (hasLeft()) data.at ??= await found;
     if (hasLeft()) {
       await this.keepFor(keptAt, data);

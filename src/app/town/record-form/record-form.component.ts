@@ -1,4 +1,16 @@
-import { Component, OnInit, computed, effect, inject, input, output, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  Injector,
+  OnInit,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
@@ -11,7 +23,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
 import { Whereabouts } from '@app/providers/whereabouts';
-import { Choices, Values } from '@app/ui/fields/fields';
+import { Choices, Option, Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
@@ -22,7 +34,7 @@ import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { Photos } from '../photos/photos';
-import { PhotoSlot, RecordForm } from './record-form';
+import { OptionList, PhotoSlot, RecordForm } from './record-form';
 
 /**
  * Asks for a record with its photos and places, and sends it. Over another screen it hands back what was
@@ -65,6 +77,7 @@ import { PhotoSlot, RecordForm } from './record-form';
 })
 export class RecordFormComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
@@ -117,11 +130,15 @@ export class RecordFormComponent implements OnInit {
         .findLast((photo) => photo.data().at)
         ?.data().at,
   );
-  private readonly options = new Loaded<Choices>({});
-  protected readonly choices = computed(() => ({ ...this.lists()?.value(), ...this.options.value() }));
+  /** By the field that they belong to. */
+  private readonly options = signal<Readonly<Record<string, Loaded<readonly Option[]>>>>({});
+  protected readonly choices = computed((): Choices => {
+    const own = Object.entries(this.options()).map(([field, { value }]) => [field, value()] as const);
+    return { ...this.lists()?.value(), ...Object.fromEntries(own) };
+  });
   /** What the options couldn't be loaded of. */
   protected readonly unloaded = computed(() =>
-    [this.lists(), this.options].filter((it): it is Loaded<Choices> => it?.state() === 'failed'),
+    [this.lists(), ...Object.values(this.options())].filter((it) => it?.state() === 'failed'),
   );
   private readonly fields = viewChild(FieldsComponent);
   private readonly page = viewChild.required(PageComponent);
@@ -146,25 +163,40 @@ export class RecordFormComponent implements OnInit {
 
   ngOnInit() {
     this.entry.fill({ record: this.of().record ?? {} });
-    this.options.again = () => this.loadOptions();
-    this.loadOptions();
+    const lists = (this.of().lists ?? []).map((list) => [list.field, this.optionsOf(list)] as const);
+    this.options.set(Object.fromEntries(lists));
   }
 
   protected loadAgain() {
-    for (const list of this.unloaded()) list.again?.();
+    for (const list of this.unloaded()) list?.again?.();
   }
 
-  private async loadOptions() {
-    this.options.state.set('loading');
-    const lists = await Promise.all(
-      (this.of().lists ?? []).map(async ({ field, rte, id, name }) => {
-        const rows = await this.ask.get<Record<string, string>[]>(rte);
-        return rows && ([field, rows.map((row) => ({ id: row[id], name: row[name] }))] as const);
-      }),
+  private optionsOf({ field, rte, id, name, in: within }: OptionList) {
+    const options = new Loaded<readonly Option[]>([]);
+    const asked = computed(() => (typeof rte === 'string' ? rte : rte(this.record())));
+    const load = (list: string) =>
+      this.ask.load<readonly Option[], Values & Values[]>(options, list, {
+        as: (data) => {
+          const rows = within ? (data?.[within] as Values[] | undefined) : data;
+          return (rows ?? []).map((row) => ({ id: row[id] as string, name: row[name] as string }));
+        },
+      });
+    let before: string | undefined;
+    const follow = (list: string | undefined) => {
+      // What was chosen belongs to the list before this one.
+      if (before && list !== before) this.record.update((record) => ({ ...record, [field]: '' }));
+      before = list;
+      if (list) load(list);
+      else options.clear();
+    };
+    effect(
+      () => {
+        const list = asked();
+        untracked(() => follow(list));
+      },
+      { injector: this.injector },
     );
-    const came = lists.filter((it) => !!it);
-    this.options.value.set(Object.fromEntries(came));
-    this.options.state.set(came.length < lists.length ? 'failed' : 'ready');
+    return options;
   }
 
   protected move({ lat, lng }: { lat: string; lng: string }, to: Point) {
@@ -172,34 +204,58 @@ export class RecordFormComponent implements OnInit {
   }
 
   protected async save() {
-    const { missing, incomplete, request, repeats } = this.of();
+    const { missing, incomplete, request, repeats, next } = this.of();
     const photos = await this.photosTaken();
     if (!photos) return;
     const fields = this.fields();
     const typed = fields ? fields.complete() : this.record();
     this.asked.set(true);
-    const why = missing?.({ ...this.record(), ...photos });
+    const why = await missing?.({ ...this.record(), ...photos });
     this.messages.toast(why, 4000);
     if (!typed || this.missingPhotos().length) this.messages.toast(incomplete, 4000);
     if (!typed || why || this.missingPhotos().length) return;
     if (this.of().place && !this.chosenPlace()) return;
+    if (this.isBlank(typed)) return this.messages.toast(this.nothing(), 4000);
     const at = this.of().here ? await this.position.settled() : {};
     if (!at) return;
     const record = { ...typed, ...photos };
     const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
     const [rte, body] = request(record, { owner: this.owner(), at, sample });
     const { done, failed = 'This could not be saved.', refusals, ms = 4000 } = this.of();
-    if (!(await this.ask.send(rte, body, { from: this.entry, failed, refusals, done, ms }))) return;
+    const options = { from: this.entry, failed, refusals, done, ms };
+    const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
+    if (!sent) return;
+    const id = sent.data?.insertId;
     if (repeats) {
       this.entry.begin();
       this.asked.set(false);
       this.saved.emit();
       await this.page().toTop();
+    } else if (next && id) {
+      await this.screens.open(next(`${id}`), undefined, { replaceUrl: true });
     } else if (this.back()) {
       await this.screens.navigateBack(this.back()!);
     } else {
       await this.modals.close(record);
     }
+  }
+
+  protected async cancel(done: string) {
+    const isUnsure = this.entry.unsure();
+    await this.modals.close(undefined, 'cancel');
+    if (this.entry.closed() && !isUnsure) this.messages.toast(done, 2000);
+  }
+
+  private isBlank(record: Values): boolean {
+    const { fields = [], places = [] } = this.of();
+    const keys = [...fields.map(({ key }) => key), ...places.map(({ lat }) => lat)];
+    return !this.photos.all().length && keys.every((key) => isNothing(record[key]));
+  }
+
+  private nothing(): string {
+    const photo = (this.of().album || this.captions().length) && 'take a photo';
+    const ways = [this.of().fields?.length && 'fill in the fields', photo].filter(Boolean);
+    return `Nothing is entered yet: ${ways.join(' or ')}.`;
   }
 
   /** What the record keeps of them; undefined when one isn't uploaded yet, and the user knows it. */

@@ -16,7 +16,7 @@ export interface Ward {
   wrd_nu?: number | string;
 }
 
-/** What the user has chosen; the secretariat is one of the ward. */
+/** The secretariat is one of the ward. */
 interface Picked {
   ward?: Ward | null;
   svm?: SvmItem | null;
@@ -34,10 +34,11 @@ export class WardSvm implements Held {
   readonly wards = new Loaded<Ward[]>([]);
   /** Of the ward. Without one a district's user chooses among all of the district. */
   readonly svms = new Loaded<SvmItem[]>([]);
+  /** What the user has chosen. */
   private readonly picked = signal<Picked>({});
 
   readonly ward = computed((): Ward | undefined => {
-    const { ward } = this.picked();
+    const ward = this.picked().ward ?? this.near().ward;
     const wrd_id = this.session.workplace()?.wrd_id;
     if (ward) return ward;
     if (this.wards.state() === 'ready') return this.wards.value().find((it) => sameId(it.wrd_id, wrd_id));
@@ -54,13 +55,14 @@ export class WardSvm implements Held {
     const offered = this.svms.value();
     if (offered.length) {
       const among = (it?: SvmItem) => offered.find(({ svm_id }) => sameId(svm_id, it?.svm_id));
-      return among(own) ?? among(used) ?? (offered.length === 1 ? offered[0] : undefined);
+      return among(this.near().svm ?? own) ?? among(used) ?? (offered.length === 1 ? offered[0] : undefined);
     }
     const known = this.wrd_id() ? own : used;
     return !ward && Number(known?.svm_id) ? known : undefined;
   });
 
-  constructor() {
+  /** `near` tells what lies where the user stands: that counts until they choose. */
+  constructor(private readonly near: () => Picked = () => ({})) {
     this.ask.load(this.wards, 'open/wards');
     effect(() => {
       const wrd_id = this.wrd_id();
@@ -73,7 +75,7 @@ export class WardSvm implements Held {
   }
 
   pickSvm(svm: SvmItem | null) {
-    this.restore({ ...this.picked(), svm });
+    this.restore({ ward: this.near().ward, ...this.picked(), svm });
   }
 
   held() {

@@ -6,7 +6,7 @@ import { DayPickerComponent } from '../day-picker/day-picker.component';
 import { TextAreaComponent } from '../text-area/text-area.component';
 import { TextFieldComponent } from '../text-field/text-field.component';
 import { ChoiceComponent } from './choice.component';
-import { Field, Option, isTicked, numberFault, optionsOf } from './fields';
+import { Field, Option, isTicked, faultOf, optionsOf } from './fields';
 
 const TYPES = ['email', 'password', 'tel'] as const;
 
@@ -104,8 +104,8 @@ export class FieldComponent {
     pattern(it, () => (this.field().required ? /\S/ : undefined), { message: this.missing });
     maxLength(it, () => this.field().longest);
     validate(it, ({ value }) => {
-      const message = value() === this.stored() ? undefined : numberFault(this.field(), value());
-      return message ? { kind: 'number', message } : undefined;
+      const message = value() === this.stored() ? undefined : faultOf(this.field(), value());
+      return message ? { kind: 'fault', message } : undefined;
     });
   });
 }

@@ -1,6 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Field, Values, numberFault, rowsOf } from './fields';
+import { Field, Values, faultOf, rowsOf } from './fields';
 import { FieldsComponent } from './fields.component';
 
 const LAMP: Field[] = [
@@ -79,7 +79,7 @@ describe('fields', () => {
     [{ kind: 'count' }, '3.5', 'Enter a whole number.'],
     [{}, '2x40'],
   ])('%o typed as "%s" is told: %s', (field, typed, fault) => {
-    expect(numberFault({ key: '', label: '', ...field }, typed)).toBe(fault);
+    expect(faultOf({ key: '', label: '', ...field }, typed)).toBe(fault);
   });
 
   it('takes a comma as a point, and drops nothing of what was typed or stored', async () => {

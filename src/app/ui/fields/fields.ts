@@ -28,9 +28,12 @@ export interface Field {
   required?: string;
   /** The most characters of a text. */
   longest?: number;
-  /** Bounds of a number, from 0 on if nothing else is said, and what is said beyond them. */
+  /** What a text has to look like: that of a phone number, for example. */
+  like?: RegExp;
+  /** Bounds of a number, from 0 on if nothing else is said. */
   min?: number;
   max?: number;
+  /** What is said of a text or a number that is none of those. */
   outside?: string;
   /** The first and the last day that can be chosen. */
   earliest?: string;
@@ -56,10 +59,11 @@ export function fieldsOf(fields: readonly Field[], record: Values): readonly Fie
 
 const WRITTEN = { number: /^-?(\d+\.?\d*|\.\d+)$/, count: /^-?\d+$/ };
 
-/** What is wrong with a number as it was typed: it is never changed into another one. */
-export function numberFault(field: Field, typed: unknown): string | undefined {
-  const { kind, min = 0, max = Infinity, outside } = field;
+/** What is wrong with a text or a number as it was typed: it is never changed into another one. */
+export function faultOf(field: Field, typed: unknown): string | undefined {
+  const { kind, like, min = 0, max = Infinity, outside } = field;
   const text = String(typed ?? '').trim();
+  if (text && like && !like.test(text)) return outside;
   if (!text || (kind !== 'number' && kind !== 'count')) return undefined;
   if (!WRITTEN[kind].test(text)) return kind === 'count' ? 'Enter a whole number.' : 'Enter a number.';
   if (Number(text) >= min && Number(text) <= max) return undefined;
@@ -69,6 +73,11 @@ export function numberFault(field: Field, typed: unknown): string | undefined {
 /** Whether a box is ticked; the server writes 0 or 1, or their digits. */
 export function isTicked(value: unknown): boolean {
   return value === true || isSet(value);
+}
+
+/** Whether nothing stands there: blanks and an empty box are none. */
+export function isNothing(value: unknown): boolean {
+  return value == null || value === false || !String(value).trim();
 }
 
 /** A record for `app-label-rows`. */

@@ -85,10 +85,14 @@ export class PagedListComponent<T> {
 
   /** How many times as high as expected rows were when they were last seen. */
   private readonly stretch = new Map<unknown, number>();
+  /** A search that leaves the same rows changes nothing. */
+  private readonly found = computed(() => this.rows(), {
+    equal: (a, b) => a.length === b.length && a.every((row, i) => row === b[i]),
+  });
   private readonly items = computed(() => {
     const track = this.track();
     const height = this.height();
-    return this.rows().map((row, index): Item<T> => {
+    return this.found().map((row, index): Item<T> => {
       const key = (typeof track === 'function' ? track(row) : row[track]) ?? row;
       const expected = (typeof height === 'function' ? height(row) : height) || 1;
       return { row, key, index, expected, height: expected * (this.stretch.get(key) ?? 1) };
@@ -103,12 +107,16 @@ export class PagedListComponent<T> {
       if (!before || !items.length) return { from: 0, to: 0 };
       const { from, to } = before.value;
       const middle = before.source[(from + to) >> 1];
-      const now = from && middle ? items.find(({ key }) => key === middle.key) : undefined;
-      const moved = now ? now.index - middle.index : 0;
+      const now = middle && items.find(({ key }) => key === middle.key);
+      // Another list is seen as soon as the rows in sight are built.
+      if (!now && !from) return { from, to: this.inSight(items) };
+      const moved = from && now ? now.index - middle.index : 0;
       return { from: from + moved, to: to + moved };
     },
     equal: (a, b) => a.from === b.from && a.to === b.to,
   });
+  /** Where the list began when it was last looked at. */
+  private top = 0;
   private readonly kept = signal<ReadonlySet<unknown>>(new Set());
 
   protected readonly drawn = computed(() => {
@@ -135,12 +143,21 @@ export class PagedListComponent<T> {
       seen.disconnect();
     });
     afterRenderEffect({
-      read: () => {
+      read: (onCleanup) => {
         if (!this.drawn().items.length) this.look();
+        // Those that aren't in sight yet, once the user pauses.
+        const ahead = setTimeout(this.look, 300);
+        onCleanup(() => clearTimeout(ahead));
         seen.disconnect();
         for (const gap of this.host.querySelectorAll(':scope > .gap')) seen.observe(gap);
       },
     });
+  }
+
+  /** How many rows fill the screen from where the list begins. */
+  private inSight(items: readonly Item<T>[]) {
+    let { top } = this;
+    return 1 + items.findIndex(({ height }) => (top += height) > innerHeight) || items.length;
   }
 
   /** Keeps a row as it is, and those beside it for the Tab key. */
@@ -170,6 +187,7 @@ export class PagedListComponent<T> {
     }
     const end = innerHeight + AHEAD;
     let { top } = box;
+    this.top = top;
     let from = 0;
     let to = 0;
     for (const item of items) {

@@ -81,10 +81,7 @@ export class BsmsMapComponent {
   protected readonly radius = computed(() => Number(this.its()?.rds_ct) || 0);
   protected readonly ward = computed(() => parseWardOutline(this.its()?.poly_fnce_tx));
   protected readonly picture = computed(() => this.its()?.ctgry_icn || 'assets/img/pending.png');
-  protected readonly here = computed(() => {
-    const { latitude, longitude } = this.followed.lctndtas$() ?? {};
-    return pointOf({ lat: latitude, lng: longitude });
-  });
+  protected readonly here = this.followed.at;
   protected readonly away = computed(() => {
     const [place, here] = [this.place(), this.here()];
     return place && here

@@ -15,6 +15,6 @@ export class AddProcessingPlantComponent {
 
   protected readonly form = computed(() => plantForm(this.plant()));
   protected readonly back = computed(() =>
-    this.plant() ? '/wastemanagment/plant-home' : '/wastemanagment/selectplant',
+    this.plant() ? '/wastemanagment/plant-home' : '/wastemanagment/state-home',
   );
 }

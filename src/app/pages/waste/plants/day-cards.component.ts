@@ -10,7 +10,7 @@ import { DayRecord } from './plants.records';
   imports: [FigureCardsComponent, PagedDirective],
   template: `
     <ng-container *appPaged="let day of days(); track 'frmtd_dt'; height: 140">
-      @if (editable()) {
+      @if (editable() && day === days()[0]) {
         <button type="button" class="app-row" (click)="opened.emit(day)">
           <span class="head">
             <strong>{{ day.frmtd_dt }}</strong> <span>{{ stateOf(day) }} {{ day.day_nm }}</span>
@@ -33,11 +33,12 @@ import { DayRecord } from './plants.records';
     }
   `,
   // Rows that can't be tapped are scrolled with the keys.
-  host: { '[attr.tabindex]': 'editable() ? null : 0' },
+  host: { tabindex: '0' },
 })
 export class DayCardsComponent {
   readonly days = input.required<readonly DayRecord[]>();
   readonly unit = input.required<string>();
+  /** Whether the latest day can be entered; earlier ones only by their date. */
   readonly editable = input(false);
   readonly opened = output<DayRecord>();
 

@@ -1,5 +1,7 @@
-import type { RecordForm } from '@app/town/record-form/record-form';
+import { route } from '@app/providers/api-service/route';
+import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
 import { inline } from '@app/town/photos/photos';
+import { PHONE } from '@app/town/tickets/phone';
 import { type Field, isTicked } from '@app/ui/fields/fields';
 import type { PlantDetails } from './plants.records';
 
@@ -13,9 +15,18 @@ const TYPE: Field = {
 /** Asked for once, when a plant is added. */
 const ONCE: Field[] = [
   { key: 'ulb_id', label: 'Select ULB', kind: 'choice', required: 'Please select ulb' },
+  {
+    key: 'svm_id',
+    label: 'Select Sachivalayam',
+    kind: 'choice',
+    required: 'Please select sachivalayam',
+    when: ({ ulb_id }) => !!ulb_id,
+  },
   { key: 'dry_wste_in', label: 'Dry Waste', kind: 'box' },
   { key: 'wt_wste_in', label: 'Wet Waste', kind: 'box' },
 ];
+
+const MOBILE = { kind: 'tel', like: PHONE, outside: 'Enter a phone number of 10 digits.' } as const;
 
 const FIELDS: Field[] = [
   { key: 'cpcty_ct', label: 'Capacity', kind: 'number', required: 'Enter the capacity' },
@@ -28,11 +39,34 @@ const FIELDS: Field[] = [
     required: 'Enter the distance',
   },
   { key: 'tchn_cntct_nm', label: 'Technician Name', required: 'Enter the name' },
-  { key: 'tchn_mble_ph', label: 'Technician Mobile', kind: 'count', required: 'Enter the number' },
+  { key: 'tchn_mble_ph', label: 'Technician Mobile', ...MOBILE, required: 'Enter the number' },
   { key: 'cntct_nm', label: 'Incharge Name', required: 'Enter the name' },
-  { key: 'cntct_ph', label: 'Incharge Mobile', kind: 'count', required: 'Enter the number' },
-  { key: 'eml_tx', label: 'Email', kind: 'email' },
+  { key: 'cntct_ph', label: 'Incharge Mobile', ...MOBILE, required: 'Enter the number' },
+  {
+    key: 'eml_tx',
+    label: 'Email',
+    kind: 'email',
+    like: /^[^\s@]+@[^\s@]+\.[^\s@]+$/,
+    outside: 'Enter an e-mail address.',
+  },
   { key: 'dscn_tx', label: 'Description', kind: 'lines' },
+];
+
+const TYPES: OptionList = {
+  field: 'plnt_type_id',
+  rte: 'admin/app/wasteprocessings/plantTypLst',
+  id: 'plnt_type_id',
+  name: 'plnt_type_nm',
+};
+const PLACES: OptionList[] = [
+  { field: 'ulb_id', rte: 'admin/ulbLst', id: 'ulb_id', name: 'ulb_nm' },
+  {
+    field: 'svm_id',
+    rte: ({ ulb_id }) => (ulb_id ? route`admin/ulb/sachivalayam/${String(ulb_id)}` : undefined),
+    in: 'results',
+    id: 'svm_id',
+    name: 'svm_nm',
+  },
 ];
 
 /** Adds a plant, or changes the one that is given; a place that wasn't read leaves the stored one alone. */
@@ -51,21 +85,11 @@ export function plantForm(plant: PlantDetails | undefined): RecordForm {
       ...(hasType ? [] : [TYPE]),
       ...FIELDS,
     ],
-    lists: hasType
-      ? []
-      : [
-          ...(isNew ? [{ field: 'ulb_id', rte: 'admin/ulbLst', id: 'ulb_id', name: 'ulb_nm' }] : []),
-          {
-            field: 'plnt_type_id',
-            rte: 'admin/app/wasteprocessings/plantTypLst',
-            id: 'plnt_type_id',
-            name: 'plnt_type_nm',
-          },
-        ],
+    lists: [...(isNew ? PLACES : []), ...(hasType ? [] : [TYPES])],
     album: { label: 'Photo', photos: 'attachments', limit: 1 },
     photoAs: ({ image }) => inline({ url: image }),
     here: true,
-    request: (entered, { at: { lat, lng }, owner: { svm_id } }) => {
+    request: (entered, { at: { lat, lng } }) => {
       const keys = ['plnt_nm', ...(hasType ? [] : ['plnt_type_id']), ...FIELDS.map(({ key }) => key)];
       const values = Object.fromEntries(keys.map((key) => [key, entered[key]]));
       const touched = 'lnd_lse_in' in entered && { lnd_lse_in: Number(isTicked(entered['lnd_lse_in'])) };
@@ -79,7 +103,7 @@ export function plantForm(plant: PlantDetails | undefined): RecordForm {
             {
               ...values,
               lnd_lse_in: Number(isTicked(entered['lnd_lse_in'])),
-              svm_id,
+              svm_id: entered['svm_id'],
               ulb_id: entered['ulb_id'],
               dry_wste_in: Number(isTicked(entered['dry_wste_in'])),
               wt_wste_in: Number(isTicked(entered['wt_wste_in'])),

@@ -11,6 +11,7 @@ import { ClockComponent } from '@app/ui/clock/clock.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { writtenSum } from '@app/ui/sums';
+import { ownPlants } from './own-plants';
 import { PlantRecord } from './plants.records';
 import { isLiquid, together, unitOf } from './weights';
 
@@ -41,7 +42,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
       (entered)="load()"
     >
       <p><app-clock /></p>
-      <h2 class="app-heading">{{ first()?.plnt_type_nm || 'Plant' }}</h2>
+      <h2 class="app-heading">{{ kind() || 'Plant' }}</h2>
       <app-figure-cards [figures]="totals()" [columns]="totals().length" />
       <app-area-table
         [of]="plants"
@@ -73,7 +74,15 @@ export class SelectProcessingPlantComponent {
 
   protected readonly plants = new Loaded<PlantRecord[]>([]);
   protected readonly search = signal('');
-  protected readonly first = computed(() => this.plants.value().at(0));
+  private readonly first = computed(() => this.plants.value().at(0));
+  /** A town's plants are of many kinds. */
+  protected readonly kind = computed(() =>
+    this.isOperator() || this.type() ? this.first()?.plnt_type_nm : undefined,
+  );
+  private readonly liquid = computed(() => this.plants.value().filter(isLiquid));
+  private readonly isMixed = computed(
+    () => this.liquid().length > 0 && this.liquid().length < this.plants.value().length,
+  );
   protected readonly place = computed(() =>
     [this.session.user()?.fst_nm, this.session.workplace()?.ulb_nm].filter(Boolean).join(', '),
   );
@@ -81,33 +90,40 @@ export class SelectProcessingPlantComponent {
   protected readonly totals = computed((): Figure[] => {
     const rows = this.plants.value();
     if (!rows.length) return [];
-    const unit = unitOf(this.first());
-    const { received, processed, left } = together(rows);
-    const figure = (label: string, value: number): Figure => ({
+    if (this.liquid().length === rows.length)
+      return [
+        { label: `Total ${this.kind() ?? ''}`, value: rows.length },
+        { label: 'Total Quantity Treated', value: `${writtenSum(together(rows).processed)} MLD` },
+      ];
+    const solid = together(rows.filter((plant) => !isLiquid(plant)));
+    const liquid = together(this.liquid());
+    const figure = (label: string, key: keyof typeof solid): Figure => ({
       label,
-      value: `${writtenSum(value)} ${unit}`,
+      value: `${writtenSum(solid[key])} MT's`,
+      note: this.isMixed() ? `${writtenSum(liquid[key])} MLD` : undefined,
     });
-    if (isLiquid(this.first())) {
-      const total = `Total ${this.first()?.plnt_type_nm ?? ''}`;
-      return [{ label: total, value: rows.length }, figure('Total Quantity Treated', processed)];
-    }
-    const first = this.type() === 'dumpsites' ? 'Quantity at Dumpsite' : 'Quantity received';
-    return [figure(first, received), figure('Treated', processed), figure('Balance', left)];
+    return [
+      figure(this.type() === 'dumpsites' ? 'Quantity at Dumpsite' : 'Quantity received', 'received'),
+      figure('Treated', 'processed'),
+      figure('Balance', 'left'),
+    ];
   });
-  protected readonly columns = computed((): AreaColumn<PlantRecord>[] =>
-    isLiquid(this.first())
-      ? [
-          [this.first()?.plnt_type_nm || 'Plant', 'plnt_nm'],
-          ['Treatment Capacity', 'cpcty_ct'],
-          ['Processed', 'tdy_prcsnd_wt_ct'],
-        ]
-      : [
-          ['Name of the Plant', 'plnt_nm'],
-          ['Quantity received', 'tdy_gnrtd_wt_ct'],
-          ['Treated', 'tdy_prcsnd_wt_ct'],
-          ['Balance', 'unprcsd_wt'],
-        ],
-  );
+  protected readonly columns = computed((): AreaColumn<PlantRecord>[] => {
+    if (isLiquid(this.first()) && !this.isMixed())
+      return [
+        [this.kind() || 'Plant', 'plnt_nm'],
+        ['Treatment Capacity', 'cpcty_ct'],
+        ['Processed', 'tdy_prcsnd_wt_ct'],
+      ];
+    const weight = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
+      this.isMixed() ? (plant: PlantRecord) => `${writtenSum(plant[key])} ${unitOf(plant)}` : key;
+    return [
+      ['Name of the Plant', 'plnt_nm'],
+      ['Quantity received', weight('tdy_gnrtd_wt_ct')],
+      ['Treated', weight('tdy_prcsnd_wt_ct')],
+      ['Balance', weight('unprcsd_wt')],
+    ];
+  });
 
   protected load() {
     return this.ask.load<PlantRecord[]>(this.plants, this.route(), {
@@ -121,10 +137,6 @@ export class SelectProcessingPlantComponent {
 
   private route(): string {
     const type = this.type();
-    if (this.isOperator())
-      return route`admin/app/wasteprocessing/plant-list-by-user/${this.session.user()?.usr_id}`;
-    return type
-      ? route`admin/app/wasteprocessing/plant-list/${type}`
-      : 'admin/app/wasteprocessing/plants/list';
+    return type ? route`admin/app/wasteprocessing/plant-list/${type}` : ownPlants(this.session);
   }
 }

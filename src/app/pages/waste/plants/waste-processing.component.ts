@@ -5,15 +5,13 @@ import { isRole } from '@app/providers/api-service/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
-import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste, WasteType } from './plants.records';
-import { weighing } from './weighing';
+import { WeighDay } from './weigh-day';
 import { unitOf } from './weights';
 
 /** No town in particular. */
@@ -63,8 +61,8 @@ const ALL = { id: '', name: 'All' };
 })
 export class WasteProcessingComponent {
   private readonly ask = inject(Ask);
+  private readonly day = inject(WeighDay);
   private readonly messages = inject(Messages);
-  private readonly modals = inject(Modals);
   private readonly role = inject(Session).role;
 
   protected readonly plant = opened<PlantRecord>();
@@ -101,7 +99,6 @@ export class WasteProcessingComponent {
     return this.ask.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
   }
 
-  /** The day's form needs what its town had left before. */
   protected async weigh({ frmtd_dt }: DayRecord) {
     const plant = this.plant()!;
     const ulb = this.ulbs.value().find(({ ulb_id }) => String(ulb_id) === String(this.ulb()));
@@ -110,21 +107,7 @@ export class WasteProcessingComponent {
       return;
     }
     const date = frmtd_dt.split('-').reverse().join('-');
-    const post = { plnt_id: plant.plnt_id, ulb_id: ulb.ulb_id };
-    const left = await this.ask.post<{ unprcsd_wt?: number }[]>(
-      `admin/app/wasteprocessing/details/${date}`,
-      post,
-      {
-        cover: true,
-        failed: 'This could not be loaded.',
-        ms: 4000,
-      },
-    );
-    if (left === undefined) return;
-    const { ulb_id, ulb_nm } = ulb;
-    const ulbs = [{ ulb_id, ulb_nm, unprcsd_wt: left?.at(0)?.unprcsd_wt ?? 0 }];
-    const of = weighing({ plant, ulbs, date, types: this.types.value() });
-    await this.modals.open(RecordFormComponent, { of });
+    await this.day.open({ plant, ulb, date, types: this.types.value() });
     await this.load();
   }
 

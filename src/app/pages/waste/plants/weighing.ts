@@ -16,14 +16,12 @@ export interface Weighing {
   ulbs: readonly UlbWaste[];
   /** `2026-12-24`; today if nothing else is said */
   date?: string;
-  /** whether another day can be chosen */
-  anyDay?: boolean;
   /** the kinds of waste to choose from; else it is the plant's own */
   types?: readonly WasteType[];
 }
 
 /** Asks for what a plant has received and processed on a day. */
-export function weighing({ plant, ulbs, date = localDay(), anyDay, types }: Weighing): RecordForm {
+export function weighing({ plant, ulbs, date = localDay(), types }: Weighing): RecordForm {
   const { plnt_id, plnt_type_id, wste_typ_id } = plant;
   const receives = !sameId(plnt_type_id, NOTHING_RECEIVED);
   /** What was there before the day: weights that were entered for it already are corrected, not added to. */
@@ -33,25 +31,17 @@ export function weighing({ plant, ulbs, date = localDay(), anyDay, types }: Weig
   };
   const unit = unitOf(plant);
   return {
-    name: `weights ${plnt_id} ${date}`,
+    name: `weights ${plnt_id} ${date} ${ulbs.map(({ ulb_id }) => ulb_id).join()}`,
     heading: 'DATA ENTRY',
     button: 'SUBMIT',
     note: `${writtenDay(date)}. All entries need to be in ${unit === 'MLD' ? 'MLD' : 'Metric Tons(mt)'}.`,
-    record: { date, ulb_id: ulbs.at(0)?.ulb_id, wste_typ_id },
+    record: { ulb_id: ulbs.at(0)?.ulb_id, wste_typ_id },
     about: (entered) => [
       ...(types ? [] : ([['Waste', WASTE[wste_typ_id ?? 0]]] as const)),
       ['Previous waste', `${leftOf(entered)} ${unit}`],
       ['Balance', `${balance(leftOf(entered), entered['collected'], entered['processed'])} ${unit}`],
     ],
     fields: [
-      {
-        key: 'date',
-        label: 'Date',
-        kind: 'date',
-        latest: localDay(),
-        required: 'Select Date',
-        when: () => !!anyDay,
-      },
       {
         key: 'ulb_id',
         label: 'Select ULB',
@@ -86,7 +76,7 @@ export function weighing({ plant, ulbs, date = localDay(), anyDay, types }: Weig
       return [
         'admin/app/wasteprocessing',
         {
-          date: entered['date'] ?? date,
+          date,
           ulb_id,
           prcsd_wt: Number(processed),
           gnrtd_wt: Number(collected),

@@ -1,45 +1,86 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, untracked, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { localDay } from '@app/ui/days';
+import { Choices, Field, Values } from '@app/ui/fields/fields';
+import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { PlantDetails, PlantRecord } from './plants.records';
-import { weighing } from './weighing';
+import { ownPlants } from './own-plants';
+import { PlantRecord, UlbWaste } from './plants.records';
+import { WeighDay } from './weigh-day';
 
-/** Enters a day's weights: first the plant is asked for. */
+const FIELDS: Field[] = [
+  { key: 'plnt_id', label: 'Processing Plant', kind: 'choice', required: 'Choose the plant' },
+  { key: 'ulb_id', label: 'Select ULB', kind: 'choice', required: 'Please select ulb' },
+  { key: 'date', label: 'select date', kind: 'date', latest: localDay(), required: 'Select Date' },
+];
+
+/** Asks whose weights are entered, and for which day. */
 @Component({
   selector: 'app-wm-ulb-home',
-  imports: [LoadStateComponent, PageComponent],
+  imports: [FieldsComponent, IonButton, IonFooter, LoadStateComponent, PageComponent],
   template: `
     <app-page menu heading="Waste processing" (entered)="load()">
       <app-load-state [of]="plants" empty="No plants yet">
-        <h2 class="app-heading">Choose the plant</h2>
-        @for (plant of plants.value(); track plant.plnt_id) {
-          <button type="button" class="app-row" (click)="weigh(plant)">
-            <strong>{{ plant.plnt_nm }}</strong>
-            <span>{{ plant.plnt_type_nm }}</span>
-          </button>
-        }
+        <app-fields [of]="fields" [choices]="choices()" [(values)]="chosen" />
       </app-load-state>
+      @if (plants.value().length) {
+        <ion-footer>
+          <ion-button class="app-next" expand="block" (click)="weigh()">Enter the weights</ion-button>
+        </ion-footer>
+      }
     </app-page>
   `,
 })
 export class WmUlbHomeComponent {
   private readonly ask = inject(Ask);
-  private readonly modals = inject(Modals);
+  private readonly day = inject(WeighDay);
+  private readonly session = inject(Session);
 
+  protected readonly fields = FIELDS;
   protected readonly plants = new Loaded<PlantRecord[]>([]);
+  private readonly ulbs = new Loaded<UlbWaste[]>([]);
+  protected readonly choices = computed((): Choices => ({
+    plnt_id: this.plants.value().map(({ plnt_id, plnt_nm }) => ({ id: plnt_id, name: plnt_nm })),
+    ulb_id: this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
+  }));
+  /** The only plant needs no choice. */
+  protected readonly chosen = linkedSignal<PlantRecord[], Values>({
+    source: this.plants.value,
+    computation: (plants, before) => ({
+      date: localDay(),
+      ...before?.value,
+      plnt_id: before?.value['plnt_id'] || (plants.length === 1 ? plants[0].plnt_id : ''),
+    }),
+  });
+  private readonly plnt_id = computed(() => this.chosen()['plnt_id']);
+  private readonly form = viewChild(FieldsComponent);
 
-  protected load() {
-    return this.ask.load(this.plants, 'admin/app/wasteprocessing/plants/list', { ms: 4000 });
+  constructor() {
+    effect(() => {
+      const plnt_id = this.plnt_id();
+      if (plnt_id) untracked(() => this.loadUlbs(plnt_id));
+    });
   }
 
-  protected async weigh(plant: PlantRecord) {
-    const rte = `admin/app//wasteprocessing/plant-details/${encodeURIComponent(plant.plnt_id)}`;
-    const known = (await this.ask.get<PlantDetails[]>(rte, { cover: true, ms: 4000 }))?.at(0);
-    const ulbs = known?.ulb_ftls;
-    if (ulbs) await this.modals.open(RecordFormComponent, { of: weighing({ plant, ulbs, anyDay: true }) });
+  protected load() {
+    return this.ask.load(this.plants, ownPlants(this.session), { ms: 4000 });
+  }
+
+  private loadUlbs(plnt_id: unknown) {
+    this.chosen.update((chosen) => ({ ...chosen, ulb_id: '' }));
+    return this.ask.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post: { plnt_id }, ms: 4000 });
+  }
+
+  protected async weigh() {
+    const chosen = this.form()?.complete();
+    const plant = this.plants.value().find(({ plnt_id }) => sameId(plnt_id, chosen?.['plnt_id']));
+    const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, chosen?.['ulb_id']));
+    if (plant && ulb) await this.day.open({ plant, ulb, date: String(chosen!['date']) });
   }
 }

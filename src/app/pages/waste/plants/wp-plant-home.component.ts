@@ -1,14 +1,16 @@
-import { Component, computed, effect, inject, untracked } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { isRole } from '@app/providers/api-service/roles';
+import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
+import { localDay, writtenDay } from '@app/ui/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -90,13 +92,15 @@ export class WpPlantHomeComponent {
   protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
   protected readonly isLiquid = isLiquid;
 
+  /** The day of its last entry. */
+  private readonly lastDay = linkedSignal(() => this.plant()?.gntd_dt);
   protected readonly about = computed((): LabelRow[] => {
     const its = this.plant()!;
     return [
       ['Plant', its.plnt_nm],
       ['Type', its.plnt_type_nm],
       ...(sameId(its.plnt_type_id, 11) ? [['Capacity', `${its.cpcty_ct || 0} MT's`] as const] : []),
-      ['Last Updated', its.gntd_dt || 'No Entries'],
+      ['Last Updated', writtenDay(this.lastDay()) || 'No Entries'],
     ];
   });
   protected readonly figures = computed((): Figure[] => {
@@ -132,16 +136,22 @@ export class WpPlantHomeComponent {
   }
 
   protected load() {
-    const id = this.plant()?.plnt_id;
-    if (!id) return undefined;
-    const rte = `admin/app//wasteprocessing/plant-details/${encodeURIComponent(id)}`;
-    return this.ask.load(this.details, rte, { ms: 4000 });
+    return this.plant() && this.ask.load(this.details, this.route(), { ms: 4000 });
   }
 
+  /** What lay open since yesterday is no beginning for today. */
   protected async weigh() {
-    const plant = { ...this.plant()!, ...this.known(), wste_typ_id: this.plant()!.wste_typ_id };
-    await this.modals.open(RecordFormComponent, { of: weighing({ plant, ulbs: this.ulbs() }) });
+    const options = { cover: true, failed: 'This could not be loaded.', ms: 4000 };
+    const now = (await this.ask.get<PlantDetails[]>(this.route(), options))?.at(0);
+    if (!now) return;
+    const plant = { ...this.plant()!, ...now, wste_typ_id: this.plant()!.wste_typ_id };
+    const of = weighing({ plant, ulbs: now.ulb_ftls ?? [] });
+    if (await this.modals.open(RecordFormComponent, { of })) this.lastDay.set(localDay());
     await this.load();
+  }
+
+  private route() {
+    return route`admin/app//wasteprocessing/plant-details/${this.plant()!.plnt_id}`;
   }
 
   protected showYear() {

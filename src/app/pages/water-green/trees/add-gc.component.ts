@@ -6,12 +6,11 @@ import { IonToggle } from '@ionic/angular/ion-toggle';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { alertCircle, cameraOutline, checkmarkCircle, closeCircle } from 'ionicons/icons';
-import { Subscription } from 'rxjs';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
-import { DevicePosition, Fix } from '@app/providers/device/position';
+import { Fix } from '@app/providers/device/position';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
@@ -39,8 +38,6 @@ const SAVED = 'Green coverage data added successfully';
 /** As long as the message stands that a point is saved. */
 const SAVED_MS = 3000;
 const END = 2;
-/** Whoever walks is no longer where they were so long ago. */
-const OLD_MS = 30_000;
 
 /** The walk along a road: how far the last point is, what stands on each side here, and what was recorded. */
 @Component({
@@ -68,7 +65,6 @@ const OLD_MS = 30_000;
 export class AddGcComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
-  private readonly device = inject(DevicePosition);
   private readonly followed = inject(LocationFetchService);
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
@@ -86,19 +82,15 @@ export class AddGcComponent {
   );
   protected readonly way = computed(() => this.places().map(({ at }) => at));
   protected readonly gaps = computed(() =>
-    this.way()
+    this.places()
       .slice(1)
-      .map((at, i) => {
-        const before = this.way()[i];
-        const middle = { lat: (at.lat + before.lat) / 2, lng: (at.lng + before.lng) / 2 };
-        return { middle, text: `${distance(at, before).toFixed(2)} m` };
+      .map(({ at, point }, i) => {
+        const next = this.way()[i];
+        return { point, ends: [at, next] as const, text: `${distance(at, next).toFixed(2)} m` };
       }),
   );
 
-  /** Where the walker is: as quickly as the phone tells. */
-  protected readonly here = signal<Fix | undefined>(undefined);
-  private readonly isRefused = signal(false);
-  private walking?: Subscription;
+  protected readonly here = this.followed.at;
   protected readonly follows = signal(true);
   protected readonly away = computed(() => {
     const [last] = this.way();
@@ -107,7 +99,7 @@ export class AddGcComponent {
   });
   protected readonly advice = computed(() => adviceAt(this.away(), this.here()?.accuracy));
   protected readonly says = computed(() =>
-    this.isRefused() ? 'Your phone does not tell where you are' : ADVICE[this.advice()],
+    this.followed.isRefused() ? 'Your phone does not tell where you are' : ADVICE[this.advice()],
   );
   protected readonly back = computed(() => colourAt(this.away() ?? 0));
 
@@ -174,23 +166,7 @@ export class AddGcComponent {
 
   ionViewWillEnter() {
     if (!this.road()) return this.screens.navigateRoot('/green-coverage');
-    this.follow();
     return this.load();
-  }
-
-  private follow() {
-    this.walking?.unsubscribe();
-    this.isRefused.set(false);
-    this.walking = this.device.watch().subscribe((reading) => {
-      if (reading === 'missing') return;
-      const here = typeof reading === 'object' ? reading : undefined;
-      this.here.set(here);
-      this.isRefused.set(!here);
-    });
-  }
-
-  ionViewWillLeave() {
-    this.walking?.unsubscribe();
   }
 
   private async load() {
@@ -288,15 +264,13 @@ export class AddGcComponent {
     await this.load();
   }
 
-  /** What the screen shows, as long as that is fresh; a device that stands still may have nothing newer. */
+  /** What the screen shows, as long as the phone is heard. */
   private async findHere(): Promise<Fix | undefined> {
-    const here = this.here();
-    if (here && Date.now() - here.time < OLD_MS) return here;
+    const here = this.followed.stillAt();
+    if (here) return here;
     const found = await this.location.findNow();
-    const known = found === 'missing' && (here ?? this.followed.stillAt());
-    if (known) return known;
     // The user may just have allowed it.
-    if (typeof found === 'object') this.follow();
+    if (typeof found === 'object') this.followed.checkGPSPermission();
     return this.location.orTell(found, { off: GPS, failed: GPS });
   }
 

@@ -84,10 +84,7 @@ export class GcDetailsComponent {
 
   protected readonly point = opened<GcTreePoint>();
   protected readonly at = computed(() => pointOf(this.point()));
-  protected readonly walker = computed(() => {
-    const sample = this.followed.lctndtas$();
-    return sample && { lat: sample.latitude, lng: sample.longitude };
-  });
+  protected readonly walker = this.followed.at;
   protected readonly rows = computed((): LabelRow[] => {
     const point = this.point();
     if (!point) return [];

@@ -1,10 +1,12 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
+import { SvmItem } from '@app/providers/api-service/session.records';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -13,6 +15,8 @@ import { Point } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
+import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
+import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -22,9 +26,11 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { FunctionCategory } from '@app/pages/daily-work/work.records';
 
-interface Ward {
-  wrd_id: number;
-  wrd_nm: string;
+/** What lies at a place. */
+interface Found {
+  at?: Point;
+  ward?: Ward;
+  svm?: SvmItem;
 }
 
 /** The server's ward for places of which nobody knows theirs. */
@@ -47,6 +53,7 @@ const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
     PhotoFieldComponent,
     PointMapComponent,
     TextFieldComponent,
+    WardSvmComponent,
   ],
   templateUrl: './create-task.page.html',
   styleUrl: './create-task.page.css',
@@ -58,6 +65,7 @@ export class CreateTaskPage {
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
+  private readonly svmInUse = inject(SvmInUse).svm;
 
   protected readonly dashboard = '/app/tabs/tickets';
   private readonly opened = opened<{ fnce_ctgry: FunctionCategory }>();
@@ -65,10 +73,6 @@ export class CreateTaskPage {
 
   protected readonly lctn = signal('');
   protected readonly photos = new Photos({ limit: 3, inline: true, located: true });
-  protected readonly entry = new Entry(() => `new place ${this.category()?.fnce_ctgry_id}`, {
-    lctn: this.lctn,
-    photos: this.photos,
-  });
 
   /** Where the user stood when the screen opened. */
   protected readonly here = new Loaded<Point | null>(null);
@@ -80,18 +84,35 @@ export class CreateTaskPage {
         ?.data().at ?? this.here.value(),
   );
   /** What the server found last, and for which place. */
-  private readonly found = new Loaded<{ at?: Point; ward?: Ward }>({});
-  private readonly ward = computed(() => {
-    const { at, ward } = this.found.value();
-    return at === this.at() ? ward : undefined;
+  private readonly found = new Loaded<Found>({});
+  private readonly area = computed((): Found => {
+    const found = this.found.value();
+    return found.at === this.at() ? found : {};
+  });
+
+  private readonly svm = computed(() => {
+    const own = this.session.workplace();
+    return Number(own?.svm_id) ? own : this.svmInUse();
+  });
+  /** Whoever works for no single secretariat chooses one. */
+  protected readonly place = this.svm() ? undefined : new WardSvm(this.area);
+  private readonly choice = viewChild(WardSvmComponent);
+  private readonly ward = computed(() => (this.place ? this.place.ward() : this.area().ward));
+
+  protected readonly entry = new Entry(() => `new place ${this.category()?.fnce_ctgry_id}`, {
+    lctn: this.lctn,
+    photos: this.photos,
+    ...(this.place && { place: this.place }),
   });
 
   protected readonly about = computed((): LabelRow[] => {
     const ward = this.ward();
+    const category: LabelRow = ['Category', this.category()?.optn_nm ?? this.category()?.fnce_ctgry_nm];
+    if (this.place) return [category];
     return [
       ...(ward ? [['Ward', ward.wrd_nm] as const] : []),
-      ['Sachivalayam', this.session.workplace()?.svm_nm],
-      ['Category', this.category()?.optn_nm ?? this.category()?.fnce_ctgry_nm],
+      ['Sachivalayam', this.svm()?.svm_nm],
+      category,
     ];
   });
 
@@ -109,10 +130,10 @@ export class CreateTaskPage {
     if (!photos) return;
     if (!photos.length) return this.messages.toast('Please upload images', 3000);
     if (!this.ward()) await this.cover.over(() => this.getwardbyloc());
+    if (this.choice()?.complete() === false) return;
     if (!this.ward() && !(await this.sendsWithoutWard())) return;
 
-    const { svm_id, svm_nm } = this.session.workplace() ?? {};
-    if (!svm_id && !(await this.sendsWithoutSecretariat())) return;
+    const { svm_id, svm_nm } = this.place?.svm() ?? this.svm()!;
     const { fnce_ctgry_id, fnce_ctgry_nm, optn_nm } = this.category()!;
     const { wrd_id, wrd_nm } = this.ward() ?? NO_WARD;
     const place = {
@@ -143,20 +164,15 @@ export class CreateTaskPage {
   private async getwardbyloc() {
     const at = this.at();
     if (!at) return;
-    await this.ask.load<{ at?: Point; ward?: Ward }, { wrd?: Ward[] }>(
+    await this.ask.load<Found, { wrd?: Ward[]; svm?: SvmItem[] }>(
       this.found,
       route`cityapp/chatbot/${at.lat}/${at.lng}/sachivalayam`,
       {
-        as: (areas) => ({ at, ward: areas?.wrd?.[0] }),
+        as: (areas) => ({ at, ward: areas?.wrd?.[0], svm: areas?.svm?.[0] }),
         failed: 'Failed to fetch location by ward. Please contact the administrator.',
         refused: '',
       },
     );
-  }
-
-  private sendsWithoutSecretariat() {
-    const why = 'You work for no single secretariat. The place will be listed under none.';
-    return this.messages.confirm('Secretariat not known', why, 'Add all the same');
   }
 
   private sendsWithoutWard() {

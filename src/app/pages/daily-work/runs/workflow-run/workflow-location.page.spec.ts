@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { requestOf, settle, tap, until } from '@testing/server';
+import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
 import { LocationService } from '@app/providers/location.service';
 import { Modals } from '@app/ui/page/modals';
 import { WorkflowLocationPage } from './workflow-location.page';
 
-it('stays until the server has the place, however often "Add" is tapped', async () => {
+it('wants a name, and stays until the server has the place, however often "Add" is tapped', async () => {
   const at = { lat: 17.5, lng: 81.25, accuracy: 5, time: 0 };
   vi.spyOn(TestBed.inject(LocationService), 'getLocationCoordinates').mockResolvedValue(at);
   const closed = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
@@ -14,10 +14,20 @@ it('stays until the server has the place, however often "Add" is tapped', async 
   const add = () => tap(() => screen.nativeElement.querySelector('.app-form ion-button'));
   const sent = () => until(() => requestOf('wf/add/new-location/', 'POST'));
 
+  await add();
+  await settle();
+  expectNoRequests();
+  screen.componentInstance['locationNm'].set('Tank');
   add();
   add();
   const first = await sent();
-  expect(first.data).toEqual({ lat: 17.5, lng: 81.25, location_pt: 'POINT(81.25,17.5)', stgid: 3 });
+  expect(first.data).toEqual({
+    lat: 17.5,
+    lng: 81.25,
+    location_pt: 'POINT(81.25,17.5)',
+    loc: 'Tank',
+    stgid: 3,
+  });
   await settle();
   expect(closed).not.toHaveBeenCalled();
   first.flush({ status: 500, message: 'Too near to another one' });

@@ -1,6 +1,7 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { LocationService } from '@app/providers/location.service';
@@ -31,6 +32,7 @@ export class WorkflowLocationPage {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly location = inject(LocationService);
+  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
   readonly wf = input<WorkflowTask>();
@@ -41,6 +43,7 @@ export class WorkflowLocationPage {
   });
 
   protected async addLoc() {
+    if (!this.locationNm()?.trim()) return this.messages.toast('Enter the name of the location.', 3000);
     const off = 'Please allow GPS to access your location';
     const at = await this.cover.over(() => this.location.getLocationCoordinates({ off }));
     if (at) {

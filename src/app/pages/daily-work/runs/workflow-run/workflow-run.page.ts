@@ -105,13 +105,10 @@ export class WorkflowRunPage {
     off: 'Please allow GPS to access your location to Upload image',
     drop: (url) => this.drop(url),
   });
-  private readonly entry = new Entry(
-    () => {
-      const { stge_id, wflw_rn_stge_id } = this.stage() ?? {};
-      return `${this.task()?.wflw_id} ${this.day()} ${stge_id} ${wflw_rn_stge_id ?? ''}`;
-    },
-    { comment: this.comment, photos: this.photos },
-  );
+  private readonly entry = new Entry(() => `${this.task()?.wflw_id} ${this.day()} ${this.stage()?.stge_id}`, {
+    comment: this.comment,
+    photos: this.photos,
+  });
 
   constructor() {
     effect(() => void this.since());
@@ -121,6 +118,10 @@ export class WorkflowRunPage {
         url ? [{ url, taken: i_ts ? new Date(i_ts) : undefined }] : [],
       );
       untracked(() => this.photos.start(photos));
+    });
+    effect(() => {
+      const stage = this.stage();
+      if (stage?.wflw_rn_stge_id && this.entry.unsure()) untracked(() => this.forgetIfSaved(stage));
     });
   }
 
@@ -199,6 +200,15 @@ export class WorkflowRunPage {
     if (!this.entry.unsure()) return false;
     const known = await this.known(stage);
     return !!known?.wflw_rn_stge_id && !restOf(known, stage, ...entered) && this.hasAll();
+  }
+
+  /** The app was closed before a reply came, and the server has all that came back with it. */
+  private forgetIfSaved(stage: WorkflowStage) {
+    const taken = this.photos.all().map((photo) => ({ ...photo.data(), url: photo.data().image }));
+    if (restOf(stage, stage, this.task()!, taken, this.comment())) return;
+    this.hasAll();
+    this.entry.begin();
+    this.messages.toast('What you entered was saved.', 3000, { outcome: 'success' });
   }
 
   private hasAll(): true {

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
@@ -34,15 +35,11 @@ import { Asset, Road } from './register.records';
     app-area-map {
       height: 35vh;
     }
-    .others {
-      display: flex;
-      justify-content: space-between;
-      margin: 8px 16px;
-    }
   `,
 })
 export class AssetComponent {
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
   readonly register = input.required<OpenRegister>();
@@ -103,9 +100,19 @@ export class AssetComponent {
   }
 
   protected async delete() {
+    const { its } = this.register();
+    const [[, name]] = rowsOf(its.card, this.shown());
+    const question = `Do you want to delete no. ${name || this.shown()[its.id]} from the ${its.title.toLowerCase()}?`;
+    if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
     const [rte, body] = deletion(this.register(), this.shown());
-    const { deleted: done } = this.register().its.says;
-    const options = { from: this, done, failed: 'This could not be deleted.', ms: 4000 };
-    if (await this.ask.send(rte, body, options)) await this.modals.close();
+    const deleted = await this.ask.send(rte, body, {
+      from: this,
+      done: its.says.deleted,
+      failed: 'This could not be deleted.',
+      ms: 4000,
+      // the list tells whether it is gone
+      unsure: () => this.modals.close(),
+    });
+    if (deleted) await this.modals.close();
   }
 }

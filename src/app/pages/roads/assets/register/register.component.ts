@@ -142,7 +142,7 @@ export class RegisterComponent {
   }
 
   protected async openWork(work: Work) {
-    await this.modals.open(WorkComponent, { register: this.register(), work });
+    await this.modals.open(WorkComponent, { register: this.register(), work, list: this.works });
     this.load();
   }
 

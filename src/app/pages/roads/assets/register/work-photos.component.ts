@@ -1,4 +1,4 @@
-import { Component, computed, inject, model } from '@angular/core';
+import { Component, computed, inject, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/api-service/same-id';
@@ -28,6 +28,8 @@ export class WorkPhotosComponent {
   private readonly modals = inject(Modals);
 
   readonly work = model.required<Work>();
+  /** A form for photos was closed. They may have been saved although no reply came. */
+  readonly closed = output();
 
   protected readonly photos = computed(() =>
     [...BEFORE, ...AFTER].map(({ caption, photo }) => ({ caption, url: this.work()[photo] as string })),
@@ -38,6 +40,7 @@ export class WorkPhotosComponent {
   protected async finish() {
     const taken = await this.modals.open(RecordFormComponent, { of: finishing(this.work()) });
     if (taken) this.work.update((work) => ({ ...work, ...taken }));
+    this.closed.emit();
   }
 
   /** The final photos once they are there, else the first ones. */
@@ -45,6 +48,7 @@ export class WorkPhotosComponent {
     const before = this.work();
     const pair = this.isComplete() ? 'fnl' : 'intl';
     const taken = await this.modals.open(RecordFormComponent, { of: replacing(before, pair) });
+    this.closed.emit();
     if (!taken) return;
     const after = { ...before, ...taken };
     this.work.set(after);

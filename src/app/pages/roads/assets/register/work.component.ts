@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
+import { sameId } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
@@ -54,7 +55,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
       </ion-toolbar>
       @if (view() === 'details') {
         @if (register().its.hasWorkPhotos) {
-          <app-work-photos [(work)]="current" />
+          <app-work-photos [(work)]="current" (closed)="list().again?.()" />
         }
         <app-assets #assets [register]="register()" [work]="work()" [search]="search()" />
         @if (register().its.addsToWorks) {
@@ -92,9 +93,16 @@ export class WorkComponent implements OnInit {
 
   readonly register = input.required<OpenRegister>();
   readonly work = input.required<Work>();
+  /** Where it was opened. */
+  readonly list = input.required<Loaded<Work[]>>();
 
-  /** With the photos that were taken since. */
-  protected readonly current = linkedSignal(() => this.work());
+  /** As the list has it since it was loaded again, or with the photos that were taken until then. */
+  protected readonly current = linkedSignal(
+    () =>
+      this.list()
+        .value()
+        .find(({ wrk_id }) => sameId(wrk_id, this.work().wrk_id)) ?? this.work(),
+  );
   protected readonly view = signal<'details' | 'timeline'>('details');
   protected readonly search = signal('');
   protected readonly steps = new Loaded<WorkStep[]>([]);

@@ -1,9 +1,11 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
+import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';
@@ -35,11 +37,6 @@ import { PHOTOS, mayReplace } from './pothole-photos';
     app-point-map {
       height: 35vh;
     }
-    .others {
-      display: flex;
-      justify-content: space-between;
-      margin: 8px 16px;
-    }
     .photos {
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(136px, 1fr));
@@ -62,13 +59,23 @@ import { PHOTOS, mayReplace } from './pothole-photos';
 })
 export class PotholeComponent {
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
   readonly pothole = input.required<PotholeRecord>();
+  /** Where it was opened. */
+  readonly list = input.required<Loaded<PotholeRecord[]>>();
   readonly rd_id = input<number>();
 
-  /** With what was saved since. */
-  protected readonly shown = linkedSignal(() => this.pothole());
+  /** As the list has it since it was loaded again, or with what was saved until then. */
+  protected readonly shown = linkedSignal(() => {
+    const { pthle_id } = this.pothole();
+    return (
+      this.list()
+        .value()
+        .find((it) => sameId(it.pthle_id, pthle_id)) ?? this.pothole()
+    );
+  });
   protected readonly place = computed(() => pointOf(this.shown()));
   /** Those that there are, and those that can be taken. */
   protected readonly photos = computed(() =>
@@ -108,18 +115,31 @@ export class PotholeComponent {
       done: 'Pothole Image Updated successfully',
       failed: 'The photo could not be saved.',
       ms: 4000,
+      unsure: () => this.lookFor(url, photo.url),
     });
     if (!stored) return;
     this.entry.begin();
     this.shown.update((it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
+  /** A photo that has arrived although no reply came isn't sent again. */
+  private async lookFor(key: keyof PotholeRecord, photo: string) {
+    await this.list().again?.();
+    if (this.shown()[key] !== photo) return;
+    this.entry.close();
+    this.entry.begin();
+  }
+
   protected async edit() {
     const changed = await this.modals.open(RecordFormComponent, { of: changing(this.shown()) });
     if (changed) this.shown.update((it) => ({ ...it, ...changed }));
+    // It may have been saved although no reply came.
+    this.list().again?.();
   }
 
   protected async delete() {
+    const question = `Do you want to delete Road Repair Works ID : ${this.pothole().pthle_id}?`;
+    if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
     const deleted = await this.ask.send(
       route`admin/app/delete/potholes/${this.pothole().pthle_id}`,
       undefined,
@@ -129,6 +149,8 @@ export class PotholeComponent {
         done: 'Pothole deleated successfully',
         failed: 'The pothole could not be deleted.',
         ms: 4000,
+        // the list tells whether it is gone
+        unsure: () => this.modals.close(),
       },
     );
     if (deleted) await this.modals.close();
@@ -141,6 +163,7 @@ export class PotholeComponent {
       done: 'Pothole re-submitted',
       failed: 'The pothole could not be re-submitted.',
       ms: 4000,
+      unsure: () => this.modals.close(),
     });
     if (sent) await this.modals.close();
   }

@@ -1,0 +1,9 @@
+import { isRole } from '@app/providers/api-service/roles';
+import { route } from '@app/providers/api-service/route';
+import type { Session } from '@app/providers/api-service/session';
+
+/** Where the plants are listed that a user looks after: an operator's own, else those of the town. */
+export const ownPlants = ({ role, user }: Session): string =>
+  isRole('plantOperator', role())
+    ? route`admin/app/wasteprocessing/plant-list-by-user/${user()?.usr_id}`
+    : 'admin/app/wasteprocessing/plants/list';
