@@ -281,6 +281,11 @@ export class BoundaryDrawingComponent {
     }
     if (this.overlaps()) return this.say(OVERLAPS);
     this.commit();
+    // The one without a reply may be on record by now: then it is changed, and no second one stored.
+    if (!this.onRecord.value() || this.entry.unsure()) {
+      await this.loadOwn();
+      if (this.onRecord.state() === 'failed') return;
+    }
     const boundary_coordinates = outlineOf(this.plot());
     const post: BoundaryPost = {
       boundary_coordinates,
