@@ -59,10 +59,11 @@ export class AreaTableComponent<T extends object> {
   readonly opened = output<T>();
   readonly back = output();
 
-  /** More than four figures take two lines. */
+  /** How many figures stand in a line; else more than four take two lines. */
+  readonly across = input<number>();
   protected readonly perLine = computed(() => {
     const figures = this.columns().length - 1;
-    return figures > 4 ? Math.ceil(figures / 2) : figures;
+    return this.across() ?? (figures > 4 ? Math.ceil(figures / 2) : figures);
   });
   protected readonly shown = computed(() =>
     matching(this.rows(), this.search()).map((row, i) => ({ row, number: i + 1 })),

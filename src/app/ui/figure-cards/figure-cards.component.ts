@@ -4,7 +4,7 @@ import { TemplateDirective } from '../template.directive';
 
 export interface Figure {
   label: string;
-  /** shown as it is; blank when there is none */
+  /** shown as it is; a dash while it isn't known */
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
@@ -40,7 +40,7 @@ export interface Figure {
     }
     <ng-template #content let-figure>
       <strong [class]="figure.tone" [style.--length]="('' + (figure.value ?? '-')).length">{{
-        loading() ? '' : figure.value
+        loading() ? '' : figure.value === undefined ? '–' : figure.value
       }}</strong>
       @if (figure.note) {
         <em [class]="figure.tone">{{ figure.note }}</em>
