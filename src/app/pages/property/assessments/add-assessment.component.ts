@@ -176,11 +176,14 @@ export class AddAssessmentComponent {
     this.ask.load(this.lists, 'assessments/formfields', { as: readLists });
     const id = this.id();
     if (!id) return this.assessment.take({});
-    await this.ask.load<Assessment | null, Assessment | Assessment[]>(
+    const loaded = this.ask.load<Assessment | null, Assessment | Assessment[]>(
       this.assessment,
       route`assessments/details/${id}`,
       { as: (data) => [data].flat()[0] ?? null },
     );
+    // They fail together, and are tried again together.
+    this.lists.again = this.assessment.again = () => this.load();
+    await loaded;
     const { record, owners, photos } = this.before();
     this.entry.fill({ record, owners });
     this.photos.start(photos.filter((url) => !this.removed().includes(url)).map((url) => ({ url })));
