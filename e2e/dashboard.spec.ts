@@ -45,7 +45,7 @@ test('another department and another secretariat bring their own figures', async
     await page.getByRole('button', { name: `${label}:` }).click();
     await page.getByRole('button', { name: option }).click();
   };
-  const reported = cards(page).filter({ hasText: 'Potholes' }).locator('strong').nth(1);
+  const reported = cards(page).filter({ hasText: 'Potholes' }).locator('strong').first();
 
   await choose('Department', 'Engineering');
   await expect(cards(page).first()).toContainText('Potholes');

@@ -40,7 +40,6 @@ addIcons({ refresh });
       } @else {
         <app-figure-cards
           [figures]="figures()"
-          [columns]="columns()"
           [loading]="blank() && of().state() === 'loading'"
         />
       }
@@ -49,10 +48,6 @@ addIcons({ refresh });
   styles: `
     ion-card {
       padding: 0 4px 8px;
-    }
-    /* Room for long words in large letters. */
-    app-figure-cards {
-      --gap: 8px 0px;
     }
     header {
       display: flex;

@@ -212,7 +212,7 @@ export class PagedListComponent<T> {
         if (top < innerHeight + distance) to = item.index + 1;
         top += item.height;
       }
-      return { from, to };
+      return { from, to: to || Math.min(items.length, 1) };
     };
     const near = within(distance);
     const far = within(this.ahead());
