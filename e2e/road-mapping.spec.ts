@@ -21,8 +21,12 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await page.getByText('Assements Not Having Roads').click();
   await expect(lacking).toHaveText('16');
 
+  const number = /\d+-Assesment number:(\d+)/.exec(await rows.first().innerText())![1];
+  const question = page.getByText(
+    `Do you want to update road Weavers Street for Assesment Number:${number}?`,
+  );
   await rows.first().click();
-  await choose(page, 'Weavers Street');
+  await Promise.all([expect(question).toBeVisible(), choose(page, 'Weavers Street')]);
   await expect(page.getByText('Road Updated Successfully')).toBeVisible();
   await expect(lacking).toHaveText('15');
 

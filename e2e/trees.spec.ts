@@ -123,3 +123,31 @@ test('a point whose reply was lost is saved once, and a second tap leaves it at 
   await expect(left.locator('[aria-pressed=true]')).toHaveCount(0);
   await expect(surveyed).toContainText(`${before + 2}`);
 });
+
+test('a finger on the map scrolls the page up and down, and moves the map sideways', async ({ browser }) => {
+  const page = await browser.newPage({ hasTouch: true, viewport: { width: 360, height: 740 } });
+  await signIn(page, 'secretary');
+  await walkTo(page, 0);
+  await page.goto('/green-coverage');
+  await page.getByRole('button', { name: /Lake Road/ }).click();
+  const map = page.getByRole('region', { name: 'Location Data' });
+  await expect(map.locator('.leaflet-tile').first()).toBeVisible();
+  const touch = await page.context().newCDPSession(page);
+  const swipe = async (right: number, down: number) => {
+    const { x, y, height } = (await map.boundingBox())!;
+    const at = (part: number) => [{ x: x + 150 + right * part, y: y + height / 2 + down * part }];
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
+    for (const part of [0.3, 0.6, 1]) {
+      await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(part) });
+    }
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  };
+  const follow = page.getByRole('button', { name: 'Follow me' });
+  const { y } = (await map.boundingBox())!;
+  await swipe(0, -80);
+  await expect.poll(async () => (await map.boundingBox())!.y).toBeLessThan(y - 20);
+  await expect(follow).toBeHidden();
+  await swipe(80, 10);
+  await expect(follow).toBeVisible();
+  await page.close();
+});

@@ -7,7 +7,7 @@ const WATER = '/water-service';
 
 async function choose(page: Page, field: string, name: string) {
   await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
-  await page.getByText(name, { exact: true }).last().click();
+  await page.locator('app-choices').getByRole('button', { name, exact: true }).click();
 }
 
 test('a tank and its taps stand on the map, and a fourth tap is refused', async ({ page }) => {
@@ -22,10 +22,13 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   await expect(page.getByText('Please select a location on the map')).toBeVisible();
   await press(page, 'Where I am');
   await press(page, 'Create Overhead Tank');
+  await expect(page.getByText('No water quality tests recorded')).toBeVisible();
+  await page.locator('app-record').getByRole('button', { name: 'Back' }).click();
   await page.getByRole('button', { name: /Fort Tank.*Hill Plant/ }).click();
   await expect(page.locator('.leaflet-marker-icon')).toBeVisible();
 
-  await page.goto(`${WATER}/consumer-terminals/new`);
+  await press(page, 'Add Consumer Terminal');
+  await expect(page.getByRole('button', { name: /^Overhead tank/ })).toContainText('Fort Tank');
   await page.getByLabel('House number').fill('4-99');
   await choose(page, 'Overhead tank', 'Hill Tank');
   await press(page, 'Where I am');
@@ -34,6 +37,37 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   await choose(page, 'Overhead tank', 'Fort Tank');
   await press(page, 'Create Consumer Terminal');
   await expect(page.getByText('House #4-99')).toBeVisible();
+  const tap = page.locator('app-consumer-terminal-form');
+  await tap.locator('ion-segment-button', { hasText: 'Details' }).click();
+  await expect(tap.locator('.leaflet-marker-icon')).toBeVisible();
+});
+
+test('a new plant is changed at once, and changes that are given up leave what was saved', async ({
+  page,
+}) => {
+  await signIn(page, 'engineer');
+  await page.goto(`${WATER}/filtration-plants/new`);
+  await page.getByLabel('Name').fill('Canal Plant');
+  await page.getByLabel('Capacity (KL)').fill('500');
+  await press(page, 'Where I am');
+  await press(page, 'Create Filtration Plant');
+  await page.locator('ion-segment-button', { hasText: 'Details' }).click();
+
+  await press(page, 'Edit');
+  await page.getByLabel('Capacity (KL)').fill('550');
+  const sent = page.waitForRequest(/addFiltrationPlant/);
+  await press(page, 'Update Filtration Plant');
+  expect((await sent).postDataJSON().data.plnt_id).toBeTruthy();
+  await expect(page.getByText('550 KL')).toBeVisible();
+
+  await press(page, 'Edit');
+  await page.getByLabel('Capacity (KL)').fill('9');
+  await press(page, 'Cancel Editing');
+  await press(page, 'Discard');
+  await expect(page.getByText('Changes canceled')).toBeVisible();
+  await expect(page.getByText('550 KL')).toBeVisible();
+  await press(page, 'Edit');
+  await expect(page.getByLabel('Capacity (KL)')).toHaveValue('550');
 });
 
 test('water out of bounds catches the eye, and a correction keeps its day', async ({ page }) => {

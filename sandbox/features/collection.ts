@@ -65,13 +65,14 @@ function coverage({ params, me }: FiguresCall): GateCoverageCounts[] {
       res_cvrd: covered.length - shops(covered),
       com_gts: shops(all),
       com_cvrd: shops(covered),
+      ...(Number(params['svm_id']) && { streetWiseGates: streetsOf(all) }),
     },
   ];
 }
 
-const streets = () =>
+const streetsOf = (all: readonly Door[]) =>
   STREETS.map((strt_nm, strt_id): CollectionStreet => {
-    const gates = doors.filter(({ svm_id, street }) => svm_id === doors[0].svm_id && street === strt_id);
+    const gates = all.filter(({ street }) => street === strt_id);
     return {
       strt_id,
       strt_nm,
@@ -255,5 +256,4 @@ export default (api: Api) =>
       for (const door of doors) if (body.doors.includes(door.gte_id)) door.aprtmnt_id = body.aprtmnt_id;
     })
     .post('/sachivalayams/zeltDoorMapping', mapTag)
-    .scans('mpDashboard/scan/streetWiseGatesScans', streets)
     .scans('mcrpktGtsMnthlyScndNtscndDtls', month);

@@ -51,6 +51,7 @@ import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { DataBlocksComponent } from './data-blocks.component';
 import { MapBlocksComponent } from './map-blocks.component';
+import { RecordBlocksComponent } from './record-blocks.component';
 import { TicketBlocksComponent } from './ticket-blocks.component';
 
 const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated', 'Registered'];
@@ -100,6 +101,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     CardPartComponent,
     DataBlocksComponent,
     MapBlocksComponent,
+    RecordBlocksComponent,
     TicketBlocksComponent,
     ChartBoxComponent,
     CircleComponent,

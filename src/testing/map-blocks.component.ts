@@ -18,7 +18,8 @@ const KINDS = ['maploc', 'gps', 'tree', 'attended', 'pending', 'man'];
     <div class="map">
       <app-area-map satellite [nearest]="20" [zoom]="20">
         <app-line closed colour="warning" [through]="plot()" />
-        <app-label text="Plot 7" [at]="{ lat: 16.50604, lng: 80.62811 }" />
+        <app-label text="18.20 m" [on]="[plot()[0], plot()[1]]" />
+        <app-label beside text="20.02 m" [on]="[plot()[1], plot()[2]]" />
         @for (corner of plot(); track $index) {
           <app-pin
             centred

@@ -11,6 +11,8 @@ export class Loaded<T> {
   });
   /** Nothing to show yet: the first value is on its way. */
   readonly isComing = computed(() => this.isEmpty() && this.state() === 'loading');
+  /** Whether it can be counted: a dash stands for a number that isn't known. */
+  readonly isKnown = computed(() => !this.isEmpty() || this.state() === 'ready');
   /** Loads it once more, as it was loaded last. */
   again?: () => unknown;
   /** What was asked for last. */

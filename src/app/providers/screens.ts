@@ -47,7 +47,9 @@ export class Screens extends NavController {
   /** By the screen's path. */
   private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
 
-  /** What the user enters on the screen in sight. */
+  /** The element of the screen in sight. */
+  inSight?: Element | null;
+  /** What the user enters on it. */
   entry?: () => Entry | undefined;
   /** While the way back leads up on the screen in sight: what takes it there. */
   up?: () => (() => unknown) | undefined;

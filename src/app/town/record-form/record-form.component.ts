@@ -204,13 +204,13 @@ export class RecordFormComponent implements OnInit {
   }
 
   protected async save() {
-    const { missing, incomplete, request, repeats } = this.of();
+    const { missing, incomplete, request, repeats, next } = this.of();
     const photos = await this.photosTaken();
     if (!photos) return;
     const fields = this.fields();
     const typed = fields ? fields.complete() : this.record();
     this.asked.set(true);
-    const why = missing?.({ ...this.record(), ...photos });
+    const why = await missing?.({ ...this.record(), ...photos });
     this.messages.toast(why, 4000);
     if (!typed || this.missingPhotos().length) this.messages.toast(incomplete, 4000);
     if (!typed || why || this.missingPhotos().length) return;
@@ -222,17 +222,28 @@ export class RecordFormComponent implements OnInit {
     const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
     const [rte, body] = request(record, { owner: this.owner(), at, sample });
     const { done, failed = 'This could not be saved.', refusals, ms = 4000 } = this.of();
-    if (!(await this.ask.send(rte, body, { from: this.entry, failed, refusals, done, ms }))) return;
+    const options = { from: this.entry, failed, refusals, done, ms };
+    const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
+    if (!sent) return;
+    const id = sent.data?.insertId;
     if (repeats) {
       this.entry.begin();
       this.asked.set(false);
       this.saved.emit();
       await this.page().toTop();
+    } else if (next && id) {
+      await this.screens.open(next(`${id}`), undefined, { replaceUrl: true });
     } else if (this.back()) {
       await this.screens.navigateBack(this.back()!);
     } else {
       await this.modals.close(record);
     }
+  }
+
+  protected async cancel(done: string) {
+    const isUnsure = this.entry.unsure();
+    await this.modals.close(undefined, 'cancel');
+    if (this.entry.closed() && !isUnsure) this.messages.toast(done, 2000);
   }
 
   private isBlank(record: Values): boolean {

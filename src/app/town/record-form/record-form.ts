@@ -79,8 +79,11 @@ export interface RecordForm {
   map?: string;
   /** A place that is chosen on the map, by where the record keeps it, and what is said while it is missing. */
   place?: { lat: string; lng: string; required: string };
-  /** What it can't be sent without, a photo for example. Fields tell for themselves what is missing. */
-  missing?: (record: Values) => string | undefined;
+  /**
+   * Why it can't be sent: what is missing, a photo for example, or what the server knows. Fields tell for
+   * themselves what is missing.
+   */
+  missing?: (record: Values) => string | undefined | Promise<string | undefined>;
   /** said beside what stands at the fields */
   incomplete?: string;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
@@ -92,6 +95,10 @@ export interface RecordForm {
   ms?: number;
   /** whether the next one is entered right after it */
   repeats?: boolean;
+  /** the address of what was saved, by its new id: there the user goes on */
+  next?: (id: string) => string;
+  /** the button that gives up the changes, and what is said then */
+  cancel?: readonly [button: string, done: string];
   /** whether nothing can be entered any more: it is only looked at */
   over?: boolean;
 }

@@ -5,6 +5,7 @@ import { Point } from '@app/providers/point';
 import { AreaMapComponent } from './area-map.component';
 import { CircleComponent } from './circle.component';
 import { DotComponent } from './dot.component';
+import { LabelComponent } from './label.component';
 import { LineComponent } from './line.component';
 import { PinComponent } from './pin.component';
 
@@ -13,7 +14,7 @@ const NEAR = { lat: 16.501, lng: 80.601 };
 const FAR = { lat: 16.52, lng: 80.63 };
 
 @Component({
-  imports: [AreaMapComponent, CircleComponent, DotComponent, LineComponent, PinComponent],
+  imports: [AreaMapComponent, CircleComponent, DotComponent, LabelComponent, LineComponent, PinComponent],
   template: `
     <div style="width: 300px; position: relative" [style.height.px]="height()">
       <app-area-map [centre]="centre()" [of]="record()" [walker]="walker()">
@@ -21,6 +22,9 @@ const FAR = { lat: 16.52, lng: 80.63 };
           <app-pin text="<b>Well</b>" [at]="place" [movable]="movable()" (moved)="dropped = $event" />
         }
         <app-dot text="Corner" [at]="corner()" />
+        @if (stretch(); as ends) {
+          <app-label beside text="4 m" [on]="ends" />
+        }
         <app-line closed text="Ward 7" [through]="[here, corner()]" />
         @if (radius(); as metres) {
           <app-circle [at]="here" [radius]="metres" />
@@ -38,6 +42,7 @@ class TestScreen {
   readonly pins = signal([HERE]);
   readonly radius = signal(0);
   readonly record = signal(1);
+  readonly stretch = signal<[Point, Point] | undefined>(undefined);
   readonly walker = signal<Point | undefined>(undefined);
   dropped?: Point;
 }
@@ -97,15 +102,18 @@ describe('AreaMapComponent', () => {
       it.height.set(400);
     });
     all('.leaflet-marker-icon')[0].click();
-    for (const place of [NEAR, FAR]) {
+    const moveTo = async (place: Point) => {
       screen.pins.set([place]);
       screen.centre.set(place);
       screen.corner.set(place);
       await fixture.whenStable();
-    }
+    };
+    await moveTo(NEAR);
     // the text that is open goes along, and doesn't pull the map after it
     expect(all('.leaflet-popup-content')[0].textContent).toBe('<b>Well</b>');
-    expect(offCentre()[0]).toBeGreaterThan(1000);
+    expect(offCentre()[0]).toBeGreaterThan(100);
+    await moveTo(FAR);
+    expect(all('.leaflet-marker-icon')).toEqual([]);
     screen.record.set(2);
     await until(isCentred);
   });
@@ -120,6 +128,23 @@ describe('AreaMapComponent', () => {
     screen.pins.set([]);
     await fixture.whenStable();
     expect(all('.leaflet-marker-icon').length).toBe(0);
+  });
+
+  it('draws pins and labels where the user looks, and no label without room', async () => {
+    await show((it) => {
+      it.centre.set(HERE);
+      it.pins.set([HERE, FAR]);
+      it.stretch.set([HERE, { lat: HERE.lat + 0.0005, lng: HERE.lng }]);
+    });
+    const texts = () => all('.leaflet-marker-icon').map((it) => it.textContent!.trim());
+    await until(() => expect(texts()).toEqual(['', '4 m']));
+    const [pin, label] = ['img', 'span'].map((it) => box(`.leaflet-marker-icon ${it}`));
+    expect(label.left).toBeGreaterThan(pin.left + pin.width / 2);
+    for (let i = 0; i < 3; i++) {
+      all('.leaflet-control-zoom-out')[0].click();
+      await settle(400);
+    }
+    await until(() => expect(texts()).toEqual(['']));
   });
 
   it('draws a circle of so many metres', async () => {
@@ -166,9 +191,9 @@ describe('AreaMapComponent', () => {
     map.dispatchEvent(new MouseEvent('mousemove', point(60)));
     await until(() => expect(offCentre()[0]).toBeGreaterThan(30));
     map.dispatchEvent(new MouseEvent('mouseup', point(60)));
-    await walkTo(FAR);
+    await walkTo(HERE);
     await settle(400);
-    expect(Math.hypot(...offCentre())).toBeGreaterThan(300);
+    expect(Math.hypot(...offCentre())).toBeGreaterThan(200);
   });
 
   it('is left while it zooms', async () => {

@@ -13,9 +13,10 @@ import {
   output,
   signal,
 } from '@angular/core';
-import type { FeatureGroup, FitBoundsOptions, LatLng, Map, Popup, TileLayer } from 'leaflet';
+import type { FeatureGroup, FitBoundsOptions, LatLng, LatLngBounds, Map, Popup, TileLayer } from 'leaflet';
 import { environment } from '@environment';
 import { Point } from '@app/providers/point';
+import { shareDrags } from './share-drags';
 
 export type Leaflet = typeof import('leaflet');
 
@@ -94,6 +95,8 @@ export class AreaMapComponent {
   private readonly isVisible = signal(false);
   private readonly additions = signal(0);
   private readonly isChosen = linkedSignal({ source: this.of, computation: () => false });
+  /** What is in sight, with as much on each side of it, and from how near. */
+  private readonly sight = signal<{ around: LatLngBounds; zoom: number } | undefined>(undefined);
 
   constructor() {
     const destroy = inject(DestroyRef);
@@ -107,6 +110,7 @@ export class AreaMapComponent {
         minZoom: 3,
         maxZoom: this.nearest(),
       });
+      map.on('moveend', () => this.sight.set({ around: map.getBounds().pad(1), zoom: map.getZoom() }));
       map.setView(AFAR, AFAR.zoom);
       map.on('popupopen', ({ popup }) => reveal(popup));
       map.on('dragstart', () => this.walker() && this.follows.set(false));
@@ -123,8 +127,11 @@ export class AreaMapComponent {
         this.isVisible.set(!!this.element.offsetHeight);
       });
       resized.observe(this.element);
+      const gone = new AbortController();
+      shareDrags(this.element, gone.signal);
       destroy.onDestroy(() => {
         resized.disconnect();
+        gone.abort();
         // A zoom that still runs would look for its map.
         Object.assign(map, { _animatingZoom: false });
         map.remove();
@@ -145,6 +152,18 @@ export class AreaMapComponent {
       const walker = this.walker();
       if (walker && this.isChosen() && this.follows()) this.sheet()?.map.panTo(walker);
     });
+  }
+
+  /** Whether something small is worth drawing there. A view that is still to be chosen may have to hold it. */
+  reaches(place: Point): boolean {
+    return this.isChosen() ? this.sight()!.around.contains(place) : !this.centre();
+  }
+
+  /** How far apart two places are on the screen, in pixels. */
+  apart(a: Point, b: Point): number {
+    const { map } = this.sheet()!;
+    const { zoom } = this.sight()!;
+    return map.project(a, zoom).distanceTo(map.project(b, zoom));
   }
 
   /** Whether there is something to show. */

@@ -1,21 +1,35 @@
-import { Component, ElementRef, booleanAttribute, inject, input } from '@angular/core';
+import { Component, ElementRef, booleanAttribute, computed, inject, input } from '@angular/core';
 import type { Marker } from 'leaflet';
 import { Point } from '@app/providers/point';
-import { Leaflet } from './area-map.component';
+import { AreaMapComponent, Leaflet } from './area-map.component';
 import { MapLayer } from './map-layer';
 
-/** A few words on the map, such as the length of a wall. Taps go through them. */
+/** How much room one takes, in pixels. */
+const WIDTH = 72;
+const HEIGHT = 24;
+/** Half the width of a pin. */
+const PIN = 16;
+
+/** The direction of a stretch on the screen: to the right and down, together of the length 1. */
+function directionOf([a, b]: readonly [Point, Point]) {
+  const right = (b.lng - a.lng) * Math.cos((a.lat * Math.PI) / 180);
+  const down = a.lat - b.lat;
+  const length = Math.hypot(right, down) || 1;
+  return { right: right / length, down: down / length };
+}
+
+/**
+ * A few words on a stretch of a wall or a road, such as its length. Taps go through them. From afar, where they
+ * would cover each other, there are none.
+ */
 @Component({
   selector: 'app-label',
-  template: `<span>{{ text() }}</span>`,
-  host: { '[class.beside]': 'beside()' },
+  template: `<span [style.translate]="aside()">{{ text() }}</span>`,
   styles: `
     :host {
-      display: flex;
-      justify-content: center;
-    }
-    :host(.beside) {
-      justify-content: flex-start;
+      display: grid;
+      place-items: center;
+      height: 100%;
     }
     span {
       padding: 0 6px;
@@ -31,22 +45,36 @@ import { MapLayer } from './map-layer';
 export class LabelComponent extends MapLayer<Marker> {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  readonly at = input.required<Point>();
+  /** From where to where. */
+  readonly on = input.required<readonly [Point, Point]>();
   readonly text = input.required<string>();
-  /** To the right of its place, where pins stand close together. */
+  /** To its side, where the pins at both ends leave it free: they reach up. */
   readonly beside = input(false, { transform: booleanAttribute });
 
+  protected readonly aside = computed(() => {
+    if (!this.beside()) return '';
+    const { right, down } = directionOf(this.on());
+    // Down from the stretch, or to the right of one that goes up or down.
+    const turn = Math.sign(Math.abs(down) > 0.9 ? -down : right) || 1;
+    const [x, y] = [-down * turn, right * turn];
+    const way = (Math.abs(x) * WIDTH + Math.abs(y) * HEIGHT) / 2 + Math.abs(x) * PIN + 4;
+    return `${x * way}px ${y * way}px`;
+  });
+
+  protected override isWanted(area: AreaMapComponent) {
+    const [a, b] = this.on();
+    const { right, down } = directionOf(this.on());
+    const room = Math.abs(right) * WIDTH + Math.abs(down) * HEIGHT;
+    return area.reaches(a) && area.apart(a, b) >= room;
+  }
+
   protected draw(leaflet: Leaflet) {
-    const icon = leaflet.divIcon({
-      html: this.element,
-      className: '',
-      iconSize: [80, 22],
-      iconAnchor: [this.beside() ? -16 : 40, 11],
-    });
+    const icon = leaflet.divIcon({ html: this.element, className: '', iconSize: [WIDTH, HEIGHT] });
     return leaflet.marker([0, 0], { icon, interactive: false, keyboard: false });
   }
 
   protected update(label: Marker) {
-    label.setLatLng(this.at());
+    const [a, b] = this.on();
+    label.setLatLng({ lat: (a.lat + b.lat) / 2, lng: (a.lng + b.lng) / 2 });
   }
 }

@@ -10,10 +10,8 @@ import { AreaMapComponent, Leaflet } from './area-map.component';
 export abstract class MapLayer<T extends Layer> {
   constructor() {
     const area = inject(AreaMapComponent);
-    const layer = computed(() => {
-      const sheet = area.sheet();
-      return sheet && this.draw(sheet.leaflet);
-    });
+    const isWanted = computed(() => !!area.sheet() && this.isWanted(area));
+    const layer = computed(() => (isWanted() ? this.draw(area.sheet()!.leaflet) : undefined));
     effect((onCleanup) => {
       const drawn = layer();
       if (drawn) onCleanup(() => area.sheet()!.drawn.removeLayer(drawn));
@@ -24,6 +22,11 @@ export abstract class MapLayer<T extends Layer> {
       this.update(drawn);
       area.sheet()!.drawn.addLayer(drawn);
     });
+  }
+
+  /** Hundreds of small things are only drawn where the user looks. */
+  protected isWanted(_area: AreaMapComponent): boolean {
+    return true;
   }
 
   protected abstract draw(leaflet: Leaflet): T;

@@ -1,7 +1,7 @@
 import { Component, ElementRef, booleanAttribute, inject, input, output } from '@angular/core';
 import type { Marker } from 'leaflet';
 import { Point } from '@app/providers/point';
-import { Leaflet, pointAt } from './area-map.component';
+import { AreaMapComponent, Leaflet, pointAt } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 
 /** A finger's width. */
@@ -65,6 +65,10 @@ export class PinComponent extends MapLayer<Marker> {
   readonly moving = output<Point>();
   /** Where it was dropped. It stays there when `at` follows. */
   readonly moved = output<Point>();
+
+  protected override isWanted(area: AreaMapComponent) {
+    return area.reaches(this.at());
+  }
 
   protected draw(leaflet: Leaflet) {
     const size = this.size();

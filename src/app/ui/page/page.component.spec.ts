@@ -87,6 +87,33 @@ describe('a modal', () => {
   });
 });
 
+@Component({
+  selector: 'app-late-form',
+  imports: [AFormComponent, PageComponent],
+  template: `
+    @if (loaded()) {
+      <app-a-form />
+    } @else {
+      <app-page heading="Loading" />
+    }
+  `,
+})
+class LateFormComponent {
+  readonly loaded = signal(false);
+}
+
+it('asks about a form that comes when its screen is in sight already', async () => {
+  TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
+  const screen = TestBed.createComponent(LateFormComponent);
+  screen.nativeElement.classList.add('ion-page');
+  await screen.whenStable();
+  screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillEnter'));
+  expect(TestBed.inject(Screens).entry?.()).toBeUndefined();
+  screen.componentInstance.loaded.set(true);
+  await screen.whenStable();
+  expect(TestBed.inject(Screens).entry?.()).toBeDefined();
+});
+
 it('names the screen in sight, also one that is entered before it is first rendered', async () => {
   TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
   const screen = TestBed.createComponent(AFormComponent);

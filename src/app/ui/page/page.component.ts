@@ -2,6 +2,7 @@ import {
   Component,
   DestroyRef,
   ElementRef,
+  afterNextRender,
   afterRenderEffect,
   booleanAttribute,
   computed,
@@ -110,17 +111,25 @@ export class PageComponent {
     const gone = new AbortController();
     inject(DestroyRef).onDestroy(() => gone.abort());
     // Heard on its way to the screen, which may be entered before it is first rendered.
+    const screen = () => frame.closest('.ion-page') ?? frame.parentElement;
     const hear = (type: string, act: () => void) =>
-      document.addEventListener(
-        type,
-        ({ target }) => target === (frame.closest('.ion-page') ?? frame.parentElement) && act(),
-        { capture: true, signal: gone.signal },
-      );
-    hear('ionViewWillEnter', () => {
+      document.addEventListener(type, ({ target }) => target === screen() && act(), {
+        capture: true,
+        signal: gone.signal,
+      });
+    const show = () => {
+      this.screens.inSight = screen();
       this.screens.entry = this.entry;
       this.screens.up = this.up;
       inSight.set(true);
+    };
+    hear('ionViewWillEnter', () => {
+      show();
       this.entered.emit();
+    });
+    // One that takes another's place, on a screen that was entered before.
+    afterNextRender(() => {
+      if (this.screens.inSight === screen()) show();
     });
     hear('ionViewWillLeave', () => {
       inSight.set(false);

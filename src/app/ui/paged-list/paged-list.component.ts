@@ -40,8 +40,8 @@ const AHEAD = 800;
 const FIRST = 200;
 /** ... more of them in each idle moment. */
 const STEP = 400;
-/** Ms after a scroll until the list rests. */
-const REST = 200;
+/** Ms after a scroll or a letter of a search until the list rests. */
+const REST = 300;
 
 /**
  * Rows of which only those near the screen are built, and those that the user has been in: what was typed,
@@ -94,10 +94,14 @@ export class PagedListComponent<T> {
 
   /** How many times as high as expected rows were when they were last seen. */
   private readonly stretch = new Map<unknown, number>();
+  /** A search that leaves the same rows changes nothing. */
+  private readonly found = computed(() => this.rows(), {
+    equal: (a, b) => a.length === b.length && a.every((row, i) => row === b[i]),
+  });
   private readonly items = computed(() => {
     const track = this.track();
     const height = this.height();
-    return this.rows().map((row, index): Item<T> => {
+    return this.found().map((row, index): Item<T> => {
       const key = (typeof track === 'function' ? track(row) : row[track]) ?? row;
       const expected = (typeof height === 'function' ? height(row) : height) || 1;
       return { row, key, index, expected, height: expected * (this.stretch.get(key) ?? 1) };
@@ -112,14 +116,19 @@ export class PagedListComponent<T> {
       if (!before || !items.length) return { from: 0, to: 0 };
       const { from, to } = before.value;
       const middle = before.source[(from + to) >> 1];
-      const now = from && middle ? items.find(({ key }) => key === middle.key) : undefined;
-      const moved = now ? now.index - middle.index : 0;
+      const now = middle && items.find(({ key }) => key === middle.key);
+      // Another list is seen as soon as the rows in sight are built.
+      if (!now && !from) return { from, to: this.inSight(items) };
+      const moved = from && now ? now.index - middle.index : 0;
       return { from: from + moved, to: to + moved };
     },
     equal: (a, b) => a.from === b.from && a.to === b.to,
   });
+  /** Where the list began when it was last looked at. */
+  private top = 0;
   private readonly kept = signal<ReadonlySet<unknown>>(new Set());
-  private scrolled = 0;
+  /** When the user last scrolled it, or got another one by a search. */
+  private moved = 0;
   private resting?: ReturnType<typeof setTimeout>;
 
   protected readonly drawn = computed(() => {
@@ -146,6 +155,10 @@ export class PagedListComponent<T> {
       clearTimeout(this.resting);
       seen.disconnect();
     });
+    afterRenderEffect(() => {
+      this.items();
+      this.moved = performance.now();
+    });
     afterRenderEffect({
       read: () => {
         if (!this.drawn().items.length) this.look(FIRST);
@@ -154,6 +167,12 @@ export class PagedListComponent<T> {
         this.goAhead();
       },
     });
+  }
+
+  /** How many rows fill the screen from where the list begins. */
+  private inSight(items: readonly Item<T>[]) {
+    let { top } = this;
+    return 1 + items.findIndex(({ height }) => (top += height) > innerHeight) || items.length;
   }
 
   /** Keeps a row as it is, and those beside it for the Tab key. */
@@ -165,12 +184,12 @@ export class PagedListComponent<T> {
   /** Builds further rows while the list rests. */
   private goAhead() {
     clearTimeout(this.resting);
-    const wait = this.scrolled + REST - performance.now();
+    const wait = this.moved + REST - performance.now();
     this.resting = setTimeout(() => whenIdle(() => this.look(FIRST, STEP)), wait);
   }
 
   private readonly onScroll = () => {
-    this.scrolled = performance.now();
+    this.moved = performance.now();
     const isNear = (gap: HTMLElement) => {
       const { top, bottom } = gap.getBoundingClientRect();
       return top < innerHeight + AHEAD && bottom > -AHEAD;
@@ -192,6 +211,7 @@ export class PagedListComponent<T> {
     for (const root of [document, this.host.closest('ion-content')?.shadowRoot])
       root?.addEventListener('scroll', this.onScroll, options);
 
+    this.top = box.top;
     const items = this.items();
     const tops = new Map<Item<T>, number>();
     for (const row of this.host.querySelectorAll(':scope > .row')) {

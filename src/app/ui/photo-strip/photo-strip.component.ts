@@ -4,7 +4,7 @@ import { PhotoDirective } from '../image-preview/photo.directive';
 import { Modals } from '../page/modals';
 
 /** A photo as a record has it, or has none. */
-type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | undefined };
+export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | undefined };
 
 /** The photos that a record has, side by side. A tap enlarges one; the others can be swiped to. */
 @Component({

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-type Tone = 'success' | 'warning' | 'danger' | 'info' | 'plain';
+export type Tone = 'success' | 'warning' | 'danger' | 'info' | 'plain';
 
 /** Names that the server gives to the states and priorities of tickets, works and requests. */
 const TONES: Record<string, Tone> = {

@@ -116,7 +116,7 @@ export class AssesmentsMappingComponent {
   }
 
   protected assignTicked(asmnt: readonly number[]) {
-    if (asmnt.length) return this.assign({ asmnt, code: 'mltpl' }, `${asmnt.length} selected`);
+    if (asmnt.length) return this.assign({ asmnt, code: 'mltpl' }, `${asmnt.length} selected assesments`);
     this.messages.toast('Please select Assesment number', 5000);
     return undefined;
   }
@@ -133,7 +133,8 @@ export class AssesmentsMappingComponent {
       about,
       choices: (roads ?? []).map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc })),
     });
-    const question = 'Do you want to update road for assesment number?';
+    const road = roads?.find(({ rd_id }) => String(rd_id) === chosen?.[0])?.ulb_nmc;
+    const question = `Do you want to update road ${road} for ${about}?`;
     if (!chosen || !(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
     const body: RoadMappingUpdate = { ...of, road: chosen[0] };
     const updated = await this.ask.send('wrkmnt/update/rdslstasmnt', body, {

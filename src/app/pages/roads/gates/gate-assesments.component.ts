@@ -57,7 +57,7 @@ export class GateAssesmentsComponent implements OnInit {
   protected readonly about = computed((): LabelRow[] => [
     ['Sachivalayam Name', `${this.gate().svm_nm || 'N/A'} ${this.gate().gate_nm || 'N/A'}`],
     ['Road Name', this.gate().rd_nm || 'N/A'],
-    ['Total Assesments', this.assessments.value().length],
+    ['Total Assesments', this.assessments.isKnown() ? this.assessments.value().length : '–'],
   ]);
 
   ngOnInit() {

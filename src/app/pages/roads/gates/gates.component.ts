@@ -18,7 +18,7 @@ import { RoadGate, RoadGateSummary } from './road-gates.records';
   template: `
     <app-page heading="Road-Gate Mapping" [subheading]="road().rd_nm">
       <app-label-rows [rows]="about()" />
-      @if (!gates.isEmpty() || gates.state() === 'ready') {
+      @if (gates.isKnown()) {
         <div class="buttons">
           <ion-button (click)="add()">Add Gate</ion-button>
           @if (gates.value().length) {
@@ -52,7 +52,7 @@ export class GatesComponent implements OnInit {
   protected readonly about = computed((): LabelRow[] => [
     ['Sachivalayam Name', this.road().svm_nm || 'N/A'],
     ['Road ID', this.road().rd_id || 'N/A'],
-    ['Total Gates', this.gates.value().length],
+    ['Total Gates', this.gates.isKnown() ? this.gates.value().length : '–'],
   ]);
 
   ngOnInit() {

@@ -13,6 +13,8 @@ export interface GateCoverageCounts {
   /** of shops and offices */
   com_gts?: Count;
   com_cvrd?: Count;
+  /** its streets with their gates, where they come along */
+  streetWiseGates?: CollectionStreet[];
 }
 
 /** What screens about gates are opened with: the dashboard's card with its figures, or a secretariat. */

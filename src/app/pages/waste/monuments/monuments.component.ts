@@ -87,7 +87,7 @@ export class MonumentDaysComponent implements OnInit {
     <app-page menu heading="MONUMENTS LIST" [subheading]="town()" [(search)]="search" (entered)="load()">
       <p>
         Number of Museum & Monuments :
-        <strong>{{ monuments.state() === 'ready' ? monuments.value().length : '–' }}</strong>
+        <strong>{{ monuments.isKnown() ? monuments.value().length : '–' }}</strong>
       </p>
       <app-load-state [of]="monuments" [shown]="shown()" empty="No Museum & Monuments Attached to ULB">
         @for (monument of shown(); track monument.mnmnt_id) {

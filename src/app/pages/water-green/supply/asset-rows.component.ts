@@ -10,7 +10,7 @@ import { Screens } from '@app/providers/screens';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { WaterAsset } from './assets';
+import { WaterAsset, addressOf } from './assets';
 
 addIcons({ beakerOutline, chevronForward });
 
@@ -85,7 +85,7 @@ export class AssetRowsComponent<Row extends object> {
   protected readonly rows = new Loaded<Row[]>([]);
   protected readonly idOf = (row: Row) => row[this.of().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
-  private readonly address = computed(() => `/water-service/${this.of().path}`);
+  private readonly address = computed(() => addressOf(this.of()));
 
   constructor() {
     effect(() => {

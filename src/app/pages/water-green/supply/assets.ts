@@ -19,9 +19,12 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   empty: string;
   fields: readonly Field[];
   lists?: readonly OptionList[];
-  /** the kind that has to be there before */
+  /** the kind that has to be there before, and what is said until then */
   after?: WaterAsset<never>;
-  missing?: (record: Values, rows: readonly Row[]) => string | undefined;
+  before?: string;
+  notFound: string;
+  /** why one can't be as it was entered beside all that the server has */
+  refused?: (record: Values, rows: readonly Row[]) => string | undefined;
   request: (record: Values) => readonly [rte: string, body: object];
 }
 
@@ -52,6 +55,7 @@ export const PLANTS: WaterAsset<FiltrationPlant> = {
   nameOf: (plant) => plant.ws_fltr_plnt_nm || 'Filtration Plant',
   about: (plant) => [['Capacity', `${plant.cpcty_ct ?? 0} KL`], place(plant)],
   empty: 'Add your first filtration plant to get started with water management',
+  notFound: 'Plant not found',
   fields: [{ key: 'ws_fltr_plnt_nm', label: 'Name', required: 'Name is required' }, CAPACITY],
   request: (plant) => [
     'water-service/addFiltrationPlant',
@@ -82,6 +86,8 @@ export const TANKS: WaterAsset<OverheadTank> = {
   ],
   empty: 'Add your first overhead tank to distribute water from filtration plants',
   after: PLANTS as WaterAsset<never>,
+  before: 'You need to create a filtration plant first',
+  notFound: 'Tank not found',
   fields: [
     { key: 'ws_oht_nm', label: 'Name', placeholder: 'Enter tank name', required: 'Name is required' },
     CAPACITY,
@@ -123,6 +129,8 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   ],
   empty: 'Add your first consumer terminal to connect end users to the water network',
   after: TANKS as WaterAsset<never>,
+  before: 'You need to create an overhead tank first',
+  notFound: 'Terminal not found',
   fields: [
     { key: 'hshld_nu', label: 'House number', required: 'House number is required' },
     {
@@ -134,7 +142,7 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
     },
   ],
   lists: [{ field: 'ws_oht_id', rte: TANKS.list, id: 'ws_oht_id', name: 'ws_oht_nm' }],
-  missing: ({ ws_oht_id, ws_ct_id }, terminals) => {
+  refused: ({ ws_oht_id, ws_ct_id }, terminals) => {
     const others = terminals.filter(
       (it) => sameId(it.ws_oht_id, ws_oht_id) && !sameId(it.ws_ct_id, ws_ct_id),
     );
@@ -155,27 +163,32 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   ],
 };
 
-/** Adds one, or changes the one that is given. */
+/** Adds one, or changes one that has an id. `all` asks the server for all that there are by now. */
 export function formOf<Row extends object>(
   its: WaterAsset<Row>,
-  rows: readonly Row[],
-  row?: Row,
+  record: Values,
+  all: () => Promise<readonly Row[]>,
 ): RecordForm {
-  const record = row as Values | undefined;
-  const stored = record?.['imageUrl'] as string | undefined;
+  const id = record[its.id];
+  const photo = record['imageUrl'] as string | undefined;
+  const name = its.name.toLowerCase();
   return {
-    name: `${its.type} ${row ? row[its.id] : 'new'}`,
-    heading: `${row ? 'Edit' : 'Add'} ${its.name}`,
-    button: `${row ? 'Update' : 'Create'} ${its.name}`,
+    name: `${its.type} ${id ?? `new ${its.after ? record[its.after.id] : ''}`}`,
+    heading: `${id ? 'Edit' : 'Add'} ${its.name}`,
+    button: `${id ? 'Update' : 'Create'} ${its.name}`,
     record,
-    shown: stored ? [{ url: stored }] : [],
+    shown: photo ? [{ url: photo }] : [],
     fields: its.fields,
     lists: its.lists,
     place: { lat: 'lat', lng: 'lng', required: 'Please select a location on the map' },
-    photos: [{ caption: stored ? 'Change Image' : 'Capture Image', photo: 'imageUrl' }],
-    missing: (entered) => its.missing?.(entered, rows),
+    photos: [{ caption: photo ? 'Change Image' : 'Capture Image', photo: 'imageUrl' }],
+    missing: async (entered) => its.refused?.(entered, await all()),
     request: its.request,
-    done: `${its.name[0]}${its.name.slice(1).toLowerCase()} ${row ? 'updated' : 'created'} successfully`,
-    failed: `Failed to ${row ? 'update' : 'add'} ${its.name.toLowerCase()}. Please contact the administrator.`,
+    done: `${its.name[0]}${name.slice(1)} ${id ? 'updated' : 'created'} successfully`,
+    failed: `Failed to ${id ? 'update' : 'add'} ${name}. Please contact the administrator.`,
+    next: id ? undefined : (newId) => `${addressOf(its)}/edit/${newId}?tab=water-quality`,
+    cancel: id ? ['Cancel Editing', 'Changes canceled'] : undefined,
   };
 }
+
+export const addressOf = ({ path }: { path: string }) => `/water-service/${path}`;

@@ -82,12 +82,11 @@ export class AddGcComponent {
   );
   protected readonly way = computed(() => this.places().map(({ at }) => at));
   protected readonly gaps = computed(() =>
-    this.way()
+    this.places()
       .slice(1)
-      .map((at, i) => {
-        const before = this.way()[i];
-        const middle = { lat: (at.lat + before.lat) / 2, lng: (at.lng + before.lng) / 2 };
-        return { middle, text: `${distance(at, before).toFixed(2)} m` };
+      .map(({ at, point }, i) => {
+        const next = this.way()[i];
+        return { point, ends: [at, next] as const, text: `${distance(at, next).toFixed(2)} m` };
       }),
   );
 

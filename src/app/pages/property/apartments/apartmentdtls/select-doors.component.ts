@@ -47,7 +47,7 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
       </app-load-state>
       <ion-footer>
         <ion-toolbar>
-          <ion-button expand="block" [disabled]="doors.isEmpty()" (click)="addToApartment()"
+          <ion-button expand="block" [disabled]="!picked().length" (click)="addToApartment()"
             >Add to Apartment</ion-button
           >
         </ion-toolbar>
@@ -78,6 +78,10 @@ export class SelectDoorsComponent implements OnInit {
   protected readonly shown = computed(() => matching(this.doors.value(), this.search()));
   /** Their ids. */
   protected readonly chosen = signal<readonly number[]>([]);
+  /** The same in the list's order, without any that isn't there any more. */
+  protected readonly picked = computed(() =>
+    this.doors.value().flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : [])),
+  );
   protected readonly entry = new Entry(() => `doors of apartment ${this.apartment().aprtmnt_id}`, {
     chosen: this.chosen,
   });
@@ -91,10 +95,7 @@ export class SelectDoorsComponent implements OnInit {
   }
 
   protected async addToApartment() {
-    const doors = this.doors
-      .value()
-      .flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : []));
-    const body = { aprtmnt_id: this.apartment().aprtmnt_id, doors };
+    const body = { aprtmnt_id: this.apartment().aprtmnt_id, doors: this.picked() };
     const added = await this.ask.send('/zelt/mapDoorsToApartments', body, {
       from: this.entry,
       done: 'Doors Mapped Successfully',

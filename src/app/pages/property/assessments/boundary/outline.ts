@@ -144,12 +144,9 @@ export function middleOf(plot: Point[]): Point {
   return { lat: mean(plot.map(({ lat }) => lat)), lng: mean(plot.map(({ lng }) => lng)) };
 }
 
-/** The walls, in metres, each with its middle. */
-export function wallsOf(plot: Point[]): { length: number; middle: Point }[] {
-  return sidesOf(plot).map(([a, b]) => ({
-    length: hundredths(distance(a, b)),
-    middle: { lat: (a.lat + b.lat) / 2, lng: (a.lng + b.lng) / 2 },
-  }));
+/** The walls, in metres, each with its corners. */
+export function wallsOf(plot: Point[]) {
+  return sidesOf(plot).map((corners) => ({ corners, length: hundredths(distance(...corners)) }));
 }
 
 /** All the way round, in metres. */

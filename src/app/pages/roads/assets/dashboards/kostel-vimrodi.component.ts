@@ -60,10 +60,25 @@ const ASSETS = [
       <ion-button end aria-label="Refresh" (click)="ionViewWillEnter()">
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
+      @if (hasFailed()) {
+        <p role="alert">
+          Not all figures could be loaded.
+          <ion-button fill="outline" (click)="ionViewWillEnter()">Try Again</ion-button>
+        </p>
+      }
       @for (card of cards(); track card.title) {
         <app-count-card [of]="card" />
       }
     </app-page>
+  `,
+  styles: `
+    p {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 12px;
+      margin: 12px 16px 0;
+    }
   `,
 })
 export class KostelVimrodiComponent {
@@ -114,6 +129,9 @@ export class KostelVimrodiComponent {
   });
 
   protected readonly cards = computed(() => [...this.places(), ...this.roads()]);
+  protected readonly hasFailed = computed(() =>
+    [this.counts, this.amenities].some(({ state }) => state() === 'failed'),
+  );
 
   ionViewWillEnter() {
     const failed = 'The figures could not be loaded.';

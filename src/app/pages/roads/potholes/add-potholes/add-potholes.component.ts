@@ -67,7 +67,10 @@ export class AddPotholesComponent {
   protected readonly review = computed(() => (this.chosen() in this.reviews() ? this.chosen() : 'All'));
   protected readonly segments = computed(() =>
     Object.fromEntries(
-      Object.entries(this.reviews()).map(([name, { length }]) => [name, `${name} [${length}]`]),
+      Object.entries(this.reviews()).map(([name, { length }]) => [
+        name,
+        `${name} [${this.potholes.isKnown() ? length : '–'}]`,
+      ]),
     ),
   );
   private readonly listed = computed(() => this.reviews()[this.review()]);

@@ -94,7 +94,7 @@ export class PotholesDetailsComponent {
     const types = this.types.value();
     const all = types.reduce((sum, { rd_ct }) => sum + (Number(rd_ct) || 0), 0);
     return [
-      { id: '', name: `All [${all}]` },
+      { id: '', name: `All [${this.types.isKnown() ? all : '–'}]` },
       ...types.map((it) => ({ id: String(it.rd_typ_id), name: `${it.rd_typ_nm} [${it.rd_ct ?? 0}]` })),
     ];
   });

@@ -53,7 +53,7 @@ export class CoverageCardComponent {
   /** Without one it is the secretariat that the screen was opened for. */
   readonly svm = input<SvmItem>();
 
-  protected readonly coverage = new Loaded<GateCoverageCounts | undefined>(undefined);
+  readonly coverage = new Loaded<GateCoverageCounts | undefined>(undefined);
   protected readonly parts = computed(() => coverageOf(this.coverage.value() ?? {}));
 
   constructor() {

@@ -2,17 +2,15 @@ import { Component, inject, signal } from '@angular/core';
 import { DUVKApiService } from '@app/providers/api-service/duvkapi.service';
 import { Messages } from '@app/providers/api-service/messages';
 import { isSet } from '@app/providers/api-service/same-id';
-import { Loaded } from '@app/providers/loaded';
 import { localDay } from '@app/ui/days';
 import { FoldComponent } from '@app/ui/fold/fold.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { Mark } from '@app/ui/month/marked-days.component';
 import { MonthPopupComponent } from '@app/ui/month/month-popup.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { CollectionGate, CollectionStreet, GateDayCoverage } from '../collection.records';
+import { CollectionGate, GateDayCoverage } from '../collection.records';
 import { CoverageCardComponent } from '../coverage-card/coverage-card.component';
 
 const COVERED: Mark = { label: 'Covered', sign: '✓', tone: 'success' };
@@ -21,17 +19,13 @@ const NOT_COVERED: Mark = { label: 'Not covered', sign: '✗', tone: 'danger' };
 /** The server's way to say that it has nothing to show. */
 const NOTHING = 700;
 
-/** How many gates of a secretariat are covered, and the gates street by street, each with its month. */
+/**
+ * How many gates of a secretariat are covered, and the gates street by street, each with its month. The streets
+ * come with the figures: those that the collection itself lists are of one place, whoever asks.
+ */
 @Component({
   selector: 'app-garbage-collection-dtls',
-  imports: [
-    CoverageCardComponent,
-    FoldComponent,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SegmentsComponent,
-  ],
+  imports: [CoverageCardComponent, FoldComponent, PageComponent, PagedDirective, SegmentsComponent],
   templateUrl: './garbage-collection-dtls.component.html',
   styleUrl: './garbage-collection-dtls.component.css',
 })
@@ -43,27 +37,21 @@ export class GarbageCollectionDtlsComponent {
 
   protected readonly views = { households: 'Households', streets: 'Streets' };
   protected readonly view = signal<keyof typeof this.views>('households');
-  protected readonly streets = new Loaded<CollectionStreet[]>([]);
-
-  protected async show(view: keyof typeof this.views) {
-    this.view.set(view);
-    if (view !== 'streets' || this.streets.value().length) return;
-    this.streets.again = () => this.show(view);
-    this.streets.clear();
-    const reply = await this.duvk.getMpDashboardData<CollectionStreet[]>({ date: this.day });
-    const isAnswer = reply?.status === 200 || reply?.status === NOTHING;
-    this.streets.take(isAnswer ? (reply.data ?? null) : undefined);
-  }
 
   /** The days of this month on which a gate was covered. */
   protected async houseDetails(gate: CollectionGate) {
+    const failed = 'The month of this gate could not be loaded.';
     const reply = await this.duvk.getMpMonthlyScan<GateDayCoverage[]>(
       { dt: this.day.slice(5, 7), gte_id: gate.gte_id },
-      { cover: true, failed: 'The month of this gate could not be loaded.' },
+      { cover: true, failed },
     );
     if (!reply) return;
-    if (reply.status === NOTHING || !reply.data) {
+    if (reply.status === NOTHING || (reply.status === 200 && !reply.data)) {
       this.messages.toast('There are no scans of this gate.', 3000);
+      return;
+    }
+    if (!reply.data) {
+      this.messages.toast(reply.message || failed, 3000, { outcome: 'failure' });
       return;
     }
     await this.modals.open(MonthPopupComponent, {

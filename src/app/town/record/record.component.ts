@@ -1,0 +1,144 @@
+import {
+  Component,
+  TemplateRef,
+  computed,
+  contentChild,
+  inject,
+  input,
+  linkedSignal,
+  output,
+} from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { refresh } from 'ionicons/icons';
+import { Ask } from '@app/providers/api-service/ask';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { LineComponent } from '@app/ui/map/line.component';
+import { PinComponent } from '@app/ui/map/pin.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { TemplateDirective } from '@app/ui/template.directive';
+import { RecordForm } from '../record-form/record-form';
+import { RecordFormComponent } from '../record-form/record-form.component';
+import { RecordStep, RecordView } from './record';
+
+addIcons({ refresh });
+
+/** One record: it shows what is known under tabs, then it can be changed. */
+@Component({
+  selector: 'app-record',
+  imports: [
+    AreaMapComponent,
+    EmptyStateComponent,
+    IonButton,
+    IonFooter,
+    IonIcon,
+    LabelRowsComponent,
+    LineComponent,
+    LoadStateComponent,
+    PageComponent,
+    PhotoStripComponent,
+    PinComponent,
+    SegmentsComponent,
+    StatusBadgeComponent,
+    TemplateDirective,
+  ],
+  templateUrl: './record.component.html',
+  styles: `
+    :host {
+      display: contents;
+    }
+    header {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      gap: 8px;
+      padding: 12px 16px;
+    }
+    header h2 {
+      margin: 0;
+      font-size: 1.25rem;
+      overflow-wrap: anywhere;
+    }
+    header p {
+      margin: 0;
+      color: var(--app-ink-soft);
+    }
+    app-area-map {
+      display: block;
+      height: 35vh;
+    }
+  `,
+})
+export class RecordComponent<Row extends object, Data = Row> {
+  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
+
+  readonly of = input.required<RecordView<Row, Data>>();
+  readonly id = input.required<string>();
+  /** The tab to begin with. */
+  readonly first = input<string>();
+  readonly entered = output();
+
+  protected readonly record = new Loaded<Row | null>(null);
+  protected readonly names = computed(() =>
+    Object.fromEntries(Object.entries(this.of().tabs).map(([key, { name }]) => [key, name])),
+  );
+  protected readonly shown = linkedSignal(() => {
+    const first = this.first() ?? '';
+    return first in this.of().tabs ? first : Object.keys(this.of().tabs)[0];
+  });
+  protected readonly tab = computed(() => this.of().tabs[this.shown()]);
+  protected readonly map = computed(() => this.tab().map?.(this.record.value()!));
+  protected readonly photos = computed(() =>
+    this.tab()
+      .photos?.(this.record.value()!)
+      .filter((it) => it.url),
+  );
+  protected readonly steps = computed(() => this.of().steps?.(this.record.value()!) ?? []);
+  protected readonly own = contentChild<TemplateRef<{ $implicit: Row }>>(TemplateRef);
+
+  protected enter() {
+    this.entered.emit();
+    return this.load();
+  }
+
+  protected load(cover = false) {
+    const { from, find } = this.of();
+    const as = (data: Data | null) => find(data, this.id()) ?? null;
+    return this.ask.load<Row | null, Data>(this.record, from(this.id()), { as, cover });
+  }
+
+  /** A colleague may have changed it since: the form begins with what holds now. */
+  protected async edit() {
+    const { form } = this.of();
+    const address = form(this.record.value()!);
+    if (typeof address === 'string') return this.screens.open(address);
+    await this.load(true);
+    const its = this.record.value();
+    return its && this.renew(await this.modals.open(RecordFormComponent, { of: form(its) as RecordForm }));
+  }
+
+  protected async go(step: RecordStep<Row>) {
+    await this.renew(await step.go(this.record.value()!));
+  }
+
+  /** Shows what was entered until the server's own record comes. */
+  private async renew(changes?: Partial<Row> | void) {
+    if (!changes) return;
+    this.record.value.update((its) => its && { ...its, ...changes });
+    await this.load();
+  }
+}

@@ -1,0 +1,47 @@
+import type { Point } from '@app/providers/point';
+import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
+import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
+import type { Tone } from '@app/ui/status-badge/status-badge.component';
+import type { RecordForm } from '../record-form/record-form';
+
+/** What stands under one tab, from top to bottom. One that tells nothing here shows the screen's own template. */
+export interface RecordTab<Row> {
+  name: string;
+  /** a map of where it stands, and of its ground */
+  map?: (row: Row) => { at?: Point; ground?: Point[] };
+  heading?: string;
+  rows?: (row: Row) => readonly LabelRow[];
+  photos?: (row: Row) => readonly RecordPhoto[];
+  /** said while there are none */
+  noPhotos?: string;
+  /** whether it has a next step of its own, in place of those of the record */
+  alone?: boolean;
+}
+
+/** Something else that can be done about a record. What it hands back is shown at once. */
+export interface RecordStep<Row> {
+  name: string;
+  go: (row: Row) => Promise<Partial<Row> | undefined | void>;
+}
+
+/** A kind of record that is shown under tabs first, and then changed. `Data` is what the server sends of it. */
+export interface RecordView<Row extends object, Data = Row> {
+  heading: string;
+  /** address of the list */
+  back: string;
+  /** the route that knows it, and the record in its reply */
+  from: (id: string) => string;
+  find: (data: Data | null, id: string) => Row | undefined;
+  /** said when it isn't there, and when it didn't come */
+  none: string;
+  failed?: string;
+  /** what one is called, and a line below that */
+  name: (row: Row) => string;
+  below?: (row: Row) => string;
+  status?: (row: Row) => readonly [name: string, as: Tone];
+  tabs: Readonly<Record<string, RecordTab<Row>>>;
+  steps?: (row: Row) => readonly RecordStep<Row>[];
+  /** the button that leads on to changing it, and the form for that, or the form's address */
+  edit: string;
+  form: (row: Row) => RecordForm | string;
+}
