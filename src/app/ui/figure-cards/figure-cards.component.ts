@@ -1,4 +1,5 @@
 import { Component, computed, input } from '@angular/core';
+import { longestWord } from '../longest-word';
 
 export interface Figure {
   label: string;
@@ -16,10 +17,6 @@ export interface Figure {
 
 /** Labels longer than this stand beside their figures, one below the other. */
 const LONG = 28;
-
-/** About how wide the letters of a word are, in em. */
-const widthOf = (word: string) =>
-  [...word].reduce((sum, letter) => sum + (/[filrtjI.,'()]/.test(letter) ? 0.35 : 0.58), 0.1);
 
 /**
  * Figures to be read at arm's length, at most three in a line, each above its label. A figure shrinks until it
@@ -79,7 +76,7 @@ const widthOf = (word: string) =>
     .wide {
       flex-basis: 100%;
     }
-    button {
+    button.figure {
       position: relative;
       z-index: 1;
       min-height: 48px;
@@ -87,8 +84,8 @@ const widthOf = (word: string) =>
       font: inherit;
       background: var(--app-ground);
     }
-    button:active,
-    button[aria-pressed='true'] {
+    button.figure:active,
+    button.figure[aria-pressed='true'] {
       background: var(--app-success-soft);
       outline: 2px solid var(--ion-color-primary);
       outline-offset: -2px;
@@ -180,7 +177,5 @@ export class FigureCardsComponent {
     return this.columns() ?? (length === 4 ? 2 : Math.min(length, 3));
   });
   protected readonly inLines = computed(() => this.figures().some(({ label }) => label.length > LONG));
-  protected readonly word = computed(() =>
-    Math.max(...this.figures().flatMap(({ label }) => label.split(/[\s\u200b]/).map(widthOf))).toFixed(2),
-  );
+  protected readonly word = computed(() => longestWord(this.figures().map(({ label }) => label)));
 }

@@ -36,9 +36,8 @@ interface Item<T> {
 
 /** How far above and below the screen rows are built, in px. */
 const AHEAD = 800;
-/** ... before the first ones are seen. */
+/** ... of those that take long to build: so many at once, and so many more in each idle moment. */
 const FIRST = 200;
-/** ... more of them in each idle moment. */
 const STEP = 400;
 /** Ms after a scroll or a letter of a search until the list rests. */
 const REST = 300;
@@ -91,6 +90,7 @@ export class PagedListComponent<T> {
   readonly height = input<Height<T>>(120);
   /** How far away rows are built while the list rests: far for those that take long to build. */
   readonly ahead = input(AHEAD);
+  private readonly first = computed(() => (this.ahead() > AHEAD ? FIRST : AHEAD));
 
   /** How many times as high as expected rows were when they were last seen. */
   private readonly stretch = new Map<unknown, number>();
@@ -148,7 +148,7 @@ export class PagedListComponent<T> {
   constructor() {
     // However a gap came to be seen: by a scroll, a lower row, a tab that is back.
     const seen = new IntersectionObserver((gaps) => {
-      if (gaps.some(({ isIntersecting }) => isIntersecting)) this.look(FIRST);
+      if (gaps.some(({ isIntersecting }) => isIntersecting)) this.look(this.first());
     });
     inject(DestroyRef).onDestroy(() => {
       this.gone.abort();
@@ -161,7 +161,7 @@ export class PagedListComponent<T> {
     });
     afterRenderEffect({
       read: () => {
-        if (!this.drawn().items.length) this.look(FIRST);
+        if (!this.drawn().items.length) this.look(this.first());
         seen.disconnect();
         for (const gap of this.gaps()) seen.observe(gap);
         this.goAhead();
@@ -185,7 +185,7 @@ export class PagedListComponent<T> {
   private goAhead() {
     clearTimeout(this.resting);
     const wait = this.moved + REST - performance.now();
-    this.resting = setTimeout(() => whenIdle(() => this.look(FIRST, STEP)), wait);
+    this.resting = setTimeout(() => whenIdle(() => this.look(this.first(), STEP)), wait);
   }
 
   private readonly onScroll = () => {
