@@ -64,10 +64,11 @@ export class AreaTableComponent<T extends object> {
   readonly opened = output<T>();
   readonly back = output();
 
-  /** At most three. */
+  /** How many figures stand in a line, at most three. */
+  readonly across = input<number>();
   protected readonly perLine = computed(() => {
     const figures = this.columns().length - 1;
-    return Math.ceil(figures / Math.ceil(figures / 3)) || 1;
+    return this.across() ?? (Math.ceil(figures / Math.ceil(figures / 3)) || 1);
   });
   protected readonly word = computed(() =>
     longestWord(this.columns().slice(1).map(([heading]) => this.foldable(heading))),

@@ -107,7 +107,7 @@ export class ChartBoxComponent {
       .map(
         (one) =>
           `${one.label}: ${this.slices(one)
-            .map(({ name, value }) => `${name} ${value ?? '-'}`)
+            .map(({ name, value }) => `${name} ${value == null ? '-' : `${value}${this.unit()}`}`)
             .join(', ')}`,
       )
       .join('; '),

@@ -35,7 +35,7 @@ addIcons({ refresh });
       @if (blank() && of().state() === 'failed') {
         <p>
           This could not be loaded.
-          <ion-button fill="outline" (click)="of().again?.()">Try Again</ion-button>
+          <ion-button fill="clear" (click)="of().again?.()">Try Again</ion-button>
         </p>
       } @else {
         <app-figure-cards
@@ -62,6 +62,9 @@ addIcons({ refresh });
       gap: 12px;
       margin: 12px;
       font-size: 1rem;
+    }
+    ion-button {
+      flex: none;
     }
     h2 {
       margin: 0;

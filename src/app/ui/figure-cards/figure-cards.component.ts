@@ -3,7 +3,7 @@ import { longestWord } from '../longest-word';
 
 export interface Figure {
   label: string;
-  /** shown as it is; blank when there is none */
+  /** shown as it is; a dash while it isn't known */
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
@@ -26,7 +26,7 @@ const LONG = 28;
   selector: 'app-figure-cards',
   template: `
     @for (figure of figures(); track $index) {
-      @let value = loading() ? '' : figure.value;
+      @let value = loading() ? '' : figure.value === undefined ? '–' : figure.value;
       @if (figure.tap; as tap) {
         <button
           type="button"

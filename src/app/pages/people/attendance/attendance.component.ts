@@ -93,7 +93,11 @@ export class AttendanceComponent {
   protected readonly view = signal<Presence>('Attended');
   protected readonly views = computed(() => {
     const groups = Object.entries(this.groups());
-    const views = groups.map(([view, { label, rows }]) => [view, `${label} \u00a0[${rows.length}]`]);
+    const isKnown = !!this.staff.value();
+    const views = groups.map(([view, { label, rows }]) => [
+      view,
+      `${label} \u00a0[${isKnown ? rows.length : '–'}]`,
+    ]);
     return Object.fromEntries(views) as Record<Presence, string>;
   });
   protected readonly search = signal('');
