@@ -13,7 +13,7 @@ import {
 } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
-import { filter, firstValueFrom, map } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 import { OPENED, Session } from './api-service/session';
 import { backFromModal } from './close-modals';
 import { Cover } from './cover';
@@ -118,10 +118,20 @@ export class Screens extends NavController {
   override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
     const path = pathOf(url);
     const here = this.place() ?? 0;
-    const before = Object.entries(trail.read()).findLast(([place, it]) => Number(place) < here && it === path);
-    if (before) return this.walk(Number(before[0]) - here);
+    const before = Object.entries(trail.read()).findLast(
+      ([place, it]) => Number(place) < here && it === path,
+    );
+    if (before) return this.walk(Number(before[0]) - here, path);
     const state = this.handed().get(path) ?? kept.of(path);
     return super.navigateBack(url, { state, ...options, replaceUrl: true });
+  }
+
+  /** To the screen before this one, also after the page was loaded anew; false when there is none. */
+  override async pop() {
+    const before = trail.read()[(this.place() ?? 0) - 1];
+    if (!before) return super.pop();
+    await this.walk(-1, before);
+    return true;
   }
 
   /** What a path was opened with in this login. */
@@ -136,7 +146,7 @@ export class Screens extends NavController {
 
   /** Whether the screen in sight may be left; one that only goes below the next one stays as it is. */
   async mayLeave(next: string): Promise<boolean> {
-    const isBack = this.routes.currentNavigation()?.trigger === 'popstate';
+    const isBack = this.walks || this.routes.currentNavigation()?.trigger === 'popstate';
     // Like a tap, the way back waits for what a tap has begun: it ends on this screen.
     if (this.cover.on() && (isBack || this['direction'] === 'back')) return false;
     // A modal has no address of its own.
@@ -166,18 +176,19 @@ export class Screens extends NavController {
     return (this.history.getState() as { ɵrouterPageId?: number } | null)?.ɵrouterPageId;
   }
 
-  private async walk(steps: number) {
+  /** Steps in the history, once the user has been asked: a step that is taken back would change the address. */
+  private async walk(steps: number, path: string) {
     const ends = [NavigationEnd, NavigationCancel, NavigationError, NavigationSkipped];
-    const arrived = firstValueFrom(
-      this.routes.events.pipe(
-        filter((event) => ends.some((end) => event instanceof end)),
-        map((event) => event instanceof NavigationEnd),
-      ),
-    );
+    const end = this.routes.events.pipe(filter((event) => ends.some((it) => event instanceof it)));
     this.walks = true;
-    this.setDirection('back');
-    this.history.historyGo(steps);
-    return arrived.finally(() => (this.walks = false));
+    try {
+      if (!(await this.mayLeave(path))) return false;
+      this.setDirection('back');
+      this.history.historyGo(steps);
+      return (await firstValueFrom(end)) instanceof NavigationEnd;
+    } finally {
+      this.walks = false;
+    }
   }
 
   private hand(record: unknown): Handed {

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, input, untracked } from '@angular/
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { beakerOutline, chevronForward } from 'ionicons/icons';
+import { beakerOutline } from 'ionicons/icons';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
@@ -12,7 +12,7 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { WaterAsset, addressOf } from './assets';
 
-addIcons({ beakerOutline, chevronForward });
+addIcons({ beakerOutline });
 
 /** All plants, tanks or taps, each with a way to test its water. */
 @Component({
@@ -27,7 +27,7 @@ addIcons({ beakerOutline, chevronForward });
             <img appPhoto loading="lazy" alt="" [src]="image" />
           }
           <span class="known">
-            <strong>{{ of().nameOf(row) }} <ion-icon name="chevron-forward" aria-hidden="true" /></strong>
+            <strong>{{ of().nameOf(row) }}</strong>
             @for (line of of().about(row); track line[0]) {
               @if (line[1]) {
                 <span>{{ line[0] }}: {{ line[1] }}</span>
