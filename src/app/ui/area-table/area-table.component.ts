@@ -71,7 +71,11 @@ export class AreaTableComponent<T extends object> {
     return this.across() ?? (Math.ceil(figures / Math.ceil(figures / 3)) || 1);
   });
   protected readonly word = computed(() =>
-    longestWord(this.columns().slice(1).map(([heading]) => this.foldable(heading))),
+    longestWord(
+      this.columns()
+        .slice(1)
+        .map(([heading]) => this.foldable(heading)),
+    ),
   );
   protected readonly shown = computed(() =>
     matching(this.rows(), this.search()).map((row, i) => ({ row, number: i + 1 })),

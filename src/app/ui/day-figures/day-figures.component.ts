@@ -38,10 +38,7 @@ addIcons({ refresh });
           <ion-button fill="clear" (click)="of().again?.()">Try Again</ion-button>
         </p>
       } @else {
-        <app-figure-cards
-          [figures]="figures()"
-          [loading]="blank() && of().state() === 'loading'"
-        />
+        <app-figure-cards [figures]="figures()" [loading]="blank() && of().state() === 'loading'" />
       }
     </ion-card>
   `,
