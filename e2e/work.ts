@@ -8,7 +8,7 @@ export const press = (page: Page, name: string) => page.getByRole('button', { na
 export async function openTask(page: Page, kind: string, place: string) {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
-  await page.locator('app-category-card', { hasText: "Today's Tasks" }).getByText('Open').click();
+  await page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open').click();
   await page.locator('app-workflow-list ion-card button').first().click();
   const group = page.locator('app-category-run').getByRole('button', { name: kind });
   if ((await group.getAttribute('aria-expanded')) === 'false') await group.click();
