@@ -25,3 +25,12 @@ export async function takePhoto(page: Page, button = 'Add photo') {
   await (await camera).setFiles(photo);
   await expect(photos).toHaveCount(before + 1);
 }
+
+/** Taps a day in the open calendar. One that is only just opening loses the tap. */
+export async function tapDay(page: Page, day: number | string, month: number) {
+  const cell = page.locator(`ion-datetime [data-day="${day}"][data-month="${month}"]`);
+  await expect(async () => {
+    await cell.click();
+    await expect(cell).toHaveClass(/calendar-day-active/, { timeout: 1000 });
+  }).toPass();
+}
