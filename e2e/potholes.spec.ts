@@ -149,7 +149,7 @@ for (const [account, places] of [
     if (account === 'state') {
       await rows.filter({ hasText: 'Nandipura' }).click();
       await expect(rows.first()).toContainText('Nandipura -> ');
-      await press(page, 'Back');
+      await press(page, 'Back'); // up to the towns
       await expect(rows).toHaveCount(places);
     }
     await press(page, 'Back');

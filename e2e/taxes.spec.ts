@@ -2,7 +2,7 @@ import { expect, test } from '@playwright/test';
 import type { Browser, Page } from '@playwright/test';
 import type { AccountName } from './session.ts';
 import { signIn } from './session.ts';
-import { press } from './work.ts';
+import { press, tapDay } from './work.ts';
 
 const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0);
 
@@ -30,8 +30,7 @@ async function moneyByPlace(page: Page, places: number) {
 
 async function pickDay(page: Page, day: string) {
   await page.getByRole('button', { name: /^Select Date/ }).click();
-  const month = new Date().getMonth() + 1;
-  await page.locator(`ion-datetime [data-day="${day}"][data-month="${month}"]`).click();
+  await tapDay(page, day, new Date().getMonth() + 1);
   const figures = page.waitForResponse(/housetax/);
   await press(page, 'OK');
   await figures;
@@ -62,8 +61,11 @@ test('the same money adds up for a secretariat, its town and the state, today an
   await state.getByText('List', { exact: true }).click();
 
   for (const page of [secretary, commissioner, state]) await pickDay(page, '2');
-  const earlier = await readAll();
-  expect(earlier[0][1]).toBeLessThan(today[0][1]);
+  // each of the three shows its new figures in its own time
+  await expect(async () => {
+    const earlier = await readAll();
+    expect(earlier[0][1]).toBeLessThan(today[0][1]);
+  }).toPass({ timeout: 15_000 });
 });
 
 test('the state looks into a town and its secretariat, and comes back to that town', async ({ browser }) => {

@@ -10,6 +10,7 @@ import {
   viewChild,
 } from '@angular/core';
 import type { Chart, ChartConfiguration } from 'chart.js';
+import { whenIdle } from '../when-idle';
 
 export type ChartColour = 'primary' | 'secondary' | 'tertiary' | 'success' | 'warning' | 'danger' | 'medium';
 
@@ -113,9 +114,11 @@ export class ChartBoxComponent {
   );
 
   constructor() {
-    import('./chart-library').then(
-      (library) => this.library.set(library),
-      () => undefined, // without it the figures around the chart still stand
+    whenIdle(() =>
+      import('./chart-library').then(
+        (library) => this.library.set(library),
+        () => undefined, // without it the figures around the chart still stand
+      ),
     );
     effect(() => {
       const library = this.library();

@@ -38,21 +38,13 @@ addIcons({ refresh });
           <ion-button fill="clear" (click)="of().again?.()">Try Again</ion-button>
         </p>
       } @else {
-        <app-figure-cards
-          [figures]="figures()"
-          [columns]="columns()"
-          [loading]="blank() && of().state() === 'loading'"
-        />
+        <app-figure-cards [figures]="figures()" [loading]="blank() && of().state() === 'loading'" />
       }
     </ion-card>
   `,
   styles: `
     ion-card {
       padding: 0 4px 8px;
-    }
-    /* Room for long words in large letters. */
-    app-figure-cards {
-      --gap: 8px 0px;
     }
     header {
       display: flex;

@@ -122,7 +122,9 @@ export class AttendanceComponent {
     const date = this.day();
     if (!(await this.messages.confirm(header, `${question}${this.nameOf(row)} `, 'ok', 'cancel'))) return;
     const unsure = () => this.load();
-    if (await this.ask.send(rte, { ...row, date }, { from: row, done, failed, unsure })) await this.load();
+    if (!(await this.ask.send(rte, { ...row, date }, { from: row, failed, unsure }))) return;
+    this.messages.toast(done, 7000, { dismiss: true, outcome: 'success' });
+    await this.load();
   }
 
   protected async openMonth(row: SvmEmployeeRow) {

@@ -153,7 +153,7 @@ export class HomeComponent {
         label: 'Tickets',
         names: ['Open', 'Closed', 'Escalated'],
         values: [tl_opn_ct, tl_clsd_ct, tl_escld_ct],
-        colour: ['secondary', 'success', 'danger'],
+        colour: ['warning', 'success', 'danger'],
       },
     ];
   }

@@ -134,7 +134,7 @@ export class WTPPage {
     if (!(await this.runs.complete(run))) return;
     this.entry.close();
     this.messages.toast('Task completed successfully', 3000, { outcome: 'success' });
-    await this.screens.navigateBack(`${SANITARY}/wflw`, { replaceUrl: true });
+    await this.screens.navigateBack(`${SANITARY}/wflw`);
   }
 
   /** Loads the sheet of the task's run, which begins now if there is none. */

@@ -29,6 +29,8 @@ export class GrievanceSummaryComponent {
   protected readonly svm = inject(SvmInUse);
 
   readonly grvnc_crd = input.required<Loaded<GrievanceTile[]>>();
+  /** Whether it is the rings' turn: their library takes a while. */
+  readonly drawn = input(true);
 
   protected readonly showSourceList = signal(false);
   /** None picked: all count. */
