@@ -1,8 +1,9 @@
 import { expect, test } from '@playwright/test';
 import type { Browser, Page } from '@playwright/test';
+import { localDay } from '../src/app/ui/days.ts';
 import type { AccountName } from './session.ts';
 import { signIn } from './session.ts';
-import { press } from './work.ts';
+import { pickDay, press } from './work.ts';
 
 const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0);
 
@@ -26,15 +27,6 @@ async function moneyByPlace(page: Page, places: number) {
   await expect(rows).toHaveCount(places);
   const texts = await rows.allInnerTexts();
   return (name: string | RegExp) => texts.filter((text) => text.match(name)).map(moneyIn);
-}
-
-async function pickDay(page: Page, day: string) {
-  await page.getByRole('button', { name: /^Select Date/ }).click();
-  const month = new Date().getMonth() + 1;
-  await page.locator(`ion-datetime [data-day="${day}"][data-month="${month}"]`).click();
-  const figures = page.waitForResponse(/housetax/);
-  await press(page, 'OK');
-  await figures;
 }
 
 test('the same money adds up for a secretariat, its town and the state, today and on another day', async ({
@@ -61,7 +53,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
   await expect(chart).toHaveAccessibleName(new RegExp(`Demand: +${lakhs(0)}.*Collection:.* ${lakhs(1)}`));
   await state.getByText('List', { exact: true }).click();
 
-  for (const page of [secretary, commissioner, state]) await pickDay(page, '2');
+  for (const page of [secretary, commissioner, state]) await pickDay(page, localDay(10));
   const earlier = await readAll();
   expect(earlier[0][1]).toBeLessThan(today[0][1]);
 });
