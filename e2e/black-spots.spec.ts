@@ -1,6 +1,8 @@
 import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { localDay } from '../src/app/ui/days.ts';
 import { signIn } from './session.ts';
-import { press, takePhoto } from './work.ts';
+import { pickDay, press, takePhoto } from './work.ts';
 
 const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
 
@@ -74,4 +76,51 @@ test('an inspection goes on after a look at the map and a restart; its photos ca
   await press(page, 'save');
   await expect(replacing).toHaveCount(0);
   await expect(page.getByText('Images Updated Successfully')).toBeVisible();
+});
+
+/** Total, active and green of a day: beside each of four places, and in all. */
+async function countsOn(page: Page) {
+  const rows = page.locator('app-bsms-dtls button.row');
+  const cards = page.locator('app-bsms-dtls app-figure-cards strong');
+  await expect(rows).toHaveCount(4);
+  await expect(cards.first()).toHaveText(/\d/);
+  const numbers = async (texts: Promise<string[]>) => (await texts).map(Number);
+  const places = await Promise.all(
+    (await rows.all()).map((row) => numbers(row.locator('.figure > :last-child').allInnerTexts())),
+  );
+  const all = (await numbers(cards.allInnerTexts())).slice(0, 3);
+  expect(all).toEqual([0, 1, 2].map((i) => places.reduce((sum, place) => sum + place[i], 0)));
+  return { all, places };
+}
+
+test('the counts of a day add up from the secretariats to the state; on a day without any they read 0', async ({
+  browser,
+}) => {
+  const page = await browser.newPage();
+  await signIn(page, 'state');
+  await page.goto('/app/tabs/tickets');
+  await page.getByRole('button', { name: 'menu' }).click();
+  const menu = page.locator('ion-menu');
+  if (!(await menu.getByText('Black Spot Counts').isVisible())) await menu.getByText('Monitoring').click();
+  await menu.getByText('Black Spot Counts').click();
+  // Today's spots change while others report them.
+  await pickDay(page, localDay(1));
+  const state = await countsOn(page);
+  expect(state.all[0]).toBeGreaterThan(0);
+
+  const town = page.getByRole('button', { name: /Nandipura/ });
+  await town.click();
+  await expect(page.getByRole('button', { name: /Lake View-3/ })).toBeVisible();
+  expect((await countsOn(page)).all).toEqual(state.places[0]);
+  await page.goBack();
+  await expect(town).toBeVisible();
+
+  const commissioner = await browser.newPage();
+  await signIn(commissioner, 'commissioner');
+  await commissioner.goto('/BlackSpotMonitoring/bsms-dtls');
+  await pickDay(commissioner, localDay(1));
+  expect((await countsOn(commissioner)).all).toEqual(state.places[0]);
+
+  await pickDay(page, localDay(20));
+  await expect(page.locator('app-bsms-dtls app-figure-cards strong')).toHaveText(Array(8).fill('0'));
 });

@@ -1,8 +1,9 @@
 import { expect, test } from '@playwright/test';
 import type { Browser, Page } from '@playwright/test';
+import { localDay } from '../src/app/ui/days.ts';
 import type { AccountName } from './session.ts';
 import { signIn } from './session.ts';
-import { press, tapDay } from './work.ts';
+import { pickDay, press } from './work.ts';
 
 const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0);
 
@@ -26,14 +27,6 @@ async function moneyByPlace(page: Page, places: number) {
   await expect(rows).toHaveCount(places);
   const texts = await rows.allInnerTexts();
   return (name: string | RegExp) => texts.filter((text) => text.match(name)).map(moneyIn);
-}
-
-async function pickDay(page: Page, day: string) {
-  await page.getByRole('button', { name: /^Select Date/ }).click();
-  await tapDay(page, day, new Date().getMonth() + 1);
-  const figures = page.waitForResponse(/housetax/);
-  await press(page, 'OK');
-  await figures;
 }
 
 test('the same money adds up for a secretariat, its town and the state, today and on another day', async ({
@@ -60,7 +53,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
   await expect(chart).toHaveAccessibleName(new RegExp(`Demand: +${lakhs(0)}.*Collection:.* ${lakhs(1)}`));
   await state.getByText('List', { exact: true }).click();
 
-  for (const page of [secretary, commissioner, state]) await pickDay(page, '2');
+  for (const page of [secretary, commissioner, state]) await pickDay(page, localDay(10));
   // each of the three shows its new figures in its own time
   await expect(async () => {
     const earlier = await readAll();

@@ -15,6 +15,18 @@ export async function openTask(page: Page, kind: string, place: string) {
   await page.getByText(`Location - ${place}`).click();
 }
 
+/** Has a screen show another day, as `2026-12-24`, and waits until it has asked for it. */
+export async function pickDay(page: Page, day: string) {
+  const [, month, date] = day.split('-').map(Number);
+  await page.getByRole('button', { name: /^Select Date/ }).click();
+  if (month !== new Date().getMonth() + 1)
+    await page.locator('ion-datetime').getByLabel('Previous month').click();
+  await tapDay(page, date, month);
+  const asked = page.waitForResponse((reply) => !!reply.request().postData()?.includes(day));
+  await press(page, 'OK');
+  await asked;
+}
+
 /** Takes a photo by the button that opens the camera. */
 export async function takePhoto(page: Page, button = 'Add photo') {
   const photos = page.locator('app-photo-preview');

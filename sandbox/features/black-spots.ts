@@ -222,12 +222,13 @@ const COUNTS = [
   'rjct_ct',
 ] as const;
 
-/** What the areas come to. */
-function inAll(call: Call): BlackSpotCardCounts {
+/** What the areas come to; there is no row for a day without spots. */
+function inAll(call: Call): BlackSpotCardCounts[] {
   const areas = byArea(call, call.body.ulb_id ? 'svm_id' : 'ulb_id');
+  if (!areas.some((area) => area.ttl_blck_spt_ct)) return [];
   const sums = COUNTS.map((key) => [key, areas.reduce((sum, area) => sum + area[key], 0)]);
   const ulb_atnd = areas.filter(({ atnd_ct }) => atnd_ct).length;
-  return { ...Object.fromEntries(sums), ulb_atnd, nt_atnd_cnt: areas.length - ulb_atnd };
+  return [{ ...Object.fromEntries(sums), ulb_atnd, nt_atnd_cnt: areas.length - ulb_atnd }];
 }
 
 export const cards: Card[] = [
@@ -247,7 +248,7 @@ export const cards: Card[] = [
 export default (api: Api) =>
   api
     .post('blckspt/blackspot/roads/counts', (call) => [counted(chosen(call))])
-    .post('blckspt/blackspot/roads/counts/state', (call) => [inAll(call)])
+    .post('blckspt/blackspot/roads/counts/state', inAll)
     .post('blckspt/blackspot/ulbs/counts', (call) => byArea(call, 'ulb_id'))
     .post('blckspt/blackspot/svms/counts', (call) => byArea(call, 'svm_id'))
     .post('blckspt/blackspot/list', (call) =>
