@@ -11,6 +11,7 @@ import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
+import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { LocationService } from '@app/providers/location.service';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
@@ -73,6 +74,7 @@ addIcons({ refresh });
 export class AddBlackspotComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
+  private readonly followed = inject(LocationFetchService);
   private readonly inUse = inject(SvmInUse);
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
@@ -124,6 +126,11 @@ export class AddBlackspotComponent {
     const taken = this.photos.all().findLast((photo) => photo.data().at);
     return taken?.data().at ?? this.here.at();
   });
+  /** Names of the place where the user stands. */
+  protected readonly around = computed(() => {
+    const here = this.followed.here();
+    return here?.svm_nm ? here : undefined;
+  });
   protected readonly ward = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
   private readonly form = viewChild(FieldsComponent);
 
@@ -172,7 +179,8 @@ export class AddBlackspotComponent {
   protected async locate() {
     const question = 'Are you sure you want to update the Blackspot location to the current location?';
     if (this.id() && !(await this.messages.confirm('Alert', question, 'OK'))) return;
-    const at = await this.cover.over(() => this.location.getLocationCoordinates());
+    const ask = () => this.location.getLocationCoordinates();
+    const at = this.followed.stillAt() ?? (await this.cover.over(ask));
     if (at) this.moved.set({ lat: at.lat, lng: at.lng });
   }
 

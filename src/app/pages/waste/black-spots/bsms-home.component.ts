@@ -159,8 +159,10 @@ export class BsmsHomeComponent {
     return this.modals.open(SpotsMapComponent, { spots: this.spots.value() });
   }
 
+  /** A colleague may have been there meanwhile, so the list is renewed however it ends. */
   protected async inspect(spot: Spot) {
-    if (await this.modals.open(InspectionComponent, { spot })) await this.list();
+    await this.modals.open(InspectionComponent, { spot });
+    await this.list();
   }
 
   protected locate(spot: Spot) {
