@@ -175,6 +175,7 @@ export class Ask {
     }
     this.unsure.delete(from);
     entry?.close();
+    if (entry && !options.done) this.messages.clear();
     this.messages.toast(options.done, options.ms ?? 3000, { outcome: 'success' });
     return { data: reply.data as T };
   }
