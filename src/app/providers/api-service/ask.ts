@@ -210,6 +210,7 @@ export class Ask {
     else entry?.arrived();
     const done = options.done === true ? reply.message : options.done;
     this.messages.toast(done, options.ms ?? 3000, { outcome: 'success' });
+    if (entry && !done) this.messages.clear();
     return { data: reply.data as T };
   }
 

@@ -38,6 +38,11 @@ export class Messages {
     if (message) this.shown = this.replace(this.shown, message, duration, extras);
   }
 
+  /** What was said last no longer holds. */
+  clear() {
+    this.shown?.then((toast) => toast?.dismiss());
+  }
+
   /** A text with a button that stays until it is closed; true when the button was pressed. */
   async offer(message: string, button: string): Promise<boolean> {
     const toast = await this.present(message, 0, { button });
@@ -109,7 +114,7 @@ export class Messages {
     const text = `${options.header}\n${options.message}`;
     if (this.asked.has(text)) return undefined;
     this.asked.add(text);
-    this.shown?.then((toast) => toast?.dismiss());
+    this.clear();
     const alert = await alertController.create(options);
     await alert.present();
     const { role } = await alert.onDidDismiss();

@@ -33,8 +33,8 @@ const AFAR = { lat: 16, lng: 80, zoom: 6 };
 /** Up to here a street map has pictures of its own; nearer they are enlarged. */
 const NEAREST_STREETS = 18;
 
-/** Room for pins, which reach up, and on the right for the buttons. */
-const MARGIN = { paddingTopLeft: [40, 64], paddingBottomRight: [64, 16] } satisfies FitBoundsOptions;
+/** Room for pins, which reach up, for their names at both sides, and on the right for the buttons. */
+const MARGIN = { paddingTopLeft: [72, 64], paddingBottomRight: [72, 16] } satisfies FitBoundsOptions;
 
 /** Without the turns around the world that led there. */
 export function pointAt(place: LatLng): Point {

@@ -4,9 +4,10 @@ import { Point } from '@app/providers/point';
 import { AreaMapComponent, Leaflet } from './area-map.component';
 import { MapLayer } from './map-layer';
 
-/** How much room one takes, in pixels. */
-const WIDTH = 72;
-const HEIGHT = 24;
+/** How large one is, in pixels, and how much of its width its letters take. */
+const WIDTH = 60;
+const LETTERS = 50;
+const HEIGHT = 22;
 /** Half the width of a pin. */
 const PIN = 16;
 
@@ -14,8 +15,8 @@ const PIN = 16;
 function directionOf([a, b]: readonly [Point, Point]) {
   const right = (b.lng - a.lng) * Math.cos((a.lat * Math.PI) / 180);
   const down = a.lat - b.lat;
-  const length = Math.hypot(right, down) || 1;
-  return { right: right / length, down: down / length };
+  const length = Math.hypot(right, down);
+  return length ? { right: right / length, down: down / length } : { right: 1, down: 0 };
 }
 
 /**
@@ -64,7 +65,7 @@ export class LabelComponent extends MapLayer<Marker> {
   protected override isWanted(area: AreaMapComponent) {
     const [a, b] = this.on();
     const { right, down } = directionOf(this.on());
-    const room = Math.abs(right) * WIDTH + Math.abs(down) * HEIGHT;
+    const room = Math.abs(right) * LETTERS + Math.abs(down) * HEIGHT;
     return area.reaches(a) && area.apart(a, b) >= room;
   }
 

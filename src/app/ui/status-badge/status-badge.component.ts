@@ -39,6 +39,7 @@ const TONES: Record<string, Tone> = {
       border-radius: 999px;
       font-size: 0.875rem;
       font-weight: 600;
+      overflow-wrap: break-word;
       color: var(--tone, var(--app-ink-soft));
       background: var(--soft, var(--ion-color-light));
     }
