@@ -82,3 +82,24 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
   await press(page, 'Remove');
   await expect(page.getByText('2 items')).toBeVisible();
 });
+
+test('a change whose reply was lost is set back, and the server hears of it', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/assessments/edit/1015');
+  const address = page.getByLabel('Address');
+  await expect(address).not.toHaveValue('');
+  const before = await address.inputValue();
+  await address.fill('Wrong Street');
+  await page.route('**/assessments/update/**', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await press(page, 'Update Assessment');
+  await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
+  await page.unroute('**/assessments/update/**');
+
+  await address.fill(before);
+  await press(page, 'Update Assessment');
+  await press(page, 'OK');
+  await expect(page.getByText(before)).toBeVisible();
+});

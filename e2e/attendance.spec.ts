@@ -1,6 +1,7 @@
 import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
+import { tapDay } from './work.ts';
 
 /** What stands above a label in the figures of one secretariat. */
 const figure = (page: Page, label: string) =>
@@ -27,7 +28,7 @@ test('attendance of a town on another day, down to one worker and back', async (
     .getByRole('button', { name: `${day}/${month}/${today.getFullYear()}` })
     .filter({ visible: true });
   await press(page, /\d+\/\d+\/\d+/);
-  await page.locator(`ion-datetime [data-day="${day}"][data-month="${month}"]`).click();
+  await tapDay(page, day, month);
   await press(page, 'OK');
   await expect(chosen).toHaveCount(1);
   const [, total, attended] = (await lakeView.innerText()).match(/Total\s+(\d+)\s+Attended\s+(\d+)/)!;

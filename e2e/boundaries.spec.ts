@@ -1,5 +1,6 @@
 import { Locator, expect, test } from '@playwright/test';
 import { signIn } from './session';
+import { press } from './work';
 
 const HERE = { lat: 16.506, lng: 80.628 };
 /** Pixels for a degree to the east once the map stands at its nearest. */
@@ -14,9 +15,10 @@ async function spot(map: Locator, north: number, east: number) {
 
 test('an outline is drawn wall to wall with a neighbour, saved, and one corner moved', async ({ page }) => {
   await signIn(page, 'secretary');
-  const address = `/assessments/boundary-drawing?apartmentId=2001&lat=${HERE.lat}&lng=${HERE.lng}`;
-  await page.goto(address);
-  const map = page.getByRole('region', { name: 'Map' });
+  // a property that stands there
+  await page.goto('/assessments/details/1061');
+  await press(page, 'Draw Boundaries');
+  const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });
 
   await page.getByRole('button', { name: 'Draw Boundary' }).click();
   await map.click({ position: await spot(map, 0.5, 2) });
@@ -36,7 +38,7 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
   const first = posted();
   await page.getByRole('button', { name: 'Finish Drawing' }).click();
   const { data } = (await first).postDataJSON();
-  expect(data).toMatchObject({ aprtmnt_id: '2001', elmnt_id: null });
+  expect(data).toMatchObject({ asmnt_id: '1061', elmnt_id: null });
   const [, north, south] = data.boundary_coordinates;
   expect([north, south].flat().map((it: number) => it.toFixed(6))).toEqual([
     '16.506100',
@@ -47,7 +49,7 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
   await expect(page.getByText('Boundary saved successfully')).toBeVisible();
   await expect(page.getByText('Boundary saved successfully')).toBeHidden();
 
-  await page.goto(address);
+  await press(page, 'Draw Boundaries');
   await page.getByRole('button', { name: 'Edit Boundary' }).click();
   const corner = page.getByRole('img', { name: 'Point 4' });
   const { x, y, width, height } = (await corner.boundingBox())!;

@@ -6,33 +6,31 @@ import { signIn } from './session.ts';
 const HOME = '/app/tabs/tickets';
 const cards = (page: Page) => page.locator('app-category-card');
 
-/** A label from the card of each kind of work that has figures. */
-const KINDS = [
-  'Secretary Attendance',
-  'Volunteers attendance',
-  'Total employees',
-  'Week off',
-  'Total gates',
-  'Waste Segregated Households',
-  "No.of WS's",
-  'Distance Traveled',
-  'Waste Received at Plant',
-  'Master Blackspots',
-  'Total Stray Dogs',
-  'Total canteens',
-  'Level 1 escalations',
-  'Reported / Identified',
-  'Close',
-  'Total Households for Property Tax',
-  'Integration in progress',
+/** Labels from the cards of each account; every kind of card with figures is among them. */
+const KINDS: [AccountName, ...string[]][] = [
+  ['secretary', 'Close', 'Week off', 'Apartment', 'Master Blackspots', 'Total Households for Property Tax'],
+  [
+    'commissioner',
+    ...[
+      'Volunteers attendance',
+      'Weekoff',
+      'Total gates',
+      'Waste Segregated Households',
+      'Distance Traveled',
+    ],
+    ...['Waste Received at Plant', 'Total Stray Dogs', 'Total canteens', 'Level 1 escalations'],
+    'Reported / Identified',
+  ],
+  ['state', 'Total employees', "No.of WS's", 'Quantity Received at Plant', 'Integration in progress'],
+  ['engineer', 'Reported / Identified', 'Level 1 escalations', 'Integration in progress'],
 ];
 
-for (const account of ['commissioner', 'secretary', 'state'] as AccountName[]) {
-  test(`shows ${account} figures of every kind of work`, async ({ page }) => {
+for (const [account, ...labels] of KINDS) {
+  test(`shows ${account} figures of their kinds of work`, async ({ page }) => {
     await signIn(page, account);
     await page.setViewportSize({ width: 360, height: 9000 }); // all cards are near the screen
     await page.goto(HOME);
-    for (const label of KINDS) await expect(cards(page).getByText(label).first()).toBeAttached();
+    for (const label of labels) await expect(cards(page).getByText(label).first()).toBeAttached();
     await expect(page.locator('[aria-busy=true]')).toHaveCount(0);
     await expect(page.getByText('Could not be loaded')).toHaveCount(0);
   });
@@ -45,7 +43,7 @@ test('another department and another secretariat bring their own figures', async
     await page.getByRole('button', { name: `${label}:` }).click();
     await page.getByRole('button', { name: option }).click();
   };
-  const reported = cards(page).filter({ hasText: 'Potholes' }).locator('strong').nth(1);
+  const reported = cards(page).filter({ hasText: 'Potholes' }).locator('strong').first();
 
   await choose('Department', 'Engineering');
   await expect(cards(page).first()).toContainText('Potholes');
@@ -85,7 +83,7 @@ test('stays in use while 60 options come over a slow connection, each asked for 
 });
 
 test('the figures of a kind of work open its own tickets', async ({ page }) => {
-  await signIn(page, 'secretary');
+  await signIn(page, 'commissioner');
   await page.goto(HOME);
   await page.getByRole('button', { name: 'Search' }).click();
   await page.getByRole('searchbox').fill('canteen grievances');

@@ -18,6 +18,22 @@ for (const [account, address] of FIRST_SCREENS) {
   });
 }
 
+test("the arrow and the phone's own button walk the same way", async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/tickets');
+  await page.getByRole('tab', { name: 'Grievances' }).click();
+  await expect(page).toHaveURL('/app/tabs/grievances');
+  for (let time = 0; time < 2; time++) {
+    await page.locator('app-ticket-row').first().click();
+    await expect(page).not.toHaveURL('/app/tabs/grievances');
+    if (time) await page.reload();
+    await page.locator('app-grievance-detail').getByRole('button', { name: 'Back' }).click();
+    await expect(page).toHaveURL('/app/tabs/grievances');
+  }
+  await page.goBack();
+  await expect(page).toHaveURL('/app/tabs/tickets');
+});
+
 test('a lost connection is told, and its return', async ({ page, context }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/notifications');

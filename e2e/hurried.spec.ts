@@ -4,14 +4,24 @@ import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 
 /** What opens something: who finds it where, and what is tapped before. */
-const OPENERS: [account: AccountName, address: string, opener: string, before?: string][] = [
+const OPENERS: [account: AccountName, address: string, opener: string, ...before: string[]][] = [
   ['secretary', '/footpath', 'Add footpath', 'Temple Street (Tar)'],
   ['secretary', '/footpath', '# 1001', 'Temple Street (Tar)'],
+  ['secretary', '/footpath', 'Delete', 'Temple Street (Tar)', '# 1001'],
+  ['secretary', '/footpath', 'Raise work request', 'Temple Street (Tar)', '# 1001'],
   ['secretary', '/drains', 'Market Street (Cement)'],
+  ['secretary', '/kostelvimrodi/medians', 'Add capital work'],
+  ['engineer', '/potholes/PotholesDetails', 'Click here to certify the below potholes'],
+  ['engineer', '/roadgatemapping', 'Remove Gate', '4- Lake Road'],
+  ['engineer', '/assesmentsmapping', '1-Assesment number'],
   ['secretary', '/grievance/Category', 'Pothole'],
   ['secretary', '/dustbin', 'Delete Bus Stand gate'],
   ['secretary', '/dustbin', 'Add'],
+  ['secretary', '/bulkwaste/home', 'Delete Hotel Godavari'],
+  ['secretary', '/strom-water-drains', 'Add'],
   ['secretary', '/parks', 'Add'],
+  ['secretary', '/public-wells', 'Add'],
+  ['secretary', '/water-bodies', 'Add'],
   ['secretary', '/apartments/list', 'Add'],
   ['secretary', '/app/tabs/grievances', 'Filter'],
   ['secretary', '/planning/unassessed', 'Add'],
@@ -22,23 +32,24 @@ const OPENERS: [account: AccountName, address: string, opener: string, before?: 
 ];
 
 /** What changes something at the server: all that is posted and isn't merely asked for. */
-const CHANGES = /add|update|delete|inactive|submit|forward|save|close|tickets$|wasteprocessing$/i;
+const CHANGES =
+  /add|rmv|crtfypthle$|update|delete|inactive|submit|forward|save|close|tickets$|wasteprocessing$/i;
 
 async function centreOf(page: Page, name: string) {
   const button = page.getByRole('button', { name }).filter({ visible: true }).first();
-  await expect(button).toBeVisible();
+  await button.scrollIntoViewIfNeeded();
   const box = (await button.boundingBox())!;
   return [box.x + box.width / 2, box.y + box.height / 2] as const;
 }
 
-for (const [account, address, opener, before] of OPENERS) {
+for (const [account, address, opener, ...before] of OPENERS) {
   test(`"${opener}" on ${address} tapped twice opens it, and nothing else happens`, async ({ page }) => {
     const sent: string[] = [];
     await signIn(page, account);
     for (const gap of [200, 600, 1000]) {
       await page.goto(address);
-      if (before) {
-        await page.touchscreen.tap(...(await centreOf(page, before)));
+      for (const name of before) {
+        await page.touchscreen.tap(...(await centreOf(page, name)));
         await page.waitForTimeout(1500);
       }
       const place = await centreOf(page, opener);

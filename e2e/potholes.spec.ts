@@ -149,6 +149,8 @@ for (const [account, places] of [
     if (account === 'state') {
       await rows.filter({ hasText: 'Nandipura' }).click();
       await expect(rows.first()).toContainText('Nandipura -> ');
+      await press(page, 'Back'); // up to the towns
+      await expect(rows).toHaveCount(places);
     }
     await press(page, 'Back');
 

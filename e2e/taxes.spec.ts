@@ -1,22 +1,86 @@
 import { expect, test } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
+import type { AccountName } from './session.ts';
 import { signIn } from './session.ts';
-import { press } from './work.ts';
+import { press, tapDay } from './work.ts';
 
-test('the state looks into a town and its secretariat, and at another day', async ({ page }) => {
-  await signIn(page, 'state');
-  await page.goto('/app/tabs/tax/state');
+const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0);
+
+/** The first "demand / collection" of a text, in rupees. */
+function moneyIn(text: string): [asked: number, paid: number] {
+  const [, asked, paid] = /([\d,]+) \/ ([\d,]+)/.exec(text)!;
+  return [Number(asked.replaceAll(',', '')), Number(paid.replaceAll(',', ''))];
+}
+
+async function open(browser: Browser, account: AccountName, level: string): Promise<Page> {
+  const page = await browser.newPage();
+  await signIn(page, account);
+  await page.goto(`/app/tabs/tax/${level}`);
+  return page;
+}
+
+/** What stands beside each place, once as many as these are listed. */
+async function moneyByPlace(page: Page, places: number) {
+  const rows = page.locator('app-area-table button.row');
+  await page.locator('app-area-table').evaluate((table) => table.scrollIntoView());
+  await expect(rows).toHaveCount(places);
+  const texts = await rows.allInnerTexts();
+  return (name: string | RegExp) => texts.filter((text) => text.match(name)).map(moneyIn);
+}
+
+async function pickDay(page: Page, day: string) {
+  await page.getByRole('button', { name: /^Select Date/ }).click();
+  await tapDay(page, day, new Date().getMonth() + 1);
+  const figures = page.waitForResponse(/housetax/);
+  await press(page, 'OK');
+  await figures;
+}
+
+test('the same money adds up for a secretariat, its town and the state, today and on another day', async ({
+  browser,
+}) => {
+  const secretary = await open(browser, 'secretary', 'svm');
+  const commissioner = await open(browser, 'commissioner', 'ulb');
+  const state = await open(browser, 'state', 'state');
+  const readAll = async () => {
+    const own = secretary.locator('app-label-rows').last();
+    await expect(own).toContainText('Current Demand / Current Collection');
+    const secretariats = await moneyByPlace(commissioner, 4);
+    const towns = await moneyByPlace(state, 4);
+    expect(secretariats('Gandhi Nagar-1')).toEqual([moneyIn(await own.innerText())]);
+    const [[asked, paid]] = towns('Nandipura');
+    expect([asked, paid]).toEqual([0, 1].map((i) => sum(secretariats(/./).map((money) => money[i]))));
+    return towns(/./);
+  };
+  const today = await readAll();
+
+  await state.getByText('View Dashboard').click();
+  const lakhs = (i: number) => `${Math.round(sum(today.map((money) => money[i])) / 1e4) / 10}L`;
+  const chart = state.getByRole('img', { name: /^Current Year Demand/ });
+  await expect(chart).toHaveAccessibleName(new RegExp(`Demand: +${lakhs(0)}.*Collection:.* ${lakhs(1)}`));
+  await state.getByText('List', { exact: true }).click();
+
+  for (const page of [secretary, commissioner, state]) await pickDay(page, '2');
+  // each of the three shows its new figures in its own time
+  await expect(async () => {
+    const earlier = await readAll();
+    expect(earlier[0][1]).toBeLessThan(today[0][1]);
+  }).toPass({ timeout: 15_000 });
+});
+
+test('the state looks into a town and its secretariat, and comes back to that town', async ({ browser }) => {
+  const page = await open(browser, 'state', 'state');
   await page.getByText('Nandipura').click();
   await expect(page.getByRole('heading', { name: 'ULB Municipal Taxes' })).toBeVisible();
   await page.getByText('Gandhi Nagar-1').click();
   await expect(page.getByRole('heading', { name: 'Sachivalayam Municipal Taxes' })).toBeVisible();
 
   const paid = page.locator('app-tax-dashboard app-label-rows').last();
-  await expect(paid).toContainText('Current Year Demand / Current Year Collection');
-  const before = await paid.innerText();
+  await expect(paid).toContainText('Penalty');
   await page.getByText('Water Tax').last().click();
-  await expect(paid).not.toHaveText(before);
   await expect(paid).not.toContainText('Penalty');
 
   await press(page, 'Back');
   await expect(page.getByRole('heading', { name: 'ULB Municipal Taxes' })).toBeVisible();
+  await expect(page).toHaveURL(/ulb\?id=51$/);
 });

@@ -51,8 +51,6 @@ test('a place is looked at, escalated over a bad connection, and closed', async 
   await expect(page.getByText('Task has been ended')).toBeVisible();
   await press(page, 'ok');
   await expect(page).toHaveURL('/app/tabs/tickets');
-  await page.goBack(); // not to the place whose work has ended
-  await expect(page).toHaveURL(/CategoryDetails$/);
   await choose(page, 'Geo coded locations');
   await press(page, 'STREET SWEEPING');
   await expect(places.getByText('Temple Street')).toBeVisible();

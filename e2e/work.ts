@@ -8,7 +8,7 @@ export const press = (page: Page, name: string) => page.getByRole('button', { na
 export async function openTask(page: Page, kind: string, place: string) {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
-  await page.locator('app-category-card', { hasText: "Today's Tasks" }).getByText('Open').click();
+  await page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open').click();
   await page.locator('app-workflow-list ion-card button').first().click();
   const group = page.locator('app-category-run').getByRole('button', { name: kind });
   if ((await group.getAttribute('aria-expanded')) === 'false') await group.click();
@@ -24,4 +24,13 @@ export async function takePhoto(page: Page, button = 'Add photo') {
   const photo = { name: 'street.png', mimeType: 'image/png', buffer: await page.screenshot() };
   await (await camera).setFiles(photo);
   await expect(photos).toHaveCount(before + 1);
+}
+
+/** Taps a day in the open calendar. One that is only just opening loses the tap. */
+export async function tapDay(page: Page, day: number | string, month: number) {
+  const cell = page.locator(`ion-datetime [data-day="${day}"][data-month="${month}"]`);
+  await expect(async () => {
+    await cell.click();
+    await expect(cell).toHaveClass(/calendar-day-active/, { timeout: 1000 });
+  }).toPass();
 }

@@ -140,17 +140,28 @@ export function accountOf(token: string | undefined): Account | undefined {
   return accountNamed(token?.split('.')[2] ?? '');
 }
 
+/** Whether a position sees what is there for some roles; without them everyone does. */
+export const isFor = ({ user }: UserRecord, roles?: RoleName[]) =>
+  roles?.some((name) => ROLES[name].rle_id === user.roles!.rle_id) ?? true;
+
 /** Names of the side menu that have their own place; the others stand at the '…'. */
 const ORDER = [
-  ...['Waste Plants', 'Home', 'Grievances', 'Monitoring', 'Counts', 'Construction Records', 'Black Spots'],
+  ...[
+    'Processing Plant(s)',
+    'Waste Management',
+    'Home',
+    'Grievances',
+    'Monitoring',
+    'Counts',
+    'Construction Records',
+    'Black Spots',
+  ],
   ...['…', 'Profile', 'About', 'More'],
 ];
 
 /** The side menu of a position: what the features bring for its role. */
-export async function menuOf({ user }: UserRecord): Promise<MenuItem[]> {
-  const entries = (await features())
-    .flatMap(({ menu = [] }) => menu)
-    .filter(({ for: roles }) => roles?.some((name) => ROLES[name].rle_id === user.roles!.rle_id) ?? true);
+export async function menuOf(me: UserRecord): Promise<MenuItem[]> {
+  const entries = (await features()).flatMap(({ menu = [] }) => menu).filter((entry) => isFor(me, entry.for));
   const items = inOrder(ORDER, entries, ({ name }) => name).map(({ name, address, group, icon }, i) => ({
     group,
     item: { mnu_itm_id: i + 1, mnu_itm_nm: name, mnu_itm_url_tx: address, mnu_itm_icn_tx: icon ?? 'ellipse' },

@@ -31,6 +31,8 @@ export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_
   address: string;
   /** decides how the app draws it */
   key: string;
+  /** who sees it, unless everyone does */
+  for?: RoleName[];
   figures?: (call: FiguresCall) => object;
 }
 

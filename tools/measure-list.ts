@@ -1,31 +1,71 @@
-// How fast the list of grievances is with 5,000 tickets in 40 categories, while `npm start` runs:
-// node tools/measure-list.ts
+// How fast a long list is, while `npm start` runs; the number slows the processor down as many times:
+// node tools/measure-list.ts tickets|properties 4
 import { chromium } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
 import { APP_PORT } from './ports.mjs';
 
 const WORDS = 'drain blocked street light broken pothole garbage water pipe leaking market temple'.split(' ');
 const word = (i: number) => WORDS[(i * 7919) % WORDS.length];
-const data = Array.from({ length: 40 }, (_, group) => ({
-  tckt_ctgry_nm: `Category ${group + 1}`,
-  details: Array.from({ length: 125 }, (_, row) => {
-    const i = group * 125 + row;
-    return {
-      tckt_id: 300000 + i,
-      tckt_sts_nm: 'In-Progress',
-      sla_brcd_in: i % 2,
-      tckt_sb_ctgry_nm: `${word(i)} ${word(i + 3)}`,
-      tckt_srce_nm: 'Field App',
-      prty_nm: 'High',
-      lng_dscn_tx: Array.from({ length: 20 }, (_, n) => word(i + n * n)).join(' '),
-      tckt_dt: '05 Jan 2025, 10:30 am',
-      atcht_url_tx: i % 3 ? '/uploads/road.svg' : '',
-      lat: 16.5,
-      lng: 80.6,
-    };
-  }),
-}));
+
+const tickets = () =>
+  Array.from({ length: 40 }, (_, group) => ({
+    tckt_ctgry_nm: `Category ${group + 1}`,
+    details: Array.from({ length: 125 }, (_, row) => {
+      const i = group * 125 + row;
+      return {
+        tckt_id: 300000 + i,
+        tckt_sts_nm: 'In-Progress',
+        sla_brcd_in: i % 2,
+        tckt_sb_ctgry_nm: `${word(i)} ${word(i + 3)}`,
+        tckt_srce_nm: 'Field App',
+        prty_nm: 'High',
+        lng_dscn_tx: Array.from({ length: 20 }, (_, n) => word(i + n * n)).join(' '),
+        tckt_dt: '05 Jan 2025, 10:30 am',
+        atcht_url_tx: i % 3 ? '/uploads/road.svg' : '',
+        lat: 16.5,
+        lng: 80.6,
+      };
+    }),
+  }));
+
+const properties = () =>
+  Array.from({ length: 10_000 }, (_, i) => ({
+    asmnt_id: 500_000 + i,
+    asmnt_nu: `${1_087_000_000 + ((i * 7919) % 10_000)}`,
+    hh_id: 700_000 + i,
+    asmnt_usg_nm: ['Residential', 'Shop', 'Office', 'School'][i % 4],
+    elmnt_id: i % 5 ? null : i,
+    undr_asd_in: i % 11 ? 0 : 1,
+    unasd_in: i % 7 ? 0 : 1,
+  }));
+
+/** A list of many rows: where it stands, what brings it, how its search is reached, and what is typed there. */
+const LISTS = {
+  tickets: {
+    rows: '5,000 tickets in 40 categories',
+    address: '/app/tabs/grievances',
+    rte: 'gettickets/2',
+    data: tickets,
+    row: 'app-ticket-row',
+    toSearch: (page: Page) => page.getByRole('button', { name: 'Search' }).click(),
+    text: 'pothole 301',
+  },
+  properties: {
+    rows: '10,000 properties',
+    address: '/assessments',
+    rte: 'assessments/list',
+    data: properties,
+    row: 'app-assessment-list .app-row',
+    toSearch: (page: Page) => page.getByLabel('Number or usage').click(),
+    text: '1087004',
+  },
+};
+
+const list = LISTS[(process.argv[2] ?? 'tickets') as keyof typeof LISTS];
+const slower = Number(process.argv[3] ?? 1);
+const data = list.data();
 
 const browser = await chromium.launch({ executablePath: findChromium() });
 const page = await browser.newPage({
@@ -34,53 +74,63 @@ const page = await browser.newPage({
   serviceWorkers: 'block',
 });
 await signIn(page, 'secretary');
-await page.route('**/gettickets/2', (route) => route.fulfill({ json: { status: 200, data } }));
+await page.route(`**/${list.rte}`, (route) => route.fulfill({ json: { status: 200, data } }));
 
 /** From the end of the list's reply until its first rows have been painted. */
 async function opening() {
-  await page.goto('/app/tabs/grievances');
-  await page.locator('app-ticket-row').first().waitFor();
+  await page.goto(list.address);
+  await page.locator(list.row).first().waitFor();
   await page.waitForLoadState('networkidle');
-  return page.evaluate(() => {
-    const reply = performance
-      .getEntriesByType('resource')
-      .findLast(({ name }) => name.endsWith('gettickets/2'));
+  return page.evaluate((rte) => {
+    const reply = performance.getEntriesByType('resource').findLast(({ name }) => name.endsWith(rte));
     return (
       performance.getEntriesByName('rows')[0].startTime - (reply as PerformanceResourceTiming).responseEnd
     );
-  });
+  }, list.rte);
 }
-await page.addInitScript(() => {
+await page.addInitScript((row) => {
   new MutationObserver((_, observer) => {
-    if (!document.querySelector('app-ticket-row')) return;
+    if (!document.querySelector(row)) return;
     observer.disconnect();
     requestAnimationFrame(() => setTimeout(() => performance.mark('rows')));
   }).observe(document, { childList: true, subtree: true });
-});
+}, list.row);
 
 const metrics = await page.context().newCDPSession(page);
-await metrics.send('Performance.enable', { timeDomain: 'threadTicks' });
+await metrics.send('Emulation.setCPUThrottlingRate', { rate: slower });
+// A slowed processor takes longer by the clock, not by its own count.
+await metrics.send('Performance.enable', { timeDomain: slower > 1 ? 'timeTicks' : 'threadTicks' });
 const busy = async () => {
   const { metrics: all } = await metrics.send('Performance.getMetrics');
   return all.find(({ name }) => name === 'TaskDuration')!.value * 1000;
 };
+/** How long something keeps the page busy, painting included. */
+async function takes(act: () => Promise<unknown>) {
+  const before = await busy();
+  await act();
+  await page.waitForTimeout(150 * slower);
+  return (await busy()) - before;
+}
 
 const openings: number[] = [];
 for (let i = 0; i < 5; i++) openings.push(await opening());
 
-/** How long each keystroke keeps the page busy, painting included. */
 const strokes: number[] = [];
-await page.getByRole('button', { name: 'Search' }).click();
+await list.toSearch(page);
 await page.waitForTimeout(500);
-for (const key of [...'pothole 301', ...Array(11).fill('Backspace')]) {
-  const before = await busy();
-  await page.keyboard.press(key === ' ' ? 'Space' : key);
-  await page.waitForTimeout(150);
-  strokes.push((await busy()) - before);
-}
+const keys = [...list.text].map((key) => (key === ' ' ? 'Space' : key));
+for (const key of [...keys, ...keys.map(() => 'Backspace')])
+  strokes.push(await takes(() => page.keyboard.press(key)));
+
+/** A screen further down each time. */
+const turns: number[] = [];
+await page.locator(list.row).first().hover();
+for (let i = 0; i < 10; i++) turns.push(await takes(() => page.mouse.wheel(0, 600)));
 await browser.close();
 
 const tell = (name: string, all: number[]) =>
   console.log(`${name}: ${all.map((ms) => ms.toFixed(0)).join(' ')} ms`);
+console.log(list.rows);
 tell('Opened after its reply', openings);
 tell('Busy for a keystroke', strokes);
+tell('Busy for the next screen of rows', turns);

@@ -234,7 +234,8 @@ export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Black Spots',
-    name: 'Garbage Black Spots',
+    name: 'Black Spots',
+    for: ['secretary', 'commissioner'],
     address: '/BlackSpotMonitoring',
     key: 'blackspots',
     figures: (call): BlackSpotOptionCounts[] => [

@@ -84,7 +84,8 @@ export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Kavelo Canteen',
-    name: 'Canteens',
+    name: 'Kavelo Canteens',
+    for: ['commissioner'],
     address: 'app/tabs/kavelo-canteen',
     key: 'kavelo_canteen',
     figures: (call): CanteenOptionCounts[] => [counted(sites.list(call))],
@@ -93,6 +94,7 @@ export const cards: Card[] = [
     department: SANITATION,
     group: 'Kavelo Canteen',
     name: 'Canteen Grievances',
+    for: ['commissioner'],
     address: 'app/tabs/grievances/Escalated',
     key: 'Grievances',
     tckt_ctgry_id: 1204,

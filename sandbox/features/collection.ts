@@ -202,15 +202,16 @@ function segregation({ params, me }: FiguresCall): SvmSegregationOptionCounts[] 
 
 export const menu: MenuEntry[] = [
   { name: 'Apartments', address: '/apartments/list', group: 'Collection', for: ['secretary'] },
-  { name: 'Door Tags', address: '/zelt', group: 'Collection', for: ['secretary'] },
-  { name: 'Gates by Secretariat', address: '/app/tabs/d2dcollections/ward-sachivalyam', group: 'Collection' },
+  { name: 'ZELT Door to Door Mapping', address: '/zelt', group: 'Collection', for: ['secretary'] },
+  { name: 'Ward Secretariats', address: '/app/tabs/d2dcollections/ward-sachivalyam', group: 'Collection' },
 ];
 
 export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Collection',
-    name: 'Door to Door Collection',
+    name: 'Door to Door Collections',
+    for: ['secretary'],
     address: 'app/tabs/d2dcollections',
     key: 'door_to_door_collection',
     figures: coverage,
@@ -218,7 +219,8 @@ export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Segregation',
-    name: 'Waste Segregation',
+    name: 'D2D Collection & Segregation of Waste',
+    for: ['state'],
     address: 'app/tabs/d2dcollections/svmhsehldWstSgrtn',
     key: 'svm_hsehld_wst_sgrtn',
     figures: segregation,
@@ -226,7 +228,8 @@ export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Waste and Vehicles',
-    name: 'Gate-wise Collection',
+    name: 'Garbage Collection',
+    for: ['commissioner'],
     address: 'app/tabs/d2dcollections/garbageDtls',
     key: 'door_to_door_collection',
     figures: coverage,
@@ -234,7 +237,8 @@ export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Waste and Vehicles',
-    name: 'Household Waste',
+    name: 'Household Waste Segration',
+    for: ['commissioner'],
     address: 'app/tabs/d2dcollections/hsehldWstSgrtn',
     key: 'hsehld_wst_sgrtn',
     figures: segregation,

@@ -3,7 +3,7 @@ import type {
   WorkCategory,
   WorkOption,
 } from '@app/pages/start/dashboard/work-dashboard.records';
-import { ENGINEERING, PLANNING, SANITATION, SECRETARIATS } from '../accounts.ts';
+import { ENGINEERING, PLANNING, SANITATION, SECRETARIATS, isFor } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import { features, inOrder } from '../feature.ts';
 import type { MenuEntry } from '../feature.ts';
@@ -37,9 +37,10 @@ const ORDER = [
 const cards = async () => (await features()).flatMap(({ cards = [] }) => cards);
 
 /** 0: those of all departments. */
-async function categories({ params }: Call): Promise<WorkCategory[]> {
+async function categories({ params, me }: Call): Promise<WorkCategory[]> {
   const asked = Number(params['department']);
-  const all = inOrder(ORDER, await cards(), ({ group }) => group);
+  const own = (await cards()).filter((card) => isFor(me, card.for));
+  const all = inOrder(ORDER, own, ({ group }) => group);
   return DEPARTMENTS.filter(({ dprt_id }) => !asked || dprt_id === asked).flatMap(({ dprt_id }) => {
     const groups = Map.groupBy(
       all.filter(({ department }) => department === dprt_id),
@@ -47,7 +48,7 @@ async function categories({ params }: Call): Promise<WorkCategory[]> {
     );
     return [...groups].map(([wrk_grp_nm, cards]) => ({
       wrk_grp_nm,
-      options: cards.map(({ department, group, figures, name, key, address, ...more }) => ({
+      options: cards.map(({ department, group, figures, name, key, address, for: roles, ...more }) => ({
         optn_nm: name,
         hndlr_tx: key,
         ov_url_tx: address,

@@ -124,14 +124,15 @@ function byArea({ body }: Call): DogAreaRow[] {
 }
 
 export const menu: MenuEntry[] = [
-  { name: 'ABC & ARV by Area', address: '/dog-birth-control/abc-dtls', group: 'Monitoring' },
+  { name: 'ABC & ARV Activities', address: '/dog-birth-control/abc-dtls', group: 'Monitoring' },
 ];
 
 export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Dogs',
-    name: 'Dog Birth Control',
+    name: 'ABC & ARV Activities',
+    for: ['commissioner'],
     address: '/dog-birth-control',
     key: 'abc',
     figures: () => [sterilized(dogs)],

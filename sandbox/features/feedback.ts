@@ -6,7 +6,7 @@ import type { MenuEntry } from '../feature.ts';
 import { chosen, moment, ticketOf } from '../tickets.ts';
 
 export const menu: MenuEntry[] = [
-  { name: 'Feedback Questions', address: '/app/tabs/feedback/questions', group: 'More' },
+  { name: 'Provide Feedback', address: '/app/tabs/feedback/questions', group: 'More' },
 ];
 
 const YES_NO = [

@@ -13,7 +13,7 @@ import { SQUARE, dayOf } from '../work.ts';
 const address = '/app/tabs/commisioners/field/visit';
 
 export const menu: MenuEntry[] = [
-  { name: 'Field Visits', address, group: 'Monitoring', for: ['commissioner'] },
+  { name: 'Commissioner Field Visit', address, group: 'Monitoring', for: ['commissioner'] },
   { name: 'Field Visits', address: `${address}/state-wise`, group: 'Monitoring', for: ['state'] },
 ];
 

@@ -6,7 +6,7 @@ export const menu: MenuEntry[] = [
   { name: 'Account', address: '/account', group: 'More' },
   { name: 'Alerts', address: '/app/tabs/alerts', group: 'More' },
   { name: 'Key Figures', address: '/app/tabs/kpi-dashboard', group: 'More' },
-  { name: 'Live Location', address: '/map/current-location-fetching', group: 'More' },
+  { name: 'Live Location Tracking', address: '/map/current-location-fetching', group: 'More' },
   { name: 'Map', address: '/grievance/map', group: 'More' },
   { name: 'Signup', address: '/signup', group: 'More' },
   { name: 'Tutorial', address: '/tutorial', group: 'More' },

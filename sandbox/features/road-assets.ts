@@ -245,7 +245,8 @@ function serve(api: Api, kind: Kind) {
   const samples = ROADS.flatMap(({ rd_id, rd_nm, svm_id }, at) =>
     Array.from({ length: (at + kind.infra_ctgry_id) % 4 }, (_, i) => {
       const body = { ...placeAt(at + i), ...kind.sample(at + i) };
-      const known = { rd_id, rd_nm, svm_id, fst_nm: 'Lakshmi Devi', i_ts: `${10 + i}-11-2026` };
+      const photos = { intl_img_upld_ts: '2026-11-20T09:15:00', fnl_img_upld_ts: '2026-11-20T09:25:00' };
+      const known = { rd_id, rd_nm, svm_id, fst_nm: 'Lakshmi Devi', i_ts: `${10 + i}-11-2026`, ...photos };
       return { ...body, ...named(kind, body), ...known, wrk_aprvd_in: i % 2 } as Asset;
     }),
   );
@@ -316,7 +317,7 @@ export const menu: MenuEntry[] = KINDS.map(({ title, words }) => ({
   name: title,
   address: `/kostelvimrodi/${words[0].trim()}`,
   group: 'Roads',
-  for: ['secretary'],
+  for: ['secretary', 'engineer'],
 }));
 
 export default (api: Api) => {

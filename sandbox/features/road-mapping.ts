@@ -8,12 +8,17 @@ import type { Road } from '../roads.ts';
 
 export const menu: MenuEntry[] = [
   {
-    name: 'Assessments by Road',
+    name: 'Assesment List Dashboard',
     address: '/assesmentsmapping',
     group: 'Roads',
     for: ['secretary', 'engineer'],
   },
-  { name: 'Road Gates', address: '/roadgatemapping', group: 'Roads', for: ['secretary', 'engineer'] },
+  {
+    name: 'Roadwise Gates List Dashboard',
+    address: '/roadgatemapping',
+    group: 'Roads',
+    for: ['secretary', 'engineer'],
+  },
 ];
 
 interface Assessment extends AssessmentMappingRow {

@@ -63,7 +63,8 @@ export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Waste and Vehicles',
-    name: 'Vehicle Tracking',
+    name: 'Vehicle Details',
+    for: ['commissioner'],
     address: 'app/tabs/vehicles',
     key: 'vehicle_tracking',
     figures({ params }): VehicleOptionCounts[] {
@@ -72,7 +73,7 @@ export const cards: Card[] = [
         {
           tot_veh: vehicles.length,
           active_veh_ct: vehicles.filter(({ sts }) => sts === 'Active').length,
-          trvld_dist: vehicles.reduce((sum, { dist_trvld }) => sum + Number(dist_trvld), 0),
+          trvld_dist: Math.round(vehicles.reduce((sum, { dist_trvld }) => sum + Number(dist_trvld), 0)),
         },
       ];
     },

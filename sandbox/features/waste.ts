@@ -17,10 +17,10 @@ import {
 } from '../plants.ts';
 
 export const menu: MenuEntry[] = [
-  { name: 'Waste Plants', address: '/wastemanagment/selectplant', icon: 'business', for: ['plant'] },
-  { name: 'Waste Plants', address: '/wastemanagment/state-home', icon: 'business', for: ['state'] },
+  { name: 'Processing Plant(s)', address: '/wastemanagment/selectplant', icon: 'business', for: ['plant'] },
+  { name: 'Waste Management', address: '/wastemanagment/state-home', icon: 'business', for: ['state'] },
   { name: 'Add Plant', address: '/wastemanagment/addnewplant', group: 'Waste', for: ['state'] },
-  { name: 'Daily Weights', address: '/wastemanagment/ulb-home', group: 'Waste', for: ['plant'] },
+  { name: 'Waste processing', address: '/wastemanagment/ulb-home', group: 'Waste', for: ['plant'] },
 ];
 
 const byType = ({ n }: FiguresCall): WasteTypeRow[] => [
@@ -36,6 +36,7 @@ export const cards: Card[] = [
     department: SANITATION,
     group: 'Waste and Vehicles',
     name: 'Waste Processing',
+    for: ['commissioner'],
     address: LIST,
     key: 'waste_prccessing',
     figures: byType,
@@ -44,6 +45,7 @@ export const cards: Card[] = [
     department: SANITATION,
     group: 'Plants',
     name: 'Waste Processing Plants',
+    for: ['state', 'plant'],
     address: LIST,
     key: 'waste_prccessing',
     figures: byType,

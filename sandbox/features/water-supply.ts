@@ -75,7 +75,12 @@ const testOf = ({ body }: Call): Partial<WaterTestRow> => ({
 });
 
 export const menu: MenuEntry[] = [
-  { name: 'Water Supply', address: '/water-service', icon: 'water', for: ['engineer', 'secretary'] },
+  {
+    name: 'Water Service Management',
+    address: '/water-service',
+    icon: 'water',
+    for: ['engineer', 'secretary'],
+  },
 ];
 
 export default (api: Api) =>

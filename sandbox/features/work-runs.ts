@@ -70,13 +70,13 @@ function countsOf(call: Pick<Call, 'me' | 'params'>, day: string): TaskDayCounts
 const days = (call: Call) =>
   Array.from({ length: 7 }, (_, daysAgo) => countsOf(call, dayOf(subDays(new Date(), daysAgo))));
 
-export const menu: MenuEntry[] = [{ name: 'Your Tasks', address, group: 'Monitoring' }];
+export const menu: MenuEntry[] = [{ name: 'Your assigned tasks', address, group: 'Monitoring' }];
 
 export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Daily Work',
-    name: "Today's Tasks",
+    name: 'Your assigned tasks',
     address,
     key: 'unauth_cnst',
     figures({ me }): ConstructionOptionCounts[] {

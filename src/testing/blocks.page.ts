@@ -49,6 +49,7 @@ import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { TicketRowComponent } from '@app/town/tickets/ticket-row.component';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
+import { AreaBlocksComponent } from './area-blocks.component';
 import { DataBlocksComponent } from './data-blocks.component';
 import { MapBlocksComponent } from './map-blocks.component';
 import { RecordBlocksComponent } from './record-blocks.component';
@@ -96,6 +97,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
 @Component({
   selector: 'app-blocks',
   imports: [
+    AreaBlocksComponent,
     AreaMapComponent,
     AttachedFileComponent,
     CardPartComponent,

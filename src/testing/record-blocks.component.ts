@@ -85,7 +85,8 @@ const SERVER: Pick<Ask, 'load'> = {
   `,
   styles: `
     div {
-      position: relative;
+      display: flex;
+      flex-direction: column;
       height: 600px;
       border: 1px solid var(--app-line);
     }

@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
-import { NavigationCancel, Router, provideRouter } from '@angular/router';
+import { NavigationCancel, Router, provideRouter, withRouterConfig } from '@angular/router';
 import { Subject, filter, firstValueFrom } from 'rxjs';
 import { until } from '@testing/server';
 import { Session } from './api-service/session';
@@ -82,4 +82,25 @@ it('stays on a screen while the user waits for what they have tapped there', asy
   await waits;
   await screens.navigateBack('/app/list');
   expect(router.url).toBe('/app/list');
+});
+
+it('steps back in the history as far as a screen lies, or puts it in place of the one that is left', async () => {
+  const anyScreen = [{ path: '**', children: [] }];
+  const asInApp = withRouterConfig({ canceledNavigationResolution: 'computed' });
+  TestBed.configureTestingModule({ providers: [provideRouter(anyScreen, asInApp)] });
+  const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];
+  router.initialNavigation();
+  const back = async (expected: string) => {
+    TestBed.inject(Location).back();
+    await until(() => expect(router.url).toBe(expected));
+  };
+  for (const address of ['/home', '/list', '/record', '/form']) await screens.open(address);
+  await screens.navigateBack('/list');
+  expect(router.url).toBe('/list');
+  await back('/home');
+
+  await screens.open('/notice');
+  await screens.navigateBack('/list');
+  expect(router.url).toBe('/list');
+  await back('/home');
 });

@@ -1,8 +1,19 @@
 import { Location } from '@angular/common';
 import { Injectable, Signal, WritableSignal, computed, inject, linkedSignal, signal } from '@angular/core';
-import { CanActivateChildFn, GuardsCheckEnd, Router, UrlSerializer, UrlTree } from '@angular/router';
+import {
+  CanActivateChildFn,
+  GuardsCheckEnd,
+  NavigationCancel,
+  NavigationEnd,
+  NavigationError,
+  NavigationSkipped,
+  Router,
+  UrlSerializer,
+  UrlTree,
+} from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
+import { filter, firstValueFrom } from 'rxjs';
 import { OPENED, Session } from './api-service/session';
 import { backFromModal } from './close-modals';
 import { Cover } from './cover';
@@ -36,6 +47,13 @@ const kept = {
   },
 };
 
+/** The paths in the browser's history by their place there, as far as this login has opened them. */
+const trail = {
+  name: `${OPENED}trail`,
+  read: (): Record<number, string> => JSON.parse(sessionStorage.getItem(trail.name) ?? '{}'),
+  write: (paths: Record<number, string>) => sessionStorage.setItem(trail.name, JSON.stringify(paths)),
+};
+
 const TAB = /^\/app\/tabs\/([^/?]+)/;
 
 /** The way from one screen to the next. The record that a screen is opened with comes back with the way back. */
@@ -44,6 +62,9 @@ export class Screens extends NavController {
   private readonly cover = inject(Cover);
   private readonly session: Session;
   private readonly routes: Router;
+  private readonly history: Location;
+  /** The way back that is being walked was chosen on the screen, not on the phone. */
+  private walks = false;
   /** By the screen's path. */
   private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
 
@@ -63,6 +84,7 @@ export class Screens extends NavController {
     super(inject(Platform), location, inject(UrlSerializer), router);
     this.session = session;
     this.routes = router;
+    this.history = location;
     router.events.subscribe((event) => {
       if (!(event instanceof GuardsCheckEnd) || !event.shouldActivate) return;
       const { id, extras, trigger } = router.currentNavigation()!;
@@ -72,6 +94,13 @@ export class Screens extends NavController {
       const opening = (isBack && this.handed().get(path)?.opening) || id;
       this.handed.update((all) => new Map(all).set(path, { ...state, opening }));
       kept.set(path, state);
+    });
+    router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe((event) => {
+      const here = this.place();
+      if (here === undefined) return;
+      const isBack = router.currentNavigation()?.trigger === 'popstate';
+      const others = Object.entries(trail.read()).filter(([place]) => isBack || Number(place) < here);
+      trail.write({ ...Object.fromEntries(others), [here]: pathOf(event.urlAfterRedirects) });
     });
   }
 
@@ -85,14 +114,24 @@ export class Screens extends NavController {
     return this.navigateRoot(address, { ...options, state: this.hand(record) });
   }
 
+  /** Like the phone's own button it steps back in the history, as far as the screen lies; else it takes this one's place. */
   override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
     const path = pathOf(url);
-    return super.navigateBack(url, { state: this.handed().get(path) ?? kept.of(path), ...options });
+    const here = this.place() ?? 0;
+    const before = Object.entries(trail.read()).findLast(
+      ([place, it]) => Number(place) < here && it === path,
+    );
+    if (before) return this.walk(Number(before[0]) - here, path);
+    const state = this.handed().get(path) ?? kept.of(path);
+    return super.navigateBack(url, { state, ...options, replaceUrl: true });
   }
 
-  /** The phone's back button. */
+  /** To the screen before this one, also after the page was loaded anew; false when there is none. */
   override async pop() {
-    return this.goUp() || super.pop();
+    const before = trail.read()[(this.place() ?? 0) - 1];
+    if (!before) return super.pop();
+    await this.walk(-1, before);
+    return true;
   }
 
   /** What a path was opened with in this login. */
@@ -107,11 +146,11 @@ export class Screens extends NavController {
 
   /** Whether the screen in sight may be left; one that only goes below the next one stays as it is. */
   async mayLeave(next: string): Promise<boolean> {
-    const isBack = this.routes.currentNavigation()?.trigger === 'popstate';
+    const isBack = this.walks || this.routes.currentNavigation()?.trigger === 'popstate';
     // Like a tap, the way back waits for what a tap has begun: it ends on this screen.
     if (this.cover.on() && (isBack || this['direction'] === 'back')) return false;
     // A modal has no address of its own.
-    if (isBack && ((await backFromModal()) || this.goUp())) return false;
+    if (isBack && !this.walks && ((await backFromModal()) || this.goUp())) return false;
     const tab = TAB.exec(this.routes.url)?.[1];
     const switchesTab = tab && TAB.exec(next) && tab !== TAB.exec(next)![1];
     const entry = this.entry?.();
@@ -130,6 +169,26 @@ export class Screens extends NavController {
     const up = this.up?.();
     if (up && !this.cover.on()) up();
     return !!up;
+  }
+
+  /** Where the router has put this screen in the browser's history. */
+  private place() {
+    return (this.history.getState() as { ɵrouterPageId?: number } | null)?.ɵrouterPageId;
+  }
+
+  /** Steps in the history, once the user has been asked: a step that is taken back would change the address. */
+  private async walk(steps: number, path: string) {
+    const ends = [NavigationEnd, NavigationCancel, NavigationError, NavigationSkipped];
+    const end = this.routes.events.pipe(filter((event) => ends.some((it) => event instanceof it)));
+    this.walks = true;
+    try {
+      if (!(await this.mayLeave(path))) return false;
+      this.setDirection('back');
+      this.history.historyGo(steps);
+      return (await firstValueFrom(end)) instanceof NavigationEnd;
+    } finally {
+      this.walks = false;
+    }
   }
 
   private hand(record: unknown): Handed {

@@ -1,4 +1,4 @@
-import { writtenSum } from './sums';
+import { sum, writtenSum } from './sums';
 
 it.each([
   [12500000, '1,25,00,000'],
@@ -7,3 +7,7 @@ it.each([
   [null, '0'],
   ['--', '0'],
 ])('writes the sum %s as %s', (value, text) => expect(writtenSum(value)).toBe(text));
+
+it('adds counts that come as text, or not at all', () => {
+  expect(sum(['5', 7, null, undefined, '--'])).toBe(12);
+});

@@ -1,3 +1,8 @@
+/** Counts together; the server may send them as text, or not at all. */
+export function sum(counts: readonly unknown[]): number {
+  return counts.reduce<number>((all, count) => all + (Number(count) || 0), 0);
+}
+
 /** A sum or a count for reading: 1,25,00,000. Nothing, and what is no number, is 0. */
 export function writtenSum(value: number | string | null | undefined, decimals = 2): string {
   const sum = Number(value);

@@ -2,18 +2,18 @@ import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { home } from 'ionicons/icons';
+import { statsChart } from 'ionicons/icons';
 import { Screens } from '@app/providers/screens';
 
-addIcons({ home });
+addIcons({ statsChart });
 
 /** Leads to the user's figures, beside the heading of a screen: `<app-home-button end />`. */
 @Component({
   selector: 'app-home-button',
   imports: [IonButton, IonIcon],
   template: `
-    <ion-button aria-label="Home" (click)="screens.navigateRoot('/app/tabs/home')">
-      <ion-icon slot="icon-only" name="home" aria-hidden="true" />
+    <ion-button aria-label="Counts" (click)="screens.navigateRoot('/app/tabs/home')">
+      <ion-icon slot="icon-only" name="stats-chart" aria-hidden="true" />
     </ion-button>
   `,
 })

@@ -2,12 +2,14 @@ import { Routes } from '@angular/router';
 import { PLACES } from '@app/pages/daily-work/places/places.routes';
 import { PLANTS } from '@app/pages/daily-work/plants/plants.routes';
 import { RUNS } from '@app/pages/daily-work/runs/runs.routes';
+import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
 /** Daily sanitation work: tasks and their runs, plants, and the places where work is done. */
 export const routes: Routes = [
   ...RUNS,
   ...PLANTS,
   ...PLACES,
+  demoMap,
   {
     path: 'Construction',
     loadComponent: () =>

@@ -33,6 +33,8 @@ export interface WorkflowTask {
   tckt_sts_nm?: string;
   /** who does it */
   fst_nm?: string;
+  /** isn't shown */
+  hide?: boolean;
 }
 
 /** What a list shows tasks under: a kind of place, or a day. */
@@ -49,6 +51,8 @@ export interface CategoryRunGroup extends TaskGroup {
   details?: WorkflowTask[];
   completed?: WorkflowTask[];
   pending?: WorkflowTask[];
+  /** isn't shown */
+  hide?: boolean;
 }
 
 /** The user's tasks of one day in figures. */

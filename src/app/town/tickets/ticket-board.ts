@@ -81,7 +81,7 @@ export class TicketBoard {
     // the same list is renewed in place: whoever comes back from a ticket goes on where they were
     if (asked !== this.asked()) this.groups.clear();
     this.asked.set(asked);
-    return this.ask.load(this.groups, list, { post, failed });
+    return this.ask.load(this.groups, list, { post, failed, as: withoutHidden });
   }
 
   private choose(card: number) {
@@ -89,3 +89,8 @@ export class TicketBoard {
     return this.load();
   }
 }
+
+const withoutHidden = (groups: TicketGroup[] | null) =>
+  (groups ?? [])
+    .filter(({ hide }) => !hide)
+    .map((group) => ({ ...group, details: group.details?.filter(({ hide }) => !hide) }));

@@ -1,4 +1,5 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { TicketBoard } from './ticket-board';
 
@@ -6,18 +7,22 @@ import { TicketBoard } from './ticket-board';
 @Component({
   selector: 'app-ticket-cards',
   imports: [FigureCardsComponent],
-  template: `<app-figure-cards translated [figures]="of().cards()" />`,
+  template: `<app-figure-cards [figures]="cards()" />`,
   styles: `
     app-figure-cards {
-      --gap: 0px;
-      --padding: 0px;
-      --radius: 0px;
-      /* large letters take a second line */
-      grid-template-columns: repeat(auto-fit, minmax(4rem, 1fr));
+      padding: 8px;
       background: var(--app-paper);
     }
   `,
 })
 export class TicketCardsComponent {
+  private readonly texts = inject(TranslateService);
+
   readonly of = input.required<TicketBoard>();
+
+  protected readonly cards = computed(() =>
+    this.of()
+      .cards()
+      .map((card) => ({ ...card, label: String(this.texts.instant(card.label)) })),
+  );
 }

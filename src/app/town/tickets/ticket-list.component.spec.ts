@@ -49,6 +49,17 @@ describe('TicketListComponent', () => {
     await until(() => expect(texts('app-ticket-cards button')).toEqual(cards));
   });
 
+  it('leaves out what the server hides', async () => {
+    open(1);
+    const data = [
+      { tckt_ctgry_nm: 'Roads', details: [ticket(1), ticket(2, { hide: true })] },
+      { tckt_ctgry_nm: 'Drains', details: [ticket(3)], hide: true },
+    ];
+    requestOf('list', 'POST').flush({ status: 200, data });
+    await until(() => expect(texts('.id')).toEqual(['#1']));
+    expect(texts('h2')).toEqual(['Roads [1]']);
+  });
+
   const tapRedressed = async () => {
     for (const request of requestsOf('counts')) request.flush({ status: 200, data: [{}] });
     const card = () => screen.nativeElement.querySelectorAll('app-ticket-cards button')[1];

@@ -29,6 +29,8 @@ export interface TicketRow {
   lvl1_usr?: string;
   lvl2_usr?: string;
   lvl3_usr?: string;
+  /** isn't shown */
+  hide?: boolean;
 }
 
 /** What tickets are about, as it is handed to the screens that list or raise them. */
@@ -59,6 +61,8 @@ export interface TicketAudience {
 export interface TicketGroup {
   tckt_ctgry_nm?: string | null;
   details?: TicketRow[];
+  /** isn't shown */
+  hide?: boolean;
 }
 
 /** How many tickets there are, by what became of them. */

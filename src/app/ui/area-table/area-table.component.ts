@@ -6,6 +6,7 @@ import { chevronForward } from 'ionicons/icons';
 import { Loaded } from '@app/providers/loaded';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadStateComponent } from '../load-state/load-state.component';
+import { longestWord } from '../longest-word';
 import { matching } from '../matching';
 import { PagedDirective } from '../paged-list/paged-list.component';
 import { TemplateDirective } from '../template.directive';
@@ -34,7 +35,11 @@ export type AreaColumn<T> = readonly [
   templateUrl: './area-table.component.html',
   styleUrl: './area-table.component.css',
   // Rows that can't be tapped are scrolled with the keys.
-  host: { '[attr.tabindex]': 'last() ? 0 : null' },
+  host: {
+    '[attr.tabindex]': 'last() ? 0 : null',
+    '[style.--columns]': 'perLine()',
+    '[style.--word]': 'word()',
+  },
 })
 export class AreaTableComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
@@ -59,11 +64,19 @@ export class AreaTableComponent<T extends object> {
   readonly opened = output<T>();
   readonly back = output();
 
-  /** More than four figures take two lines. */
+  /** How many figures stand in a line, at most three. */
+  readonly across = input<number>();
   protected readonly perLine = computed(() => {
     const figures = this.columns().length - 1;
-    return figures > 4 ? Math.ceil(figures / 2) : figures;
+    return this.across() ?? (Math.ceil(figures / Math.ceil(figures / 3)) || 1);
   });
+  protected readonly word = computed(() =>
+    longestWord(
+      this.columns()
+        .slice(1)
+        .map(([heading]) => this.foldable(heading)),
+    ),
+  );
   protected readonly shown = computed(() =>
     matching(this.rows(), this.search()).map((row, i) => ({ row, number: i + 1 })),
   );

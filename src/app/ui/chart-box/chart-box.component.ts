@@ -10,6 +10,7 @@ import {
   viewChild,
 } from '@angular/core';
 import type { Chart, ChartConfiguration } from 'chart.js';
+import { whenIdle } from '../when-idle';
 
 export type ChartColour = 'primary' | 'secondary' | 'tertiary' | 'success' | 'warning' | 'danger' | 'medium';
 
@@ -106,16 +107,18 @@ export class ChartBoxComponent {
       .map(
         (one) =>
           `${one.label}: ${this.slices(one)
-            .map(({ name, value }) => `${name} ${value ?? '-'}`)
+            .map(({ name, value }) => `${name} ${value == null ? '-' : `${value}${this.unit()}`}`)
             .join(', ')}`,
       )
       .join('; '),
   );
 
   constructor() {
-    import('./chart-library').then(
-      (library) => this.library.set(library),
-      () => undefined, // without it the figures around the chart still stand
+    whenIdle(() =>
+      import('./chart-library').then(
+        (library) => this.library.set(library),
+        () => undefined, // without it the figures around the chart still stand
+      ),
     );
     effect(() => {
       const library = this.library();

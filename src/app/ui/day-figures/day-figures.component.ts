@@ -35,24 +35,16 @@ addIcons({ refresh });
       @if (blank() && of().state() === 'failed') {
         <p>
           This could not be loaded.
-          <ion-button fill="outline" (click)="of().again?.()">Try Again</ion-button>
+          <ion-button fill="clear" (click)="of().again?.()">Try Again</ion-button>
         </p>
       } @else {
-        <app-figure-cards
-          [figures]="figures()"
-          [columns]="columns()"
-          [loading]="blank() && of().state() === 'loading'"
-        />
+        <app-figure-cards [figures]="figures()" [loading]="blank() && of().state() === 'loading'" />
       }
     </ion-card>
   `,
   styles: `
     ion-card {
       padding: 0 4px 8px;
-    }
-    /* Room for long words in large letters. */
-    app-figure-cards {
-      --gap: 8px 0px;
     }
     header {
       display: flex;
@@ -67,6 +59,9 @@ addIcons({ refresh });
       gap: 12px;
       margin: 12px;
       font-size: 1rem;
+    }
+    ion-button {
+      flex: none;
     }
     h2 {
       margin: 0;

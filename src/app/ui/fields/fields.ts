@@ -84,7 +84,8 @@ export function isNothing(value: unknown): boolean {
 export function rowsOf(fields: readonly Field[], record: Values, choices: Choices = {}): LabelRow[] {
   return fieldsOf(fields, record).map((field) => {
     const value = record[field.key] as string | number | null | undefined;
-    const option = (optionsOf(field) ?? choices[field.key])?.find(({ id }) => sameId(id, value));
+    const options = [...(optionsOf(field) ?? []), ...(choices[field.key] ?? [])];
+    const option = options.find(({ id }) => sameId(id, value));
     if (field.kind === 'box') return [field.label, isTicked(value) ? 'Yes' : 'No'];
     if (field.kind === 'date') return [field.label, writtenDay(value as string)];
     return [field.label, option?.name ?? value];

@@ -1,10 +1,9 @@
-import { Component, booleanAttribute, input } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
-import { TemplateDirective } from '../template.directive';
+import { Component, computed, input } from '@angular/core';
+import { longestWord } from '../longest-word';
 
 export interface Figure {
   label: string;
-  /** shown as it is; blank when there is none */
+  /** shown as it is; a dash while it isn't known */
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
@@ -16,12 +15,18 @@ export interface Figure {
   chosen?: boolean;
 }
 
-/** Figures to be read at arm's length, each above its label; a figure shrinks until it fits its column. */
+/** Labels longer than this stand beside their figures, one below the other. */
+const LONG = 28;
+
+/**
+ * Figures to be read at arm's length, at most three in a line, each above its label. A figure shrinks until it
+ * fits its column; where the longest word of the labels doesn't, there are fewer columns.
+ */
 @Component({
   selector: 'app-figure-cards',
-  imports: [TemplateDirective, TranslatePipe],
   template: `
     @for (figure of figures(); track $index) {
+      @let value = loading() ? '' : figure.value === undefined ? '–' : figure.value;
       @if (figure.tap; as tap) {
         <button
           type="button"
@@ -30,44 +35,46 @@ export interface Figure {
           [attr.aria-pressed]="figure.chosen"
           (click)="tap()"
         >
-          <ng-container [appTemplate]="content" [appTemplateOf]="figure" />
+          <strong [class]="figure.tone" [style.--length]="lengthOf(figure)">{{ value }}</strong>
+          <em [class]="figure.tone">{{ figure.note }}</em>
+          <small>{{ figure.label }}</small>
         </button>
       } @else {
         <span class="figure">
-          <ng-container [appTemplate]="content" [appTemplateOf]="figure" />
+          <strong [class]="figure.tone" [style.--length]="lengthOf(figure)">{{ value }}</strong>
+          <em [class]="figure.tone">{{ figure.note }}</em>
+          <small>{{ figure.label }}</small>
         </span>
       }
     }
-    <ng-template #content let-figure>
-      <strong [class]="figure.tone" [style.--length]="('' + (figure.value ?? '-')).length">{{
-        loading() ? '' : figure.value
-      }}</strong>
-      @if (figure.note) {
-        <em [class]="figure.tone">{{ figure.note }}</em>
-      }
-      <span class="label">{{ translated() ? (figure.label | translate) : figure.label }}</span>
-    </ng-template>
   `,
   styles: `
     :host {
-      display: grid;
-      grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
-      gap: var(--gap, 8px 4px);
+      --gap: 4px;
+      display: flex;
+      flex-wrap: wrap;
+      gap: 8px var(--gap);
     }
     .figure {
+      box-sizing: border-box;
       display: flex;
+      flex: 1 1
+        max(
+          calc((100% - (var(--columns) - 1) * var(--gap)) / var(--columns) - 0.1px),
+          min(100%, calc(var(--word) * 0.9375rem + 2px))
+        );
       flex-direction: column;
       align-items: center;
-      padding: 6px var(--padding, 1px);
+      min-width: 0;
+      padding: 6px 0;
       border: 1px solid transparent;
-      border-radius: var(--radius, 8px);
-      container-type: inline-size;
+      border-radius: 8px;
       text-align: center;
       color: var(--app-ink);
       background: none;
     }
     .wide {
-      grid-column: 1 / -1;
+      flex-basis: 100%;
     }
     button.figure {
       position: relative;
@@ -78,44 +85,62 @@ export interface Figure {
       background: var(--app-ground);
     }
     button.figure:active,
-    button[aria-pressed='true'] {
+    button.figure[aria-pressed='true'] {
       background: var(--app-success-soft);
       outline: 2px solid var(--ion-color-primary);
       outline-offset: -2px;
     }
     strong {
       min-height: 1.2em;
-      font-size: clamp(0.875rem, calc(160cqi / var(--length)), 1.75rem);
+      font-size: clamp(1rem, calc((100vw - 64px) * 1.6 / var(--columns) / var(--length)), 1.75rem);
       line-height: 1.2;
       overflow-wrap: anywhere;
     }
-    em {
+    em,
+    small {
+      max-width: 100%;
+      font-size: 0.9375rem;
       font-style: normal;
+      line-height: 1.25;
+    }
+    em {
       font-weight: 600;
     }
-    em,
-    .label {
-      font-size: 0.8125rem;
-      line-height: 1.3;
+    em:empty {
+      display: none;
     }
-    .label {
-      max-width: 100%;
-      font-size: clamp(min(0.75rem, 12.5px), 15.5cqi, 0.8125rem);
+    small {
       font-weight: 400;
       color: var(--app-ink-soft);
       white-space: pre-line;
       overflow-wrap: break-word;
     }
+    :host(.lines) {
+      --gap: 0px;
+      row-gap: 4px;
+    }
+    :host(.lines) .figure {
+      flex: 1 0 100%;
+      flex-flow: row wrap;
+      align-items: center;
+      align-content: center;
+      justify-content: end;
+      gap: 0 12px;
+      padding: 6px 8px;
+      text-align: start;
+    }
+    :host(.lines) small {
+      flex: 1 1 45%;
+      order: -1;
+      white-space: normal;
+    }
+    :host(.lines) strong {
+      font-size: 1.25rem;
+    }
     :host(.loading) strong {
       width: 2.5em;
       border-radius: 6px;
       background: var(--app-line);
-      animation: breathe 1.2s ease-in-out infinite alternate;
-    }
-    @keyframes breathe {
-      to {
-        opacity: 0.4;
-      }
     }
     .secondary {
       color: var(--ion-color-secondary);
@@ -130,13 +155,27 @@ export interface Figure {
       color: var(--ion-color-danger);
     }
   `,
-  host: { '[style.--columns]': 'columns()', '[class.loading]': 'loading()', '[attr.aria-busy]': 'loading()' },
+  host: {
+    '[style.--columns]': 'perLine()',
+    '[style.--word]': 'word()',
+    '[class.lines]': 'inLines()',
+    '[class.loading]': 'loading()',
+    '[attr.aria-busy]': 'loading()',
+  },
 })
 export class FigureCardsComponent {
   readonly figures = input.required<readonly Figure[]>();
-  readonly columns = input(3);
-  /** Labels are texts of the app, shown in the chosen language. */
-  readonly translated = input(false, { transform: booleanAttribute });
+  /** How many stand in a line; without it as many as look well. */
+  readonly columns = input<number>();
   /** The labels stand already, the figures are on their way. */
   readonly loading = input(false);
+
+  protected readonly lengthOf = ({ value }: Figure) => `${value ?? '-'}`.length;
+
+  protected readonly perLine = computed(() => {
+    const { length } = this.figures();
+    return this.columns() ?? (length === 4 ? 2 : Math.min(length, 3));
+  });
+  protected readonly inLines = computed(() => this.figures().some(({ label }) => label.length > LONG));
+  protected readonly word = computed(() => longestWord(this.figures().map(({ label }) => label)));
 }

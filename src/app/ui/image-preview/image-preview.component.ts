@@ -18,6 +18,8 @@ export interface PreviewPhoto {
   title?: string;
   /** what else is known of it, such as its date */
   caption?: string;
+  /** said in place of that while it is large */
+  large?: string;
 }
 
 /**

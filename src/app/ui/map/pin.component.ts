@@ -60,6 +60,8 @@ export class PinComponent extends MapLayer<Marker> {
   readonly opened = input(false, { transform: booleanAttribute });
   /** Whether the text always stands above the pin, to tell a few apart: start and end. */
   readonly named = input(false, { transform: booleanAttribute });
+  /** Whether it has nothing to say when it is tapped: where the map itself takes taps, they go through it. */
+  readonly silent = input(false, { transform: booleanAttribute });
   readonly movable = input(false, { transform: booleanAttribute });
   /** Where it is while it is dragged. It goes where `at` then says, or on with the finger. */
   readonly moving = output<Point>();
@@ -80,13 +82,19 @@ export class PinComponent extends MapLayer<Marker> {
       iconAnchor: [room / 2, this.centred() ? room / 2 : room],
       popupAnchor: [0, this.centred() ? -size / 2 : -size],
     });
-    const marker = leaflet.marker([0, 0], { icon, draggable: this.movable(), keyboard: !this.named() });
+    const isMute = this.named() || this.silent();
+    const marker = leaflet.marker([0, 0], {
+      icon,
+      draggable: this.movable(),
+      interactive: this.movable() || !this.silent(),
+      keyboard: !isMute,
+    });
     marker.on('drag', () => this.moving.emit(pointAt(marker.getLatLng())));
     marker.on('dragend', () => {
       this.moved.emit(pointAt(marker.getLatLng()));
       marker.setLatLng(this.at());
     });
-    if (this.named()) return marker;
+    if (isMute) return marker;
     marker.bindPopup('', { closeButton: false, autoPan: false });
     if (this.opened()) marker.on('add', () => marker.openPopup());
     return marker;

@@ -24,7 +24,7 @@ const workersFrom = (first: number, count: number): Worker[] =>
       }
       <app-load-state [of]="workers">
         <label
-          *appPaged="let worker of workers.value(); track 'id'; height: 50"
+          *appPaged="let worker of workers.value(); track 'id'; height: 50; ahead: ahead()"
           style="display: block"
           [style.height.px]="height()(worker)"
         >
@@ -37,6 +37,7 @@ const workersFrom = (first: number, count: number): Worker[] =>
 class WorkersComponent {
   readonly height = signal((_: Worker): number => 50);
   readonly above = signal(false);
+  readonly ahead = signal(800);
   readonly hidden = signal(false);
   readonly workers = new Loaded<Worker[]>([]);
 }
@@ -115,6 +116,17 @@ describe('PagedDirective', () => {
     scroller.scrollTop = scroller.scrollHeight;
     await until(() => expect(seen().at(-1)).toBe(4999));
     expect(fields().length).toBeLessThan(100);
+  });
+
+  it('builds what takes long a few at a time, and far ahead while nobody scrolls', async () => {
+    const { ahead } = await openLoaded();
+    ahead.set(5000);
+    const before = fields().length;
+    await until(() => expect(fields().length).toBeGreaterThan(before));
+    expect(fields().length).toBeLessThan(100);
+    await until(() => expect(fields().length).toBeGreaterThan(100));
+    scroller.scrollTop = 4000;
+    seen();
   });
 
   it('keeps what was entered with its record: far away, when another goes, and after a reload', async () => {

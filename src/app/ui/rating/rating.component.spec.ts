@@ -25,6 +25,7 @@ describe('IonRatingComponent', () => {
 
   beforeEach(() => {
     form = TestBed.createComponent(FormComponent);
+    form.nativeElement.style.cssText = 'display: block; padding: 100px'; // not below the mouse
     form.autoDetectChanges();
   });
 

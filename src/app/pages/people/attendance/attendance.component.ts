@@ -93,7 +93,11 @@ export class AttendanceComponent {
   protected readonly view = signal<Presence>('Attended');
   protected readonly views = computed(() => {
     const groups = Object.entries(this.groups());
-    const views = groups.map(([view, { label, rows }]) => [view, `${label} \u00a0[${rows.length}]`]);
+    const isKnown = !!this.staff.value();
+    const views = groups.map(([view, { label, rows }]) => [
+      view,
+      `${label} \u00a0[${isKnown ? rows.length : '–'}]`,
+    ]);
     return Object.fromEntries(views) as Record<Presence, string>;
   });
   protected readonly search = signal('');
@@ -118,7 +122,9 @@ export class AttendanceComponent {
     const date = this.day();
     if (!(await this.messages.confirm(header, `${question}${this.nameOf(row)} `, 'ok', 'cancel'))) return;
     const unsure = () => this.load();
-    if (await this.ask.send(rte, { ...row, date }, { from: row, done, failed, unsure })) await this.load();
+    if (!(await this.ask.send(rte, { ...row, date }, { from: row, failed, unsure }))) return;
+    this.messages.toast(done, 7000, { dismiss: true, outcome: 'success' });
+    await this.load();
   }
 
   protected async openMonth(row: SvmEmployeeRow) {

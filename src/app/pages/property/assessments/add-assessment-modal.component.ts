@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal, viewChildren } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -77,6 +77,7 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
             </header>
             @if (!isGroupHouse()) {
               <app-text-field
+                #flat
                 above
                 label="Flat No."
                 [value]="unit.flatNo"
@@ -148,6 +149,7 @@ export class AddAssessmentModalComponent {
     units: this.units,
   });
   protected readonly floorNumbers = FLOORS;
+  private readonly flats = viewChildren<TextFieldComponent>('flat');
 
   protected async searchAssessments(text: string) {
     this.searchTerm.set(text);
@@ -176,10 +178,12 @@ export class AddAssessmentModalComponent {
 
   protected async addAssessments() {
     const { aprtmnt_id, elmnt_id } = this.apartment();
-    const unnamed = this.isGroupHouse() ? undefined : this.units().find(({ flatNo }) => !flatNo.trim());
-    if (unnamed) {
-      const text = `Please enter flat number for assessment ${unnamed.assessment.asmnt_nu}`;
-      return this.messages.toast(text, 3000);
+    const unnamed = this.isGroupHouse() ? -1 : this.units().findIndex(({ flatNo }) => !flatNo.trim());
+    if (unnamed >= 0) {
+      // It may stand far below what was found.
+      this.flats()[unnamed].focus();
+      const { asmnt_nu } = this.units()[unnamed].assessment;
+      return this.messages.toast(`Please enter flat number for assessment ${asmnt_nu}`, 3000);
     }
     const assessments = this.units().map(({ assessment, flatNo, floorNo }) => ({
       assessment_id: assessment.asmnt_id,

@@ -16,7 +16,17 @@ import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { Assessment } from './assessments.records';
-import { FormFields, NO_OWNER, OwnerTyped, Typed, addition, changesOf, followed, typedOf } from './changes';
+import {
+  FormFields,
+  NO_OWNER,
+  OwnerTyped,
+  Typed,
+  addition,
+  changesOf,
+  followed,
+  recognised,
+  typedOf,
+} from './changes';
 import { OwnersComponent, ownerFaults } from './owners.component';
 
 const FIELDS: readonly Field[] = [
@@ -134,6 +144,8 @@ export class AddAssessmentComponent {
     position: this.position,
   });
 
+  /** What was sent last, by its keys. */
+  private tried: string[] = [];
   protected readonly fields = FIELDS;
   protected readonly submitted = signal(false);
   protected readonly choices = computed((): Choices => {
@@ -164,11 +176,14 @@ export class AddAssessmentComponent {
     this.ask.load(this.lists, 'assessments/formfields', { as: readLists });
     const id = this.id();
     if (!id) return this.assessment.take({});
-    await this.ask.load<Assessment | null, Assessment | Assessment[]>(
+    const loaded = this.ask.load<Assessment | null, Assessment | Assessment[]>(
       this.assessment,
       route`assessments/details/${id}`,
       { as: (data) => [data].flat()[0] ?? null },
     );
+    // They fail together, and are tried again together.
+    this.lists.again = this.assessment.again = () => this.load();
+    await loaded;
     const { record, owners, photos } = this.before();
     this.entry.fill({ record, owners });
     this.photos.start(photos.filter((url) => !this.removed().includes(url)).map((url) => ({ url })));
@@ -186,11 +201,16 @@ export class AddAssessmentComponent {
       return this.messages.toast('Please fill all required fields correctly', 3000);
     }
     const id = this.id();
+    if (id && this.entry.unsure()) {
+      if (!(await this.compared())) return this.messages.toast('Failed to update assessment', 3000);
+      if (!this.changes()) return this.leave();
+    }
     if (id && !this.changes()) return this.messages.toast('No changes to update', 3000);
     const at = await this.position.settled();
     if (!at) return;
     if (at.lat && at.lng) this.record.update((record) => ({ ...record, lat: `${at.lat}`, lng: `${at.lng}` }));
     const body = id ? { asmnt_id: id, ...this.changes() } : addition(this.typed(), this.lists.value()!);
+    this.tried = Object.keys(body);
     const saved = await this.ask.send(
       id ? route`assessments/update/${id}` : 'assessments/addassessment',
       body,
@@ -199,8 +219,26 @@ export class AddAssessmentComponent {
         failed: `Failed to ${id ? 'update' : 'save'} assessment`,
       },
     );
-    if (!saved) return;
-    await this.messages.tell('Success', `Assessment has been ${id ? 'updated' : 'added'} successfully`, 'OK');
+    if (saved) await this.leave();
+  }
+
+  /** What was sent without a reply may be on record: whether that is known, and compared with what is entered. */
+  private async compared(): Promise<boolean> {
+    const [record, owners] = [this.record(), this.owners()];
+    await this.load();
+    if (this.assessment.state() === 'failed') return false;
+    // What was set back since looks untouched, and is meant all the same.
+    const meant = this.tried.filter((key) => key in record).map((key) => [key, record[key]]);
+    this.record.update((now) => ({ ...now, ...Object.fromEntries(meant) }));
+    if (this.tried.includes('owners')) this.owners.set(recognised(owners, this.before().owners));
+    this.entry.unsure.set(false);
+    return true;
+  }
+
+  private async leave() {
+    this.entry.close();
+    const done = this.id() ? 'updated' : 'added';
+    await this.messages.tell('Success', `Assessment has been ${done} successfully`, 'OK');
     await this.screens.navigateBack(this.back());
   }
 }

@@ -56,6 +56,9 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
       min-width: 0;
       white-space: normal;
     }
+    app-text-field {
+      scroll-margin-top: 8px;
+    }
     .filter {
       display: grid;
       gap: 8px;
@@ -86,6 +89,7 @@ export class AssessmentListComponent {
   protected readonly filter = signal(ALL);
   protected readonly filtersVisible = signal(true);
 
+  protected readonly isFiltered = computed(() => Object.values(this.filter()).join('') !== 'all');
   private readonly all = computed(() => listed(this.rows.value()));
   protected readonly shown = computed(() => found(this.all(), this.filter()));
   protected readonly figures = computed((): Figure[] => {
@@ -107,6 +111,11 @@ export class AssessmentListComponent {
 
   protected load() {
     return this.ask.load(this.rows, 'assessments/list');
+  }
+
+  /** While somebody types, what is found stands in sight, also above the phone's keyboard. */
+  protected showFound({ currentTarget }: Event) {
+    (currentTarget as HTMLElement).scrollIntoView({ behavior: 'smooth' });
   }
 
   protected choose(part: Partial<Filter>) {

@@ -33,6 +33,14 @@ export const NO_OWNER: OwnerTyped = {
   ownerFieldsEnabled: false,
 };
 
+/** With the ids that the server has given to those who were added. */
+export const recognised = (owners: readonly OwnerTyped[], stored: readonly OwnerTyped[]) =>
+  owners.map(
+    (owner) =>
+      (!owner.ownr_id && stored.find((it) => it.ownr_nm === owner.ownr_nm && it.ph_nu === owner.ph_nu)) ||
+      owner,
+  );
+
 /** What is chosen: its field, its list, the list's own id, and the fields that repeat its name and number. */
 const CHOSEN = [
   ['asmnt_wrd_id', 'wrd_lst', 'wrd_id', { asmnt_wrd_nm: 'wrd_nm', asmnt_wrd_nu: 'wrd_nu' }],

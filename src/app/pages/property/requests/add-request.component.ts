@@ -52,7 +52,7 @@ interface Reason {
     <app-page [heading]="kind().add" [entry]="entry">
       <div class="app-form">
         @if (kind().isAssessed) {
-          <app-fields [of]="number" [(values)]="record" />
+          <app-fields [of]="number" [values]="record()" (valuesChange)="takeNumber($event)" />
           <ion-button fill="outline" expand="block" (click)="lookUp()">Fetch owner details</ion-button>
         }
         <app-fields [of]="owner" [(values)]="record" />
@@ -85,6 +85,8 @@ export class AddRequestComponent implements OnInit {
     where: this.where,
     position: this.position,
   });
+  /** What the tax office knew of the number. */
+  private lookedUp: Values = {};
   private readonly fields = viewChildren(FieldsComponent);
   private readonly ward = viewChild.required(WardSvmComponent);
 
@@ -100,6 +102,14 @@ export class AddRequestComponent implements OnInit {
         })),
       }),
     });
+  }
+
+  /** Another property has another owner: what was put in for the last one goes, unless it was changed. */
+  protected takeNumber(values: Values) {
+    const isOther = values['asmnt_id'] !== this.record()['asmnt_id'];
+    const old = isOther ? Object.entries(this.lookedUp).filter(([key, value]) => values[key] === value) : [];
+    if (isOther) this.lookedUp = {};
+    this.record.set({ ...values, ...Object.fromEntries(old.map(([key]) => [key, ''])) });
   }
 
   /** Puts in what the tax office knows of the number. */
@@ -118,7 +128,8 @@ export class AddRequestComponent implements OnInit {
     if (found && !known) this.messages.toast(none, 5000);
     if (!known) return;
     const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = known;
-    this.record.update((record) => ({ ...record, ownr_nm, ownr_ph, lcltry_nm, adrs_tx }));
+    this.lookedUp = { ownr_nm, ownr_ph, lcltry_nm, adrs_tx };
+    this.record.update((record) => ({ ...record, ...this.lookedUp }));
   }
 
   protected async submit() {

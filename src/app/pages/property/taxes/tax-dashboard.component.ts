@@ -2,10 +2,11 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { Ask } from '@app/providers/api-service/ask';
 import { isAt } from '@app/providers/api-service/roles';
+import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { Screens, chosenHere } from '@app/providers/screens';
+import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
@@ -18,17 +19,30 @@ import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
 import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow } from './taxes.records';
 
-/** Demand beside collection: what stands above the chart, and the two amounts. */
-const PAIRS: [demand: string, collection: string, keyof TaxAmounts, keyof TaxAmounts][] = [
-  ['Current Year Demand', 'Current Year Collection', 'crnt_yr_dmnd_ct', 'crnt_yr_clctn_ct'],
-  ['Arrear Demand', 'Arrear Collection', 'arr_dmnd_ct', 'arr_clctn_ct'],
+/** Demand beside collection: what the lists call the two, how the chart names each, and the amounts. */
+const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmounts, keyof TaxAmounts][] = [
   [
+    'Current Demand / Current Collection',
+    'Current Year Demand',
+    'Current Year Collection',
+    'crnt_yr_dmnd_ct',
+    'crnt_yr_clctn_ct',
+  ],
+  ['Arrear Demand / Arrear Collection', 'Arrear Demand', 'Arrear Collection', 'arr_dmnd_ct', 'arr_clctn_ct'],
+  [
+    'Current Penalty Demand / Current Penalty Collection',
     'Current Year Penalty Demand',
     'Current Year Penalty Collection',
     'crnt_yr_pnlty_dmnd_ct',
     'crnt_yr_pnlty_clctn_ct',
   ],
-  ['Arrear Penatly Demand', 'Arrear Penalty Collection', 'arr_pnlty_dmnd_ct', 'arr_pnlty_clctn_ct'],
+  [
+    'Arrear Penalty Demand / Arrear Penalty Collection',
+    'Arrear Penatly Demand',
+    'Arrear Penalty Collection',
+    'arr_pnlty_dmnd_ct',
+    'arr_pnlty_clctn_ct',
+  ],
 ];
 /** Water has no penalties. */
 const WATER_PAIRS = 2;
@@ -79,6 +93,8 @@ export class TaxDashboardComponent {
   readonly level = input.required<Level>();
   /** The place; without one the server takes the user's own. */
   readonly id = input<string>();
+  /** The town whose list has led here. */
+  private readonly from = opened<{ town?: string }>();
 
   protected readonly its = computed(() => LEVELS[this.level()]);
   protected readonly segment = chosenHere<'municipal' | 'water'>(() => 'municipal');
@@ -97,6 +113,8 @@ export class TaxDashboardComponent {
 
   protected readonly back = computed(() => {
     const isState = isAt('state', this.role());
+    const town = this.from()?.town;
+    if (this.level() === 'svm' && town) return route`/app/tabs/tax/ulb?id=${town}`;
     if (this.level() === 'svm' && (isState || isAt('town', this.role()))) return '/app/tabs/tax/ulb';
     return this.level() === 'ulb' && isState ? '/app/tabs/tax/state' : '/app/tabs/tickets';
   });
@@ -105,7 +123,7 @@ export class TaxDashboardComponent {
     const names: Record<string, string> = TYPES[this.segment()];
     const rows = this.assessments.value().filter(this.ofTax);
     return [...new Set(Object.values(names))].flatMap((title) => {
-      const row = rows.findLast(({ prprty_typ_id }) => names[String(prprty_typ_id)] === title);
+      const row = rows.findLast(({ prprty_typ_id: id }) => id !== null && names[id] === title);
       const lines = (it: AssessmentTaxRow): LabelRow[] => [
         ['No.of Assesments', writtenSum(it.ttl_assmnt_ct)],
         ['Total Demand', writtenSum(it.ttl_dmnd)],
@@ -117,28 +135,28 @@ export class TaxDashboardComponent {
   });
 
   private readonly pairs = computed(() => (this.isProperty() ? PAIRS : PAIRS.slice(0, WATER_PAIRS)));
+  private readonly amounts = computed(() =>
+    this.pairs().map(([caption, , , asked, paid]) => {
+      const of = (row?: HouseholdTaxRow) => `${writtenSum(row?.[asked])} / ${writtenSum(row?.[paid])}`;
+      return [caption, of, 'words'] as const;
+    }),
+  );
   protected readonly summary = computed((): LabelRow[] => {
     const row = this.rows().at(0);
     return [
       ['Total Households', writtenSum(row?.ttl_hs_hld)],
-      ...this.pairs().map(([demand, collection, asked, paid]): LabelRow => [
-        `${demand} / ${collection}`,
-        `${writtenSum(row?.[asked])} / ${writtenSum(row?.[paid])}`,
-      ]),
+      ...this.amounts().map(([caption, of]): LabelRow => [caption, of(row)]),
     ];
   });
   protected readonly columns = computed((): AreaColumn<HouseholdTaxRow>[] => [
     [this.its().row!.heading, this.its().row!.name],
-    ['Current Demand', (row) => writtenSum(row.crnt_yr_dmnd_ct)],
-    ['Current Collection', (row) => writtenSum(row.crnt_yr_clctn_ct)],
-    ['Arrear Demand', (row) => writtenSum(row.arr_dmnd_ct)],
-    ['Arrear Collection', (row) => writtenSum(row.arr_clctn_ct)],
+    ...this.amounts(),
   ]);
 
   protected readonly charts = computed(() => {
     const row = this.totals.value().find(this.ofTax);
     if (!row) return [];
-    return this.pairs().map(([demand, collection, asked, paid]) => {
+    return this.pairs().map(([, demand, collection, asked, paid]) => {
       const { unit, values } = scaled([row[asked], row[paid]]);
       const series: ChartSeries[] = [
         { label: demand, values: [values[0], null], colour: 'secondary' },
@@ -158,6 +176,6 @@ export class TaxDashboardComponent {
 
   protected open(row: HouseholdTaxRow) {
     const { id, to } = this.its().row!;
-    return this.screens.open(`/app/tabs/tax/${to}`, undefined, { queryParams: { id: row[id] } });
+    return this.screens.open(`/app/tabs/tax/${to}`, { town: this.id() }, { queryParams: { id: row[id] } });
   }
 }

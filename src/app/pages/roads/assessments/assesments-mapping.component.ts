@@ -10,7 +10,8 @@ import { Messages } from '@app/providers/api-service/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
@@ -34,7 +35,7 @@ const PAGE = 20;
 @Component({
   selector: 'app-assesments-mapping',
   imports: [
-    FigureCardsComponent,
+    DayFiguresComponent,
     IonButton,
     IonCheckbox,
     IonFooter,
@@ -64,13 +65,17 @@ export class AssesmentsMappingComponent {
   protected readonly isAdding = signal(false);
   protected readonly shown = computed(() => matching(this.rows.value(), this.search()));
 
-  private readonly counts = new Loaded<AssessmentMappingCounts[]>([]);
+  protected readonly counts = new Loaded<AssessmentMappingCounts[] | undefined>(undefined);
   protected readonly figures = computed((): Figure[] => {
-    const [counts] = this.counts.value();
+    const counts = this.counts.value();
+    const figure = (label: string, key: keyof AssessmentMappingCounts) => ({
+      label,
+      value: counts && (counts[0]?.[key] ?? 0),
+    });
     return [
-      { label: 'Total number of Assesments', value: counts?.countasmntid ?? 0 },
-      { label: 'Total number of Assesments having roads', value: counts?.wthrdnmcnt ?? 0 },
-      { label: 'Total number of Assesments not having roads', value: counts?.wthoutrdnmcnt ?? 0 },
+      figure('Total number of Assesments', 'countasmntid'),
+      figure('Total number of Assesments having roads', 'wthrdnmcnt'),
+      figure('Total number of Assesments not having roads', 'wthoutrdnmcnt'),
     ];
   });
 

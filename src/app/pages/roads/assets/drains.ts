@@ -1,21 +1,12 @@
 import { Component } from '@angular/core';
+import type { Field } from '@app/ui/fields/fields';
 import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
 import { RegisterComponent } from './register/register.component';
-import {
-  ALONG,
-  BEFORE,
-  DESCRIPTION,
-  END,
-  FROM,
-  SENT_FROM,
-  SENT_TO,
-  START,
-  STRETCH,
-  TO,
-  WHERE,
-} from './register/shapes';
+import { BEFORE, DRAIN_MARKS, ENDS, FLOW, SENT_DRAIN, stretch } from './register/shapes';
+
+const PRIORITY: Field = { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' };
 
 export const DRAINS: Register = {
   title: 'Drains',
@@ -53,47 +44,35 @@ export const DRAINS: Register = {
     { key: 'wdth_ct', label: '#Drain width' },
     { key: 'dpth_ct', label: '#Drain depth' },
   ],
-  ends: [START, END],
+  ends: ENDS,
   list: { key: 'drn_type_id', rte: 'wrkmnt/drns/typs', id: 'drn_type_id', name: 'drn_typ_nm' },
   fields: [
     { key: 'drn_type_id', label: 'Drain type Name', placeholder: 'Select Drain type', kind: 'choice' },
-    { key: 'strt_lctn_nm', ...FROM },
-    { key: 'end_lctn_nm', ...TO },
+    ...DRAIN_MARKS.fields,
     { key: 'lngth_ct', label: 'Drain Length', placeholder: 'Length(m)', kind: 'number' },
     { key: 'wdth_ct', label: 'Drain Width', placeholder: 'Width(m)', kind: 'number' },
     { key: 'dpth_ct', label: 'Drain Depth', placeholder: 'Depth(m)', kind: 'number' },
-    { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
-    { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
-    { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' },
+    ...FLOW,
+    PRIORITY,
   ],
   sent: {
-    ...WHERE,
-    rd_drn_id: ['', 'drn_id', 'infra_id'],
-    count: ['hs_ct', 'e_hsct', 'drn_hse_ct'],
+    ...SENT_DRAIN,
     drn_type_id: ['drn_typeslctdid', 'e_drn_typeslctdid', 'drn_typ'],
-    strt_lctn_nm: SENT_FROM,
-    end_lctn_nm: SENT_TO,
     lngth_ct: ['lngth_ct', 'e_lngth_ct', 'lngth_ct'],
     wdth_ct: ['wdth_ct', 'e_wdth_ct', 'wdth_ct'],
     dpth_ct: ['hght_ct', 'e_hght_ct', 'hght_ct'],
-    drn_strtng_frm_ths_rd: ['drnstrtin', 'e_drnstrtin', 'drnstrtin'],
-    lng_slp_in: ['isinitOnr', 'e_isinitOnr', 'isinitOnr'],
     prty_in: ['priorityin', 'e_priorityin', 'priorityin'],
   },
   repairPhotos: BEFORE,
   work: {
     path: 'adddrains',
-    fields: [
-      ...ALONG,
+    ...stretch(
       { key: 'lngth_ct', label: 'Length of drain(m)', kind: 'number' },
       { key: 'wdth_ct', label: 'Width of drain(m)', kind: 'number' },
       { key: 'dpth_ct', label: 'Depth of drain(m)', kind: 'number' },
-      { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
-      { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
-      { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' },
-      DESCRIPTION,
-    ],
-    photos: STRETCH,
+      ...FLOW,
+      PRIORITY,
+    ),
     begins: { hs_ct: '' },
     flags: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', prty_inid: 'prty_in' },
   },

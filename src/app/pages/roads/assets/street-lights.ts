@@ -58,6 +58,7 @@ export const STREET_LIGHTS: Register = {
   id: 'rd_strt_lght_id',
   card: [{ key: 'strt_lght_nu', label: '#' }],
   ends: [PLACE],
+  named: { strt_lght_typ: 'strt_lght_typ_nm' },
   list: {
     key: 'pstn_id',
     rte: 'wrkMnt/streetlight/get/streetlight/position',

@@ -3,19 +3,7 @@ import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { Register } from './register/register';
 import { RegisterComponent } from './register/register.component';
-import {
-  ALONG,
-  BEFORE,
-  DESCRIPTION,
-  END,
-  FROM,
-  SENT_FROM,
-  SENT_TO,
-  START,
-  STRETCH,
-  TO,
-  WHERE,
-} from './register/shapes';
+import { BEFORE, DRAIN_MARKS, ENDS, FLOW, SENT_DRAIN, stretch } from './register/shapes';
 
 export const UNDERGROUND_DRAINS: Register = {
   title: 'Underground drains',
@@ -43,50 +31,38 @@ export const UNDERGROUND_DRAINS: Register = {
     { key: 'dia_of_pipe', label: '#Diameter of pipe' },
     { key: 'mn_hls_dpth', label: '#Man hole depth' },
   ],
-  ends: [START, END],
+  ends: ENDS,
   fields: [
-    { key: 'strt_lctn_nm', ...FROM },
-    { key: 'end_lctn_nm', ...TO },
+    ...DRAIN_MARKS.fields,
     { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
     { key: 'mn_hls_dpth', label: 'Man holes depth(m)', placeholder: 'Man hole depth(m)', kind: 'number' },
     { key: 'mn_hls_ct', label: 'Man holes count(m)', placeholder: 'Man hole count', kind: 'count' },
     { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number', min: -Infinity },
-    { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
-    { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
+    ...FLOW,
     { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box', when: () => false },
   ],
   begins: { drn_type_id: 3 },
   sent: {
-    ...WHERE,
-    rd_drn_id: ['', 'drn_id', 'infra_id'],
-    count: ['hs_ct', 'e_hsct', 'drn_hse_ct'],
+    ...SENT_DRAIN,
     drn_type_id: ['drn_typ_id', '', 'drn_typ'],
-    strt_lctn_nm: SENT_FROM,
-    end_lctn_nm: SENT_TO,
     dia_of_pipe: ['dia_of_pipe', 'e_dia_of_pipe', 'dia_of_pipe'],
     mn_hls_dpth: ['mn_hls_dpth', 'e_mn_hls_dpth', 'mn_hls_dpth'],
     mn_hls_ct: ['mn_hls_ct', 'e_mn_hls_ct', 'mn_hls_ct'],
     invrt_lvl_of_pipe: ['invrt_lvl_of_pipe', 'e_invrt_lvl_of_pipe', 'invrt_lvl_of_pipe'],
-    drn_strtng_frm_ths_rd: ['drnstrtin', 'e_drnstrtin', 'drnstrtin'],
-    lng_slp_in: ['isinitOnr', 'e_isinitOnr', 'isinitOnr'],
     per_of_UG_rd: ['perUGinin', 'e_perUGinin', 'perUGinin'],
   },
   addsToWorks: true,
   repairPhotos: BEFORE,
   work: {
     path: 'addugds',
-    fields: [
-      ...ALONG,
+    ...stretch(
       { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
       { key: 'mn_hls_dpth', label: 'Machine holes depth(m)', kind: 'number' },
       { key: 'mn_hls_ct', label: 'Machine holes count(m)', kind: 'count' },
       { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number', min: -Infinity },
-      { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
-      { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
+      ...FLOW,
       { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box' },
-      DESCRIPTION,
-    ],
-    photos: STRETCH,
+    ),
     begins: { hs_ct: '' },
     flags: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', per_of_UG_rdid: 'per_of_UG_rd' },
   },

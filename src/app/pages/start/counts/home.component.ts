@@ -17,7 +17,7 @@ import { TranslateConfigService } from '@app/providers/translate-config.service'
 import { CardPartComponent } from '@app/ui/card-part/card-part.component';
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { localDay } from '@app/ui/days';
-import { writtenSum } from '@app/ui/sums';
+import { sum, writtenSum } from '@app/ui/sums';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { AttendanceCount, GateDay, GateStaffDay, OverallCounts, TaskDayCount } from './home.records';
@@ -97,9 +97,9 @@ export class HomeComponent {
 
   protected readonly staff = new Loaded<AttendanceCount[]>([]);
   protected readonly attendance = computed((): Figure[] => {
-    const sum = (field: keyof AttendanceCount) =>
-      this.staff.value().reduce((total, row) => total + (row[field] ?? 0), 0);
-    const [total, present] = [sum('tot_emp'), sum('prsnt_ct')];
+    const staff = this.staff.value();
+    const total = sum(staff.map(({ tot_emp }) => tot_emp));
+    const present = sum(staff.map(({ prsnt_ct }) => prsnt_ct));
     return [
       { label: 'Total', value: writtenSum(total) },
       { label: 'Present', value: writtenSum(present) },
@@ -153,7 +153,7 @@ export class HomeComponent {
         label: 'Tickets',
         names: ['Open', 'Closed', 'Escalated'],
         values: [tl_opn_ct, tl_clsd_ct, tl_escld_ct],
-        colour: ['secondary', 'success', 'danger'],
+        colour: ['warning', 'success', 'danger'],
       },
     ];
   }

@@ -57,7 +57,7 @@ describe('OPTION_CARDS', () => {
       'pthle_dta',
       'grouped',
       { tot: 10, cmp: 4, resData: [{ rd_typ_nm: 'Tar', total: 6, completed: 1 }] },
-      [' | 10 | 4 | 6', 'Tar | 6 | 1 | 5'],
+      ['10 | 4 | 6', 'Road Type', 'Tar | 6 | 1 | 5'],
     ],
     [
       'waste_prccessing',

@@ -212,11 +212,11 @@ export const taxes =
 /** A table: the sums above the names of its columns, then a row for each type of road. */
 const potholes: Lines = ({ tot, cmp, resData = [] }: Partial<PotholeOptionSummary>) => [
   line({
-    'Road Type': { value: '' },
     'Reported / Identified': tot,
     'Repaired / Completed': cmp,
     'In Progress': difference(tot, cmp),
   }),
+  { heading: 'Road Type' },
   ...resData.map(({ rd_typ_nm, total, completed }) => ({
     cells: [rd_typ_nm, total, completed, difference(total, completed)],
   })),

@@ -6,8 +6,9 @@ export type Count = number | string | null;
 export interface DepartmentRow {
   /** 0: all departments */
   dprt_id: number;
-  /** name */
+  /** its name stands in one of the two */
   app_dprt_nm: string;
+  dprt_nm?: string;
 }
 
 /** A kind of work, with what it offers. */

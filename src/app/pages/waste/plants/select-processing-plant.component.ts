@@ -43,7 +43,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
     >
       <p><app-clock /></p>
       <h2 class="app-heading">{{ kind() || 'Plant' }}</h2>
-      <app-figure-cards [figures]="totals()" [columns]="totals().length" />
+      <app-figure-cards [figures]="totals()" />
       <app-area-table
         [of]="plants"
         [rows]="plants.value()"

@@ -1,4 +1,5 @@
 import { sameId } from '@app/providers/api-service/same-id';
+import { sum } from '@app/ui/sums';
 import type { UlbWaste } from './plants.records';
 
 const LIQUID = 3;
@@ -21,11 +22,11 @@ export const isTooMuch = (previous: unknown, received: unknown, processed: unkno
 
 /** The weights of several towns or plants together. */
 export function together(rows: readonly Partial<UlbWaste>[]) {
-  const sum = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
-    rounded(rows.reduce((all, row) => all + Number(row[key] || 0), 0));
+  const total = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
+    rounded(sum(rows.map((row) => row[key])));
   return {
-    received: sum('tdy_gnrtd_wt_ct'),
-    processed: sum('tdy_prcsnd_wt_ct'),
-    left: sum('unprcsd_wt'),
+    received: total('tdy_gnrtd_wt_ct'),
+    processed: total('tdy_prcsnd_wt_ct'),
+    left: total('unprcsd_wt'),
   };
 }

@@ -2,17 +2,20 @@ import { Component, computed, effect, inject, input, untracked } from '@angular/
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { beakerOutline, chevronForward } from 'ionicons/icons';
+import { beakerOutline } from 'ionicons/icons';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
+import { distance, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
+import { Values } from '@app/ui/fields/fields';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { WaterAsset, addressOf } from './assets';
 
-addIcons({ beakerOutline, chevronForward });
+addIcons({ beakerOutline });
 
 /** All plants, tanks or taps, each with a way to test its water. */
 @Component({
@@ -21,17 +24,20 @@ addIcons({ beakerOutline, chevronForward });
   template: `
     <app-load-state [of]="rows" [empty]="of().empty">
       <ion-button ifEmpty (click)="add()">Add {{ of().name }}</ion-button>
-      <div *appPaged="let row of rows.value(); track idOf; height: 120" class="row">
+      <div *appPaged="let row of rows.value(); track idOf; height: 150" class="row">
         <button type="button" class="app-row" (click)="open(row)">
           @if (imageOf(row); as image) {
             <img appPhoto loading="lazy" alt="" [src]="image" />
           }
           <span class="known">
-            <strong>{{ of().nameOf(row) }} <ion-icon name="chevron-forward" aria-hidden="true" /></strong>
+            <strong>{{ of().nameOf(row) }}</strong>
             @for (line of of().about(row); track line[0]) {
               @if (line[1]) {
                 <span>{{ line[0] }}: {{ line[1] }}</span>
               }
+            }
+            @for (text of linksOf(row); track text) {
+              <span>{{ text }}</span>
             }
           </span>
         </button>
@@ -83,15 +89,35 @@ export class AssetRowsComponent<Row extends object> {
   readonly entered = input.required<number>();
 
   protected readonly rows = new Loaded<Row[]>([]);
+  private readonly fed = new Loaded<Values[]>([]);
+  private readonly feeders = new Loaded<Values[]>([]);
   protected readonly idOf = (row: Row) => row[this.of().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
   private readonly address = computed(() => addressOf(this.of()));
 
   constructor() {
     effect(() => {
-      const { list } = this.of();
-      if (this.entered()) untracked(() => this.ask.load(this.rows, list));
+      const { list, feeds, after, distance } = this.of();
+      if (!this.entered()) return;
+      untracked(() => {
+        this.ask.load(this.rows, list);
+        if (feeds) this.ask.load(this.fed, feeds.list);
+        if (after && distance) this.ask.load(this.feeders, after.list);
+      });
     });
+  }
+
+  /** How much hangs on it, and how far it is from what feeds it, as soon as that is known. */
+  protected linksOf(row: Row): string[] {
+    const { id, feeds, after, distance: away } = this.of();
+    const its = row as Values;
+    const count = this.fed.value().filter((it) => sameId(it[id], its[id])).length;
+    const feeder = after && this.feeders.value().find((it) => sameId(it[after.id], its[after.id]));
+    const [here, there] = [pointOf(its), pointOf(feeder)];
+    return [
+      ...(feeds && this.fed.state() === 'ready' ? [feeds.count(count)] : []),
+      ...(away && here && there ? [away((distance(here, there) / 1000).toFixed(2))] : []),
+    ];
   }
 
   add() {

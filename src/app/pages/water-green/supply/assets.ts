@@ -17,6 +17,10 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   nameOf: (row: Row) => string;
   about: (row: Row) => LabelRow[];
   empty: string;
+  /** what it feeds: the server's list of that, and what is said of their number */
+  feeds?: { list: string; count: (number: number) => string };
+  /** what is said of the way from the kind before */
+  distance?: (km: string) => string;
   fields: readonly Field[];
   lists?: readonly OptionList[];
   /** the kind that has to be there before, and what is said until then */
@@ -56,6 +60,7 @@ export const PLANTS: WaterAsset<FiltrationPlant> = {
   about: (plant) => [['Capacity', `${plant.cpcty_ct ?? 0} KL`], place(plant)],
   empty: 'Add your first filtration plant to get started with water management',
   notFound: 'Plant not found',
+  feeds: { list: 'water-service/getOverheadTanks', count: (number) => `${number} OHTs` },
   fields: [{ key: 'ws_fltr_plnt_nm', label: 'Name', required: 'Name is required' }, CAPACITY],
   request: (plant) => [
     'water-service/addFiltrationPlant',
@@ -88,6 +93,11 @@ export const TANKS: WaterAsset<OverheadTank> = {
   after: PLANTS as WaterAsset<never>,
   before: 'You need to create a filtration plant first',
   notFound: 'Tank not found',
+  feeds: {
+    list: 'water-service/getConsumerTerminals',
+    count: (number) => `Terminals: ${number}/${MOST_TERMINALS}`,
+  },
+  distance: (km) => `Distance from plant: ${km} km`,
   fields: [
     { key: 'ws_oht_nm', label: 'Name', placeholder: 'Enter tank name', required: 'Name is required' },
     CAPACITY,

@@ -1,4 +1,5 @@
 import { Point, distance, pointOf } from '@app/providers/point';
+import { sum } from '@app/ui/sums';
 import { GcRoad, GcTreePoint, SideEntry } from './trees.records';
 
 /** How far the next point is from the last one, in metres. */
@@ -82,17 +83,17 @@ export function percentOf(count: number, target: number): number {
 
 /** All roads together. */
 export function totalsOf(roads: readonly GcRoad[]) {
-  const sum = (
+  const total = (
     key: 'rd_lngth_ct' | 'trgtd_trees' | 'trs_plnted' | 'trs_nt_plnted' | 'trs_to_be_plnted' | 'not_fsble',
-  ) => roads.reduce((total, road) => total + (Number(road[key]) || 0), 0);
-  const target = sum('trgtd_trees');
+  ) => sum(roads.map((road) => road[key]));
+  const target = total('trgtd_trees');
   const share = (count: number) => ({ count, percent: percentOf(count, target) });
   return {
-    length: sum('rd_lngth_ct').toFixed(2),
+    length: total('rd_lngth_ct').toFixed(2),
     target,
-    planted: share(sum('trs_plnted')),
-    toPlant: share(sum('trs_nt_plnted')),
-    open: share(sum('trs_to_be_plnted')),
-    notFeasible: share(sum('not_fsble')),
+    planted: share(total('trs_plnted')),
+    toPlant: share(total('trs_nt_plnted')),
+    open: share(total('trs_to_be_plnted')),
+    notFeasible: share(total('not_fsble')),
   };
 }

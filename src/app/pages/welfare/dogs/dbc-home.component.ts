@@ -68,19 +68,19 @@ export class DbcHomeComponent {
     return `${town ? `ULB - ${town}` : ''}${svm ? `, WS - ${svm}` : ''}`;
   });
   protected readonly stages = computed((): Figure[] => {
-    const its = this.counts.value().at(0) ?? {};
+    const its = this.counts.value().at(0);
     return [
-      this.figure('pndng', its.stg1_nm, its.ttl_stg1_ct),
-      this.figure('cmpltd', its.stg2_nm, its.ttl_stg2_ct),
-      this.figure('rlsd', its.stg3_nm, its.ttl_stg3_ct),
+      this.figure('pndng', its?.stg1_nm, its && (its.ttl_stg1_ct ?? 0)),
+      this.figure('cmpltd', its?.stg2_nm, its && (its.ttl_stg2_ct ?? 0)),
+      this.figure('rlsd', its?.stg3_nm, its && (its.ttl_stg3_ct ?? 0)),
     ];
   });
   protected readonly sterilized = computed((): Figure[] => {
-    const its = this.summary.value().at(0) ?? {};
+    const its = this.summary.value().at(0);
     return [
-      { label: 'Dogs sterilized & vaccinated', value: its.no_strlzd_vcnated ?? 0 },
-      { label: 'To be sterilized & vaccinated', value: its.strilized ?? 0 },
-      { label: '% of sterliziation & vaccination', value: its.per ?? 0 },
+      { label: 'Dogs sterilized & vaccinated', value: its && (its.no_strlzd_vcnated ?? 0) },
+      { label: 'To be sterilized & vaccinated', value: its && (its.strilized ?? 0) },
+      { label: '% of sterliziation & vaccination', value: its && (its.per ?? 0) },
     ];
   });
 
@@ -91,12 +91,12 @@ export class DbcHomeComponent {
       const post = { distct_id, ulb_id, svm_id };
       this.ask.load(this.summary, 'anmlbrth/getcrdsdta', { post, refused: '' });
     }
-    return this.list();
+    this.list();
   }
 
   protected choose(card: Card) {
     this.card.set(card);
-    return this.list();
+    this.list();
   }
 
   protected isReleased = (dog: DogListRow) => sameId(dog.crnt_stg_id, 3);
@@ -111,10 +111,11 @@ export class DbcHomeComponent {
   }
 
   private list() {
-    return this.ask.load(this.dogs, route`anmlbrth/dgdtls/${this.card()}`);
+    this.ask.load(this.dogs, route`anmlbrth/dgdtls/${this.card()}`);
+    this.dogs.again = () => this.load();
   }
 
-  private figure(card: Card, label = '', value = 0): Figure {
+  private figure(card: Card, label = '', value?: number): Figure {
     return { label, value, chosen: this.card() === card, tap: () => this.choose(card) };
   }
 }

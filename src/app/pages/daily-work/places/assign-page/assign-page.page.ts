@@ -127,6 +127,6 @@ export class AssignPagePage {
     const failed = 'The task could not be changed.';
     const body = { data: this.task(), ...chosen };
     if (await this.ask.send(rte, body, { from: this.entry, done, failed }))
-      await this.screens.navigateBack(this.list, { replaceUrl: true });
+      await this.screens.navigateBack(this.list);
   }
 }

@@ -80,6 +80,7 @@ export class ScheduleAssignmentPage {
   }
 
   private count(view: keyof typeof EMPTY) {
-    return `\u00a0 [\u00a0${this.tasks.value()?.[view]?.length ?? 0} ]`;
+    const tasks = this.tasks.value();
+    return `\u00a0 [\u00a0${tasks ? (tasks[view]?.length ?? 0) : '–'} ]`;
   }
 }

@@ -40,7 +40,7 @@ describe('WorkflowRunDetailsPage', () => {
     expect(ended).not.toHaveBeenCalled();
     await close();
     await until(() => requestOf('wf/close/task/9').flush({ status: 200, data: [] }));
-    await until(() => expect(left).toHaveBeenCalledWith('/app/tabs/tickets', { replaceUrl: true }));
+    await until(() => expect(left).toHaveBeenCalledWith('/app/tabs/tickets'));
     expect(ended).toHaveBeenCalledWith('Alert', 'Task has been ended', 'ok');
   });
 });

@@ -119,6 +119,6 @@ export class WorkflowRunDetailsPage {
     });
     if (!closed) return;
     await this.messages.tell('Alert', 'Task has been ended', 'ok');
-    await this.screens.navigateBack('/app/tabs/tickets', { replaceUrl: true });
+    await this.screens.navigateBack('/app/tabs/tickets');
   }
 }

@@ -152,7 +152,7 @@ export class CreateTaskPage {
     const failed = 'The location could not be added.';
     if (!(await this.ask.send('wf/add/blckSpts', place, { from: this.entry, failed }))) return;
     await this.messages.tell('', 'Location Added successfully', 'OK');
-    await this.screens.navigateBack(this.dashboard, { replaceUrl: true });
+    await this.screens.navigateBack(this.dashboard);
   }
 
   private async locate() {

@@ -135,7 +135,7 @@ export class WTPPage {
     if (!(await this.runs.complete(run))) return;
     this.entry.close();
     this.messages.toast('Task completed successfully', 3000, { color: 'success' });
-    await this.screens.navigateBack(`${SANITARY}/wflw`, { replaceUrl: true });
+    await this.screens.navigateBack(`${SANITARY}/wflw`);
   }
 
   /** Loads the sheet of the task's run, which begins now if there is none. */

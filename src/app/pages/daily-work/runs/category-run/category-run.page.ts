@@ -85,7 +85,8 @@ export class CategoryRunPage {
     if (this.counts()?.[count] === 0) return [];
     return this.groups
       .value()
-      .map((group) => ({ group, tasks: group[list] ?? [] }))
+      .filter(({ hide }) => !hide)
+      .map((group) => ({ group, tasks: (group[list] ?? []).filter(({ hide }) => !hide) }))
       .filter(({ tasks }) => tasks.length || list !== 'completed');
   });
 

@@ -13,6 +13,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { CategoryCounts, TaskDayCounts, TasksOf } from '@app/pages/daily-work/work.records';
+import { sum } from '@app/ui/sums';
 
 addIcons({ chevronForward });
 
@@ -33,7 +34,7 @@ export class WorkflowListPage {
     ['Category Name', ({ fnce_ctgry_nm }) => fnce_ctgry_nm || 'NO points created'],
     ['Total points', 'assigned'],
     ['Task completed', 'cmltd_ct'],
-    ['Task Pending', ({ assigned, cmltd_ct }) => assigned - cmltd_ct],
+    ['Task Pending', ({ assigned, cmltd_ct }) => (assigned || 0) - (cmltd_ct || 0)],
   ];
 
   ionViewWillEnter() {
@@ -41,8 +42,8 @@ export class WorkflowListPage {
     return this.ask.load(this.days, kind ? route`wf/tasks/count/${kind}` : 'wf/tasks/count');
   }
 
-  protected sum(counts: CategoryCounts[], of: 'assigned' | 'cmltd_ct') {
-    return counts.reduce((sum, row) => sum + row[of], 0);
+  protected total(counts: CategoryCounts[], of: 'assigned' | 'cmltd_ct') {
+    return sum(counts.map((row) => row[of]));
   }
 
   protected open(data: TaskDayCounts) {

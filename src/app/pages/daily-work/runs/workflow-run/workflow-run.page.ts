@@ -160,7 +160,7 @@ export class WorkflowRunPage {
   protected async complete(outcome = 'Task Successfully Completed') {
     if (!(await this.runs.complete(this.run()!))) return;
     await this.messages.tell(outcome, '', 'OK');
-    await this.screens.navigateBack(this.list, { replaceUrl: true });
+    await this.screens.navigateBack(this.list);
   }
 
   protected async addNewStage() {

@@ -3,8 +3,8 @@ import { route } from '@app/providers/api-service/route';
 import { AreaFigures, AreaSum, Wanted } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
+import { sum } from '@app/ui/sums';
 import { AttendanceCountRow, AttendanceGroupRow, SecretariatDay } from '../attendance.records';
-import { sum } from '../sum';
 
 const COLUMNS: AreaColumn<AttendanceGroupRow>[] = [
   ['Total', 'tot_emp'],
@@ -43,7 +43,7 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
     figures: (counts) => {
       const total: AreaSum<AttendanceGroupRow> = {
         label: 'Total',
-        value: counts && sum(...counts.map(({ tot_emp }) => tot_emp)),
+        value: counts && sum(counts.map(({ tot_emp }) => tot_emp)),
       };
       const [now]: Partial<AttendanceCountRow>[] = counts ?? [{}];
       if (!now) return [total];

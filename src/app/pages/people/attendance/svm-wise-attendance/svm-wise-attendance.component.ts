@@ -1,12 +1,12 @@
 import { Component } from '@angular/core';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
+import { sum } from '@app/ui/sums';
 import { SvmWiseAttendance, SvmWiseCounts, SvmWiseRow } from '../attendance.records';
-import { sum } from '../sum';
 import { levelOf, nameOf, percentOf } from './svm-wise';
 
-const total = (of: SvmWiseCounts) => sum(of.TOT_SEC_EMP_CNT, of.TOT_SEC_VV_CNT);
-const present = (of: SvmWiseCounts) => sum(of.TOT_SEC_EMP_IN, of.TOT_VOL_IN);
+const total = (of: SvmWiseCounts) => sum([of.TOT_SEC_EMP_CNT, of.TOT_SEC_VV_CNT]);
+const present = (of: SvmWiseCounts) => sum([of.TOT_SEC_EMP_IN, of.TOT_VOL_IN]);
 
 const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
   heading: 'Secretariat Attendance',

@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { add, chevronForward } from 'ionicons/icons';
+import { add } from 'ionicons/icons';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
@@ -16,7 +16,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { ApartmentItem } from '../apartments.records';
 import { AddApartmentComponent } from './add-apartment.component';
 
-addIcons({ add, chevronForward });
+addIcons({ add });
 
 /** The apartment buildings of the user's secretariat. */
 @Component({

@@ -39,6 +39,8 @@ import {
 addIcons({ arrowUndo, checkmark, createOutline, locationOutline, pencil, trash });
 
 const OVERLAPS = 'Boundary overlaps with existing boundaries. Please adjust your drawing.';
+/** The room that a corner takes under a finger, in px. */
+const CORNER = 48;
 const TOO_FEW = 'Need at least 3 points to create a boundary';
 
 /** The property's outline on record, if there is one. */
@@ -221,8 +223,15 @@ export class BoundaryDrawingComponent {
     return true;
   }
 
+  /** The second of two quick taps is no corner of its own. */
+  private isCorner(tapped: Point) {
+    const { map } = this.map()!.sheet()!;
+    const at = map.latLngToContainerPoint(tapped);
+    return this.drawn().some((corner) => map.latLngToContainerPoint(corner).distanceTo(at) < CORNER / 2);
+  }
+
   protected add(tapped: Point) {
-    if (!this.isDrawing()) return;
+    if (!this.isDrawing() || this.isCorner(tapped)) return;
     if (this.plots().some((plot) => isInside(tapped, plot))) {
       this.say('Cannot place points inside existing boundaries');
       return;
@@ -281,6 +290,11 @@ export class BoundaryDrawingComponent {
     }
     if (this.overlaps()) return this.say(OVERLAPS);
     this.commit();
+    // The one without a reply may be on record by now: then it is changed, and no second one stored.
+    if (!this.onRecord.value() || this.entry.unsure()) {
+      await this.loadOwn();
+      if (this.onRecord.state() === 'failed') return;
+    }
     const boundary_coordinates = outlineOf(this.plot());
     const post: BoundaryPost = {
       boundary_coordinates,

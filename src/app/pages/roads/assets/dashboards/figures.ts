@@ -1,4 +1,5 @@
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
+import { sum } from '@app/ui/sums';
 
 export type Sum = number | string | null | undefined;
 
@@ -8,8 +9,7 @@ export const count = (sum: Sum) => sum || 0;
 export const km = (sum: Sum) => `${count(sum)} KM`;
 
 /** Adds first and rounds once, so that the small lengths of many places count. */
-export const total = (sums: readonly Sum[]) =>
-  Number(sums.reduce<number>((all, sum) => all + (Number(sum) || 0), 0).toFixed(2));
+export const total = (sums: readonly Sum[]) => Number(sum(sums).toFixed(2));
 
 /** Those of a row that have a label here, in this order; a dash until the row has come. */
 export const figuresOf = (

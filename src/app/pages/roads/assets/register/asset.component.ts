@@ -7,6 +7,7 @@ import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { writtenDay } from '@app/ui/days';
 import { Values, rowsOf } from '@app/ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
@@ -78,10 +79,15 @@ export class AssetComponent {
     }),
   );
   protected readonly photos = computed(() =>
-    this.register().its.ends.map(({ name, photo }) => ({
-      url: this.shown()[photo] as string,
-      caption: `${name} Image uploaded on ${this.shown().i_ts}`.trim(),
-    })),
+    this.register().its.ends.map(({ name, photo, title, time }) => {
+      const uploaded = this.shown()[time] as string | undefined;
+      return {
+        url: this.shown()[photo] as string,
+        title,
+        caption: `${name} Image uploaded on ${this.shown().i_ts}`.trim(),
+        large: uploaded && `Uploaded on ${writtenDay(uploaded, 'M/d/yy, h:mm a')}`,
+      };
+    }),
   );
 
   protected async edit() {

@@ -35,7 +35,7 @@ import { Asset, Road, Work } from './register.records';
             <app-status-badge [name]="status" />
           }
           @if (isSet(it.asset.wrk_aprvd_in)) {
-            <app-status-badge name="Approved" as="success" />
+            <app-status-badge name="Approved" />
           }
         </span>
         @for (row of it.rows.slice(1); track row[0]) {

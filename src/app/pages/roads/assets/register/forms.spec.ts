@@ -1,11 +1,12 @@
 import { Loaded } from '@app/providers/loaded';
+import { rowsOf } from '@app/ui/fields/fields';
 import { DRAINS } from '../drains';
 import { FOOTPATHS } from '../foot-paths';
 import { MEDIANS } from '../medians';
 import { PLANTATIONS } from '../plantation';
 import { STREET_LIGHTS } from '../street-lights';
 import { UNDERGROUND_DRAINS } from '../underground-drains';
-import { adding, changing, deletion, planning, repairing } from './forms';
+import { adding, changing, choicesOf, deletion, planning, repairing } from './forms';
 import { OpenRegister, Register } from './register';
 import { Road } from './register.records';
 
@@ -259,6 +260,16 @@ describe('registers', () => {
     ];
     for (const [roads, work, why] of cases)
       expect(planning(DRAINS, () => roads).missing!({ ...work })).toBe(why);
+  });
+
+  it('the kind of a street light reads as the record has it when the app knows no name for it', () => {
+    const light = { strt_lght_typ: 7, strt_lght_typ_nm: 'Solar' };
+    const rows = rowsOf(
+      STREET_LIGHTS.fields,
+      light,
+      choicesOf({ its: STREET_LIGHTS, lists: new Loaded({}) }, light),
+    );
+    expect(rows).toContainEqual(['Type', 'Solar']);
   });
 
   it('a new street light needs a photo before what is written on it', () => {

@@ -27,11 +27,15 @@ function sentAs(its: Register, use: 0 | 1 | 2, asset: Values): Values {
   );
 }
 
-/** The options of its fields; an asset brings its own one, whatever has been loaded. */
-export function choicesOf({ its: { list }, lists }: OpenRegister, asset: Asset): Choices {
-  if (!list) return {};
-  const own = { id: asset[list.key] as number, name: asset[list.name] as string };
-  return { [list.key]: [...(lists.value()[list.key] ?? []), own] };
+/** The options of its fields; an asset brings its own ones, whatever has been loaded. */
+export function choicesOf({ its: { list, named }, lists }: OpenRegister, asset: Asset): Choices {
+  const names = { ...named, ...(list && { [list.key]: list.name }) };
+  return Object.fromEntries(
+    Object.entries(names).map(([key, name]) => {
+      const own = { id: asset[key] as number, name: asset[name] as string };
+      return [key, [...(lists.value()[key] ?? []), own]];
+    }),
+  );
 }
 
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');

@@ -30,7 +30,7 @@ import { KINDS, Kind, worksBy } from './works';
 type State = keyof ReturnType<typeof worksBy>;
 
 const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefined): Figure[] =>
-  Object.entries(labels).map(([key, label]) => ({ label, value: (row?.[key] as number) || 0 }));
+  Object.entries(labels).map(([key, label]) => ({ label, value: row && ((row[key] as number) || 0) }));
 
 /** A secretariat's assets of one kind: its roads with what they have, and the works on them. */
 @Component({
@@ -81,7 +81,10 @@ export class RegisterComponent {
   protected readonly works = new Loaded<Work[]>([]);
 
   protected readonly kinds = KINDS;
-  protected readonly total = computed(() => figuresOf(this.of().figures, this.figures.value().at(0)));
+  protected readonly total = computed(() => {
+    const none = this.figures.state() === 'ready' ? {} : undefined;
+    return figuresOf(this.of().figures, this.figures.value().at(0) ?? none);
+  });
   protected readonly hasWorks = computed(() => {
     const { worksIf } = this.of();
     return !worksIf || isSet(this.figures.value().at(0)?.[worksIf]);
@@ -96,10 +99,12 @@ export class RegisterComponent {
   private readonly byState = computed(() => worksBy(this.kind(), this.works.value()));
   protected readonly states = computed((): Record<State, string> => {
     const { all, Inprogress, Repaired } = this.byState();
+    const isKnown = !this.works.isEmpty() || this.works.state() === 'ready';
+    const count = (works: readonly Work[]) => `[${isKnown ? works.length : '–'}]`;
     return {
-      all: `All [${all.length}]`,
-      Inprogress: `${this.of().going ?? 'Inprogress'} [${Inprogress.length}]`,
-      Repaired: `Repaired [${Repaired.length}]`,
+      all: `All ${count(all)}`,
+      Inprogress: `${this.of().going ?? 'Inprogress'} ${count(Inprogress)}`,
+      Repaired: `Repaired ${count(Repaired)}`,
     };
   });
   protected readonly shownWorks = computed(() => matching(this.byState()[this.state()], this.search()));
@@ -127,7 +132,8 @@ export class RegisterComponent {
 
   protected loadRoads() {
     const post = { ...ownerOf(this.register()), wrap: this.having() ? 2 : 1 };
-    return this.ask.load(this.roads, route`wrkMnt/roads/${this.of().routes.roads}`, { post, ms: 4000 });
+    this.ask.load(this.roads, route`wrkMnt/roads/${this.of().routes.roads}`, { post, ms: 4000 });
+    this.roads.again = () => this.load();
   }
 
   protected async openRoad(road: Road) {

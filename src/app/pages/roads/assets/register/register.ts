@@ -12,6 +12,9 @@ export type Names = readonly [added: string, changed?: string, repaired?: string
 /** One end of an asset, or its only place: where its record keeps the place and the photo of it. */
 export interface End {
   name: string;
+  /** the heading of its photo while that is large, and where the record keeps when it was taken */
+  title: string;
+  time: string;
   photo: string;
   lat: string;
   lng: string;
@@ -56,6 +59,8 @@ export interface Register {
   sent: Readonly<Record<string, Names>>;
   /** puts in what the server can't do without */
   completed?: (asset: Values) => Values;
+  /** where the record itself names what was chosen, by the field */
+  named?: Readonly<Record<string, string>>;
   /** options of a field that the server lists */
   list?: { key: string; rte: string; id: string; name: string };
   /** whether capital works stand among the assets */

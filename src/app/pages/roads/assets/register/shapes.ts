@@ -1,10 +1,12 @@
 import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
-import type { End, Names } from './register';
+import type { CapitalWork, End, Names, Register } from './register';
 
 /** What runs along a road has a start and an end. */
 export const START: End = {
   name: 'Start',
+  title: 'Initial image(Long view)',
+  time: 'intl_img_upld_ts',
   photo: 'img_url_txt_intl',
   lat: 'strtlat',
   lng: 'strtlng',
@@ -16,6 +18,8 @@ export const START: End = {
 };
 export const END: End = {
   name: 'End',
+  title: 'Final image',
+  time: 'fnl_img_upld_ts',
   photo: 'img_url_txt_fnl',
   lat: 'endlat',
   lng: 'endlng',
@@ -26,19 +30,30 @@ export const END: End = {
   },
 };
 
+export const ENDS: readonly End[] = [START, END];
+
 /** What stands beside a road has one place. */
 export const PLACE: End = {
   name: '',
+  title: 'Initial image(Long view)',
+  time: 'intl_img_upld_ts',
   photo: 'img_url_txt',
   lat: 'lat',
   lng: 'lng',
   sent: { photo: ['img_url', 'img_url_txt'], lat: ['lat', 'lat'], lng: ['lng', 'lng'] },
 };
 
-export const FROM: Omit<Field, 'key'> = { label: 'Start Land Mark', placeholder: 'Dr.no/ Start landmark' };
-export const TO: Omit<Field, 'key'> = { label: 'End Landmark', placeholder: 'Dr.no/ End landmark' };
-export const SENT_FROM: Names = ['strtlnd_mrk_txt', 'strtlnd_mrk_txt'];
-export const SENT_TO: Names = ['endlnd_mrk_txt', 'endlnd_mrk_txt'];
+/** What stands at both ends, by the keys that the record has for it. */
+const landmarks = (from: string, to: string) => ({
+  fields: [
+    { key: from, label: 'Start Land Mark', placeholder: 'Dr.no/ Start landmark' },
+    { key: to, label: 'End Landmark', placeholder: 'Dr.no/ End landmark' },
+  ] as const,
+  sent: {
+    [from]: ['strtlnd_mrk_txt', 'strtlnd_mrk_txt'],
+    [to]: ['endlnd_mrk_txt', 'endlnd_mrk_txt'],
+  } satisfies Record<string, Names>,
+});
 
 /** Where an asset belongs. */
 export const WHERE = {
@@ -59,15 +74,85 @@ export const AFTER: readonly PhotoSlot[] = [
 
 export const DESCRIPTION: Field = { key: 'cmnt_txt', label: 'Description', kind: 'lines' };
 
-export const ALONG: readonly Field[] = [
+const ALONG: readonly Field[] = [
   { key: 'strt_lnd', label: 'Start land mark' },
   { key: 'end_lnd', label: 'End land mark' },
 ];
 
 /** Photos of a stretch that a larger work is planned for. */
-export const STRETCH: readonly PhotoSlot[] = [
+const STRETCH: readonly PhotoSlot[] = [
   { caption: 'Long View Start', photo: 'intl_lng_img_url_tx' },
   { caption: 'Short View Start', photo: 'intl_shrt_img_url_tx' },
   { caption: 'Long View End', photo: 'lng_img_txt_end' },
   { caption: 'Short View End', photo: 'shrt_img_txt_end' },
 ];
+
+/** A larger work on a stretch of road is planned by where that is, and what else is asked. */
+export const stretch = (...fields: Field[]): Pick<CapitalWork, 'fields' | 'photos'> => ({
+  fields: [...ALONG, ...fields, DESCRIPTION],
+  photos: STRETCH,
+});
+
+interface SizedKeys {
+  id: string;
+  /** landmarks at both ends */
+  marks: readonly [from: string, to: string];
+  size: readonly [length: string, width: string, height: string];
+}
+
+/** What has a length, a width and a height, by the keys that its record has for them. */
+export function sized(name: string, { id, marks, size: [length, width, height] }: SizedKeys) {
+  const ends = landmarks(...marks);
+  return {
+    id,
+    card: [{ key: id, label: '#' }],
+    figures: {
+      rd_ct: 'Total number of roads',
+      st_ct: `Total number of ${name}s`,
+      p_wr_ct: `No.of ${name}s in works`,
+      c_wr_ct: `No.of repaired ${name}s`,
+    },
+    workCount: 'No.of streetlights',
+    fields: [
+      ...ends.fields,
+      { key: length, label: `${name} Length`, placeholder: 'Length', kind: 'number' },
+      { key: width, label: `${name} Width`, placeholder: 'Width', kind: 'number' },
+      { key: height, label: `${name} Height`, placeholder: 'Height', kind: 'number' },
+    ],
+    sent: {
+      ...WHERE,
+      [id]: ['', id, 'infra_id'],
+      ...ends.sent,
+      [length]: ['lngth', 'e_lngth_ct'],
+      [width]: ['wdth', 'e_wdth_ct'],
+      [height]: ['hgt', 'e_hght_ct'],
+    },
+    hasWorkPhotos: true,
+    repairPhotos: [...BEFORE, ...AFTER],
+  } satisfies Partial<Register>;
+}
+
+/** A larger work on what has a length, a width and a height. */
+export const sizedWork = (path: string, placeholder: string): CapitalWork => ({
+  path,
+  ...stretch(
+    { key: 'lngth', label: 'Length(m)', kind: 'number' },
+    { key: 'wdth', label: 'Width(m)', kind: 'number' },
+    { key: 'hgt', label: 'Height(m)', placeholder, kind: 'number' },
+  ),
+});
+
+/** What is known of every drain, and how that is sent. */
+export const DRAIN_MARKS = landmarks('strt_lctn_nm', 'end_lctn_nm');
+export const FLOW: readonly Field[] = [
+  { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
+  { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
+];
+export const SENT_DRAIN = {
+  ...WHERE,
+  rd_drn_id: ['', 'drn_id', 'infra_id'],
+  count: ['hs_ct', 'e_hsct', 'drn_hse_ct'],
+  ...DRAIN_MARKS.sent,
+  drn_strtng_frm_ths_rd: ['drnstrtin', 'e_drnstrtin', 'drnstrtin'],
+  lng_slp_in: ['isinitOnr', 'e_isinitOnr', 'isinitOnr'],
+} satisfies Record<string, Names>;

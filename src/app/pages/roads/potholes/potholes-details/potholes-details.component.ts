@@ -18,6 +18,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { sum } from '@app/ui/sums';
 import {
   CertifiedPothole,
   RoadTypeCount,
@@ -36,12 +37,11 @@ const COUNTS = [
   ['Rejected', 'rjct_ct'],
 ] as const;
 
-const sum = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) =>
-  roads.reduce((all, road) => all + (Number(road[of]) || 0), 0);
+const total = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) => sum(roads.map((road) => road[of]));
 
 /** What the potholes of some roads come to. */
 const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
-  COUNTS.map(([label, of]) => ({ label, value: sum(roads, of) }));
+  COUNTS.map(([label, of]) => ({ label, value: total(roads, of) }));
 
 /** The roads of a secretariat with their potholes, and the works on them. Its secretary certifies them all. */
 @Component({
@@ -92,14 +92,14 @@ export class PotholesDetailsComponent {
 
   protected readonly segments = computed(() => {
     const types = this.types.value();
-    const all = types.reduce((sum, { rd_ct }) => sum + (Number(rd_ct) || 0), 0);
+    const all = sum(types.map(({ rd_ct }) => rd_ct));
     return [
       { id: '', name: `All [${this.types.isKnown() ? all : '–'}]` },
       ...types.map((it) => ({ id: String(it.rd_typ_id), name: `${it.rd_typ_nm} [${it.rd_ct ?? 0}]` })),
     ];
   });
   protected readonly total = computed(() => figuresOf(this.roads.value()));
-  protected readonly volume = computed(() => sum(this.roads.value(), 'vol').toFixed(3));
+  protected readonly volume = computed(() => total(this.roads.value(), 'vol').toFixed(3));
   protected readonly shownRoads = computed(() =>
     matching(this.roads.value(), this.search()).map((road) => ({ road, figures: figuresOf([road]) })),
   );

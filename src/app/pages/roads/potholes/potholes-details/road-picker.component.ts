@@ -39,7 +39,7 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
           <span class="head">
             <span>{{ road.sno }}. {{ road.rd_nm }} ({{ road.rd_typ_nm }} Road)</span>
             @if (isSet(road.wrk_aprvd_in)) {
-              <app-status-badge name="Approved" as="success" />
+              <app-status-badge name="Approved" />
             }
           </span>
         </button>

@@ -23,7 +23,7 @@ addIcons({ walk });
         [of]="visits()"
         (opened)="gotoFieldVisit()"
       >
-        <app-figure-cards [figures]="figures().slice(0, 4)" [columns]="4" [loading]="visits().isComing()" />
+        <app-figure-cards [figures]="figures().slice(0, 4)" [loading]="visits().isComing()" />
         <app-figure-cards [figures]="figures().slice(4)" [loading]="visits().isComing()" />
       </app-card-part>
     </ion-card>

@@ -9,7 +9,7 @@ import { Loaded } from '@app/providers/loaded';
 import { CardPartComponent } from '@app/ui/card-part/card-part.component';
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { writtenSum } from '@app/ui/sums';
+import { sum, writtenSum } from '@app/ui/sums';
 import { OptionScreens } from '../option-screens';
 import type { GrievanceTile } from '../work-dashboard.records';
 
@@ -29,6 +29,8 @@ export class GrievanceSummaryComponent {
   protected readonly svm = inject(SvmInUse);
 
   readonly grvnc_crd = input.required<Loaded<GrievanceTile[]>>();
+  /** Whether it is the rings' turn: their library takes a while. */
+  readonly drawn = input(true);
 
   protected readonly showSourceList = signal(false);
   /** None picked: all count. */
@@ -39,12 +41,12 @@ export class GrievanceSummaryComponent {
     const counted = this.grvnc_crd()
       .value()
       .filter(({ tckt_srce_id }) => !picked.length || picked.includes(tckt_srce_id));
-    const sum = (field: CountField) => counted.reduce((total, tile) => total + Number(tile[field] ?? 0), 0);
-    const open = sum('inprgrs');
-    const closed = sum('clsd');
-    const openBreached = sum('opn_sla_tkt_ct');
-    const breached = openBreached + sum('cls_sla_tkt_ct');
-    return { all: sum('rcvd'), open, closed, openBreached, breached, within: open + closed - breached };
+    const total = (field: CountField) => sum(counted.map((tile) => tile[field]));
+    const open = total('inprgrs');
+    const closed = total('clsd');
+    const openBreached = total('opn_sla_tkt_ct');
+    const breached = openBreached + total('cls_sla_tkt_ct');
+    return { all: total('rcvd'), open, closed, openBreached, breached, within: open + closed - breached };
   });
   protected readonly all = computed(() => writtenSum(this.totals().all));
 

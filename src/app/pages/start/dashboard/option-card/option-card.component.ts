@@ -34,11 +34,7 @@ const SHAPE = [{ wste_typ_id: 1 }];
             </span>
           }
           @if (line.figures; as figures) {
-            <app-figure-cards
-              [figures]="figures"
-              [columns]="figures.length > 4 ? 3 : figures.length"
-              [loading]="!data()"
-            />
+            <app-figure-cards [figures]="figures" [loading]="!data()" />
           }
           @if (line.cells; as cells) {
             <span class="cells">
@@ -57,6 +53,7 @@ const SHAPE = [{ wste_typ_id: 1 }];
   styles: `
     .reversed {
       flex-direction: column-reverse;
+      padding-top: 12px;
     }
     div {
       display: grid;
@@ -74,12 +71,18 @@ const SHAPE = [{ wste_typ_id: 1 }];
     }
     .cells {
       display: grid;
-      grid-template-columns: repeat(4, minmax(0, 1fr));
+      grid-template-columns: repeat(3, minmax(0, 1fr));
       gap: 4px;
-      align-items: center;
-      min-height: 40px;
+      padding: 6px 0;
       border-top: 1px solid var(--app-line);
+      font-weight: 600;
       text-align: center;
+    }
+    .cells :first-child {
+      grid-column: 1 / -1;
+      padding: 0 8px;
+      font-weight: 400;
+      text-align: start;
     }
     .text {
       padding-bottom: 8px;

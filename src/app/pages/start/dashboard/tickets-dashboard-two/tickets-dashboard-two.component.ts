@@ -169,7 +169,10 @@ export class TicketsDashboardTwoComponent {
   /** Nobody waits for them: everything loads for all until another one is chosen, or there is only one. */
   private async getDepartmentsdata() {
     await this.ask.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {
-      as: (rows) => (rows?.length === 1 ? rows : [ALL, ...(rows ?? [])]),
+      as: (rows) => {
+        const named = (rows ?? []).map((row) => ({ ...row, app_dprt_nm: row.app_dprt_nm ?? row.dprt_nm }));
+        return named.length === 1 ? named : [ALL, ...named];
+      },
       failed: 'Failed to fetch departments data.',
       refused: '',
     });

@@ -94,7 +94,7 @@ export class TicketsDashbordComponent {
         label: 'Grievances',
         names: ['Open', 'Closed'],
         values: [inprgrs, clsd],
-        colour: ['danger', 'success'],
+        colour: ['warning', 'success'],
       },
     ];
   });

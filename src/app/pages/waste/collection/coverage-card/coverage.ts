@@ -1,3 +1,4 @@
+import { sum } from '@app/ui/sums';
 import { Count, GateCoverageCounts } from '../collection.records';
 
 /** Gates of one kind. */
@@ -20,7 +21,7 @@ function part(label: string, reached: Count, all: Count, blank = ''): Coverage {
 }
 
 export function coverageOf({ tot_gtes, res_gts, res_cvrd, com_gts, com_cvrd }: GateCoverageCounts) {
-  const covered = res_cvrd == null || com_cvrd == null ? 0 : Number(res_cvrd) + Number(com_cvrd);
+  const covered = res_cvrd == null || com_cvrd == null ? 0 : sum([res_cvrd, com_cvrd]);
   return [
     part('Total', covered, tot_gtes, ' '),
     part('Residentails', res_cvrd, res_gts),

@@ -1,8 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import { chevronForward } from 'ionicons/icons';
 import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
@@ -17,14 +14,11 @@ import { SearchSelectComponent } from '@app/ui/search-select/search-select.compo
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { DoorTagComponent } from './door-tag.component';
 
-addIcons({ chevronForward });
-
 /** The doors of a cluster with their tags. A tap on one opens it for a new tag. */
 @Component({
   selector: 'app-door-to-door-mapping',
   imports: [
     EmptyStateComponent,
-    IonIcon,
     IonToolbar,
     LoadStateComponent,
     PageComponent,

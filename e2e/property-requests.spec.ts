@@ -1,0 +1,53 @@
+import { expect, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+import { press } from './work.ts';
+
+async function choose(page: Page, field: string) {
+  await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
+  await page.locator('app-choices').getByRole('listitem').first().click();
+}
+
+const KINDS = [
+  { address: '/planning/unassessed', owner: 'Prakash Rao', number: '1050101000' },
+  { address: '/planning/underassessed', owner: 'Imran S.', number: '1050101000', assessed: true },
+];
+
+for (const { address, owner, number, assessed } of KINDS) {
+  test(`a property is reported at ${address} and closed, and the next form is empty`, async ({ page }) => {
+    await signIn(page, 'secretary');
+    await page.goto(address);
+    await press(page, 'Add');
+    const form = page.locator('app-add-request');
+    if (assessed) {
+      await form.getByLabel('Assessment Number').fill(number);
+      await press(page, 'Fetch owner details');
+      await expect(form.getByLabel('Owner Name')).toHaveValue(owner);
+      await choose(page, 'Reason');
+    } else {
+      await form.getByLabel('Owner Name').fill(owner);
+      await form.getByLabel('Owner Phone').fill('9000000177');
+      await form.getByLabel('Locality').fill('Canal Street');
+      await form.getByLabel('Address').fill('12-7, Canal Street');
+    }
+    await choose(page, 'Select Ward');
+    await choose(page, 'Select Sachivalayam');
+    await form.getByLabel('No.of Floors').fill('2');
+    await form.getByLabel('Remarks').fill('Seen from the street');
+    await press(page, 'Submit');
+    const id = /Ticket Id : (\d+)/.exec(await page.getByText(/Ticket Id/).innerText())![1];
+    await press(page, 'ok');
+
+    await press(page, 'Add');
+    await expect(form.getByLabel('Owner Name')).toHaveValue('');
+    await expect(form.getByLabel('Remarks')).toHaveValue('');
+    await press(page, 'Close');
+
+    const request = page.getByRole('button', { name: new RegExp(`^${assessed ? number : id}`) }).last();
+    await request.click();
+    if (!assessed) await page.getByLabel('Assessment Number').fill(number);
+    await page.getByLabel('Close Remarks').fill('Measured');
+    await press(page, 'Save');
+    await expect(request).toContainText('Closed');
+  });
+}

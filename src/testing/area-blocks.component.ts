@@ -1,0 +1,70 @@
+import { Component } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { AreaFigures, Place, Wanted } from '@app/town/area-figures/area-figures';
+import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
+import { sum } from '@app/ui/sums';
+
+interface TreeRow extends Place {
+  planted: number;
+  /** missing where none has been counted */
+  alive?: number | string;
+}
+
+const TOWNS: TreeRow[] = [
+  { ulb_id: 1, ulb_nm: 'Nandipura', planted: 640, alive: '512' },
+  { ulb_id: 2, ulb_nm: 'కొత్తపేట', planted: 180 },
+];
+const SECRETARIATS: TreeRow[] = [
+  { ulb_id: 1, svm_nm: 'Lake View', planted: 400, alive: 350 },
+  { ulb_id: 1, svm_nm: 'పాత బస్తీ-2', planted: 240, alive: '162' },
+  { ulb_id: 2, svm_nm: 'Station Road', planted: 180 },
+];
+const SERVER: Pick<Ask, 'load'> = {
+  async load(into, _, { post, as } = {}) {
+    const { ulb_id } = (post as Wanted<TreeRow>).place;
+    const rows = ulb_id ? SECRETARIATS.filter((row) => row.ulb_id === ulb_id) : TOWNS;
+    into.take(as?.(rows as never));
+  },
+};
+
+/** A screen of figures by area, with all that its settings say. */
+@Component({
+  selector: 'app-area-blocks',
+  imports: [AreaFiguresComponent],
+  template: `
+    <h2 class="app-heading">AreaFigures</h2>
+    <div class="phone"><app-area-figures [of]="trees" /></div>
+  `,
+  styles: `
+    .phone {
+      position: relative;
+      height: 640px;
+      border-block: 1px solid var(--app-line);
+    }
+  `,
+  providers: [{ provide: Ask, useValue: SERVER }],
+})
+export class AreaBlocksComponent {
+  protected readonly trees: AreaFigures<TreeRow> = {
+    heading: 'Trees',
+    own: () => ({}),
+    day: { upToToday: true },
+    asks: (wanted) => ['trees', { post: wanted }],
+    sums: {
+      heading: 'All trees',
+      figures: (rows) => [
+        { label: 'Planted', value: rows && sum(rows.map(({ planted }) => planted)) },
+        { label: 'Alive', value: rows && sum(rows.map(({ alive }) => alive)) },
+      ],
+    },
+    level: ({ ulb_id, ulb_nm }) => ({
+      within: ulb_nm,
+      columns: [
+        ulb_id ? ['Secretariat', 'svm_nm'] : ['Town', 'ulb_nm'],
+        ['Planted', 'planted'],
+        ['Alive', 'alive'],
+      ],
+      into: ulb_id ? undefined : ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }),
+    }),
+  };
+}
