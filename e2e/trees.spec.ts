@@ -144,10 +144,11 @@ test('a finger on the map scrolls the page up and down, and moves the map sidewa
   };
   const follow = page.getByRole('button', { name: 'Follow me' });
   const { y } = (await map.boundingBox())!;
+  await swipe(80, 10);
+  await follow.click();
+  await expect(follow).toBeHidden();
   await swipe(0, -80);
   await expect.poll(async () => (await map.boundingBox())!.y).toBeLessThan(y - 20);
   await expect(follow).toBeHidden();
-  await swipe(80, 10);
-  await expect(follow).toBeVisible();
   await page.close();
 });
