@@ -5,7 +5,7 @@ const HURRIED_CHOICE_MS = 450;
 const SAME_PLACE_PX = 48;
 
 /** What opens above or in place of what was there. */
-const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, .ion-page';
+const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, app-area-table, .ion-page';
 /** The way back changes nothing. */
 const HARMLESS = '[aria-label=Back], ion-menu-button';
 

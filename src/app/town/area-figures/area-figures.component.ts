@@ -60,20 +60,23 @@ interface Step<Row, Shown, Sums> {
         />
       }
       <ng-content />
-      <app-area-table
-        [heading]="level().heading ?? ''"
-        [within]="way().length > 1 ? (level().within ?? '') : ''"
-        [out]="level().out ?? 'reset'"
-        [number]="level().number ?? 'Sno'"
-        [columns]="level().columns"
-        [parts]="level().parts"
-        [of]="step().shown"
-        [rows]="counted()"
-        [search]="step().search()"
-        [last]="!level().into && !level().opens"
-        (opened)="open($event)"
-        (back)="restart()"
-      />
+      <!-- Anew for each place: a quick second tap must not open what has just come under the finger. -->
+      @for (place of [step()]; track place) {
+        <app-area-table
+          [heading]="level().heading ?? ''"
+          [within]="way().length > 1 ? (level().within ?? '') : ''"
+          [out]="level().out ?? 'reset'"
+          [number]="level().number ?? 'Sno'"
+          [columns]="level().columns"
+          [parts]="level().parts"
+          [of]="step().shown"
+          [rows]="counted()"
+          [search]="step().search()"
+          [last]="!level().into && !level().opens"
+          (opened)="open($event)"
+          (back)="restart()"
+        />
+      }
     </app-page>
   `,
   styles: `
