@@ -1,6 +1,5 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
-import { format } from 'date-fns/format';
 import {
   EMPTY,
   Observable,
@@ -69,9 +68,12 @@ const REFUSALS = ['denied', 'off'] as const;
 const NEAR_M = 100;
 /** A device that stands still reports as much about it. */
 const STILL_M = 30;
-const FORM = 'dd-MM-yyyy HH:mm:ss';
 
-const now = () => format(new Date(), FORM);
+/** `24-12-2026 09:05:00` */
+function written(time = Date.now()): string {
+  const at = new Date(time);
+  return `${at.toLocaleDateString('en-GB').replaceAll('/', '-')} ${at.toTimeString().slice(0, 8)}`;
+}
 
 /** In ms, as `Date.now()` has them. */
 function takenAt({ time }: PositionSample): number {
@@ -83,7 +85,7 @@ function takenAt({ time }: PositionSample): number {
 const testSamples = timer(0, PAUSE_MS).pipe(
   map((): PositionSample => {
     const step = () => (Math.random() - 0.5) / 1000;
-    const time = now();
+    const time = written();
     return {
       starttime: time,
       time,
@@ -178,7 +180,7 @@ export class LocationFetchService {
     const near = this.sample();
     const isThere = near && distance({ lat: near.latitude, lng: near.longitude }, { lat, lng }) < NEAR_M;
     const { ulb_nm, svm_nm } = (isThere && near) || {};
-    const taken = format(time, FORM);
+    const taken = written(time);
     return { starttime: taken, time: taken, latitude: lat, longitude: lng, ulb_nm, svm_nm, accuracy };
   }
 
@@ -205,7 +207,7 @@ export class LocationFetchService {
   /** A sample at once, then as the device moves; the reason for one whose place can't be looked up. */
   private follow(): Observable<PositionSample | string> {
     return defer(() => {
-      const starttime = now();
+      const starttime = written();
       this.tell(!this.here(), this.here() ? 'green' : 'orange');
       return from(this.device.isAllowed()).pipe(
         switchMap((isAllowed) => this.readings(isAllowed)),
@@ -235,7 +237,7 @@ export class LocationFetchService {
   }
 
   private async lookUp(fix: Fix, starttime: string): Promise<PositionSample | string> {
-    const time = now();
+    const time = written();
     const { lat: latitude, lng: longitude, accuracy } = fix;
     const reply = await this.ask.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
       post: { latitude, longitude },

@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
-import { addIcons } from 'ionicons';
-import { camera, image } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import camera from '@icons/camera.svg';
+import image from '@icons/image.svg';
 import { environment } from '@environment';
 import { Messages } from './api-service/messages';
 import { DeviceCamera, whyNoPhoto } from './device/camera';

@@ -1,13 +1,15 @@
 import { Injectable } from '@angular/core';
-import { format } from 'date-fns/format';
 import { Observable, distinctUntilChanged, map, shareReplay, skip, timer } from 'rxjs';
+
+const FORM = { month: 'long', day: '2-digit', year: 'numeric' } as const;
 
 /** The clock of the screens' headers, a new text every second: "January 05, 2025 14:03:09". */
 @Injectable({ providedIn: 'root' })
 export class TimerService {
   /** Ticks while a screen shows it. */
   readonly currentTime$: Observable<string> = timer(0, 1000).pipe(
-    map(() => format(new Date(), 'MMMM dd, yyyy HH:mm:ss')),
+    map(() => new Date()),
+    map((now) => `${now.toLocaleDateString('en-US', FORM)} ${now.toTimeString().slice(0, 8)}`),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 

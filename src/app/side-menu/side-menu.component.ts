@@ -12,19 +12,17 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
-import {
-  briefcaseOutline,
-  chevronDown,
-  chevronUp,
-  headsetOutline,
-  idCardOutline,
-  layersOutline,
-  locationOutline,
-  logOutOutline,
-  personOutline,
-  swapHorizontal,
-} from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import briefcaseOutline from '@icons/briefcase-outline.svg';
+import chevronDown from '@icons/chevron-down.svg';
+import chevronUp from '@icons/chevron-up.svg';
+import headsetOutline from '@icons/headset-outline.svg';
+import idCardOutline from '@icons/id-card-outline.svg';
+import layersOutline from '@icons/layers-outline.svg';
+import locationOutline from '@icons/location-outline.svg';
+import logOutOutline from '@icons/log-out-outline.svg';
+import personOutline from '@icons/person-outline.svg';
+import swapHorizontal from '@icons/swap-horizontal.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { decodeBase64 } from '@app/providers/api-service/base64';
 import { sameId } from '@app/providers/api-service/same-id';

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { statsChart } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import statsChart from '@icons/stats-chart.svg';
 import { Screens } from '@app/providers/screens';
 
 addIcons({ statsChart });

@@ -4,7 +4,7 @@ import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { writtenDay } from '@app/ui/days';
+import { writtenDay } from '@app/ui/written-day';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 

@@ -1,8 +1,9 @@
 import { Injectable } from '@angular/core';
 import type { AlertOptions } from '@ionic/angular';
 import { alertController, toastController } from '@ionic/core/components';
-import { addIcons } from 'ionicons';
-import { alertCircleOutline, checkmarkCircleOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import alertCircleOutline from '@icons/alert-circle-outline.svg';
+import checkmarkCircleOutline from '@icons/checkmark-circle-outline.svg';
 
 // They have to be there also when the connection isn't.
 addIcons({ alertCircleOutline, checkmarkCircleOutline });

@@ -1,8 +1,8 @@
 import { Component, booleanAttribute, computed, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { addIcons } from 'ionicons';
-import { cameraOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import cameraOutline from '@icons/camera-outline.svg';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { Photo } from './photo';
 import { PhotoPreviewComponent } from './photo-preview.component';

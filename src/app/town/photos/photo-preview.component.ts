@@ -1,8 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { format } from 'date-fns/format';
-import { addIcons } from 'ionicons';
-import { close, refresh } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import close from '@icons/close.svg';
+import refresh from '@icons/refresh.svg';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { Modals } from '@app/ui/page/modals';

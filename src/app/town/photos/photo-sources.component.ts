@@ -1,8 +1,9 @@
 import { Component, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
-import { cameraOutline, imagesOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import cameraOutline from '@icons/camera-outline.svg';
+import imagesOutline from '@icons/images-outline.svg';
 import { PhotoSource, Photos } from './photos';
 
 addIcons({ cameraOutline, imagesOutline });

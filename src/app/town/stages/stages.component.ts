@@ -12,8 +12,10 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { checkmark, chevronDown, lockClosed } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import checkmark from '@icons/checkmark.svg';
+import chevronDown from '@icons/chevron-down.svg';
+import lockClosed from '@icons/lock-closed.svg';
 import { TemplateDirective } from '@app/ui/template.directive';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { PhotoFieldComponent } from '../photos/photo-field.component';

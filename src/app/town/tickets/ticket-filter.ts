@@ -1,6 +1,7 @@
 import { computed, inject } from '@angular/core';
-import { addIcons } from 'ionicons';
-import { funnel, funnelOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import funnel from '@icons/funnel.svg';
+import funnelOutline from '@icons/funnel-outline.svg';
 import { chosenHere } from '@app/providers/screens';
 import { GrievanceFilter } from './tickets.records';
 import { Modals } from '@app/ui/page/modals';

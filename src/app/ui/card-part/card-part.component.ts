@@ -1,8 +1,9 @@
 import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronForward, cloudOfflineOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import chevronForward from '@icons/chevron-forward.svg';
+import cloudOfflineOutline from '@icons/cloud-offline-outline.svg';
 import { Loaded, tells } from '@app/providers/loaded';
 
 addIcons({ chevronForward, cloudOfflineOutline });

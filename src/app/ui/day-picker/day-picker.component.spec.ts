@@ -1,7 +1,8 @@
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { tap, until } from '@testing/server';
-import { localDay, writtenDay } from '../days';
+import { localDay } from '../days';
+import { writtenDay } from '../written-day';
 import { DayPickerComponent } from './day-picker.component';
 
 @Component({

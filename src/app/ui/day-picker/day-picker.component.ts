@@ -11,9 +11,10 @@ import {
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonDatetime } from '@ionic/angular/ion-datetime';
-import { addIcons } from 'ionicons';
-import { calendarOutline } from 'ionicons/icons';
-import { localDay, writtenDay } from '../days';
+import { addIcons } from '@app/providers/icons';
+import calendarOutline from '@icons/calendar-outline.svg';
+import { localDay } from '../days';
+import { writtenDay } from '../written-day';
 import { FieldButtonComponent } from '../field-button/field-button.component';
 import { SheetComponent } from '../sheet/sheet.component';
 

@@ -1,7 +1,8 @@
 import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { cloudOfflineOutline, fileTrayOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import cloudOfflineOutline from '@icons/cloud-offline-outline.svg';
+import fileTrayOutline from '@icons/file-tray-outline.svg';
 
 addIcons({ cloudOfflineOutline, fileTrayOutline });
 

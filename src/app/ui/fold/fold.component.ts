@@ -1,7 +1,7 @@
 import { Component, TemplateRef, contentChild, model } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronDown } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import chevronDown from '@icons/chevron-down.svg';
 import { TemplateDirective } from '../template.directive';
 
 addIcons({ chevronDown });

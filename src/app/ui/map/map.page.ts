@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
-import { addIcons } from 'ionicons';
-import { locationOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import locationOutline from '@icons/location-outline.svg';
 import { pointOf } from '@app/providers/point';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { PointMapComponent } from './point-map.component';

@@ -1,9 +1,11 @@
 import { Component, computed, input, linkedSignal, model } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronBack, chevronForward } from 'ionicons/icons';
-import { localDay, writtenDay } from '../days';
+import { addIcons } from '@app/providers/icons';
+import chevronBack from '@icons/chevron-back.svg';
+import chevronForward from '@icons/chevron-forward.svg';
+import { localDay } from '../days';
+import { writtenDay } from '../written-day';
 import { Mark, MarkedDay, MarkedDaysComponent } from './marked-days.component';
 import { daysOf, monthAfter } from './months';
 

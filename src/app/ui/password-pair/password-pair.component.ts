@@ -1,6 +1,6 @@
 import { Component, booleanAttribute, input, linkedSignal, model, untracked } from '@angular/core';
-import { addIcons } from 'ionicons';
-import { keyOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import keyOutline from '@icons/key-outline.svg';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextFieldComponent } from '../text-field/text-field.component';
 

@@ -13,8 +13,9 @@ import {
 } from '@angular/core';
 import { ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { star, starOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import star from '@icons/star.svg';
+import starOutline from '@icons/star-outline.svg';
 
 addIcons({ star, starOutline });
 

@@ -10,8 +10,8 @@ import {
   viewChild,
 } from '@angular/core';
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
-import { addIcons } from 'ionicons';
-import { chevronDown } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import chevronDown from '@icons/chevron-down.svg';
 import { FieldButtonComponent } from '../field-button/field-button.component';
 import { Modals } from '../page/modals';
 import { ChoicesComponent } from './choices.component';

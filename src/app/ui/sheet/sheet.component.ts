@@ -2,8 +2,8 @@ import { CUSTOM_ELEMENTS_SCHEMA, Component, input, linkedSignal, model } from '@
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { defineCustomElement } from '@ionic/core/components/ion-modal.js';
-import { addIcons } from 'ionicons';
-import { close } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import close from '@icons/close.svg';
 
 addIcons({ close });
 // The bare element: the kit's Angular wrapper would bring every pipe of the framework into the first load.

@@ -1,8 +1,9 @@
 import { Component, ElementRef, booleanAttribute, input, model, output, viewChild } from '@angular/core';
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { closeCircle, search } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import closeCircle from '@icons/close-circle.svg';
+import search from '@icons/search.svg';
 import { FieldErrorComponent } from '../field-error/field-error.component';
 
 addIcons({ closeCircle, search });

@@ -3,8 +3,9 @@ import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
-import { addIcons } from 'ionicons';
-import { attachOutline, send } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import attachOutline from '@icons/attach-outline.svg';
+import send from '@icons/send.svg';
 
 addIcons({ attachOutline, send });
 

@@ -1,8 +1,11 @@
 import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { briefcaseOutline, callOutline, locationOutline, personOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import briefcaseOutline from '@icons/briefcase-outline.svg';
+import callOutline from '@icons/call-outline.svg';
+import locationOutline from '@icons/location-outline.svg';
+import personOutline from '@icons/person-outline.svg';
 import { AttachedFileComponent, isPicture } from '../attached-file/attached-file.component';
 
 addIcons({ briefcaseOutline, callOutline, locationOutline, personOutline });

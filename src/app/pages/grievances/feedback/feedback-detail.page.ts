@@ -1,7 +1,8 @@
 import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { happyOutline, sadOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import happyOutline from '@icons/happy-outline.svg';
+import sadOutline from '@icons/sad-outline.svg';
 import { isSet } from '@app/providers/api-service/same-id';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { PageComponent } from '@app/ui/page/page.component';

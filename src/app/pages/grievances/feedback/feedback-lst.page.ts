@@ -1,8 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { options } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import options from '@icons/options.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';

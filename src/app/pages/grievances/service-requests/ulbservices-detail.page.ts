@@ -2,8 +2,9 @@ import { Component, computed, inject, linkedSignal, signal, viewChild } from '@a
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { star, starOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import star from '@icons/star.svg';
+import starOutline from '@icons/star-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';

@@ -1,8 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { add } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import add from '@icons/add.svg';
 import { Screens } from '@app/providers/screens';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';

@@ -1,4 +1,4 @@
-import { writtenDay } from '@app/ui/days';
+import { writtenDay } from '@app/ui/written-day';
 import { FieldVisit } from './field-visits.records';
 
 /** The visits of one day, the latest first. */

@@ -1,8 +1,9 @@
 import { Component, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { add, chevronForward } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import add from '@icons/add.svg';
+import chevronForward from '@icons/chevron-forward.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';

@@ -1,23 +1,21 @@
-import { addIcons } from 'ionicons';
-import {
-  bus,
-  business,
-  cash,
-  construct,
-  documentText,
-  flag,
-  home,
-  leaf,
-  location,
-  paw,
-  people,
-  receipt,
-  restaurant,
-  sync,
-  ticket,
-  trailSign,
-  trash,
-} from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import bus from '@icons/bus.svg';
+import business from '@icons/business.svg';
+import cash from '@icons/cash.svg';
+import construct from '@icons/construct.svg';
+import documentText from '@icons/document-text.svg';
+import flag from '@icons/flag.svg';
+import home from '@icons/home.svg';
+import leaf from '@icons/leaf.svg';
+import location from '@icons/location.svg';
+import paw from '@icons/paw.svg';
+import people from '@icons/people.svg';
+import receipt from '@icons/receipt.svg';
+import restaurant from '@icons/restaurant.svg';
+import sync from '@icons/sync.svg';
+import ticket from '@icons/ticket.svg';
+import trailSign from '@icons/trail-sign.svg';
+import trash from '@icons/trash.svg';
 import { writtenSum } from '@app/ui/sums';
 import {
   CardLine,

@@ -6,17 +6,15 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
-import {
-  chatbox,
-  chatboxOutline,
-  home,
-  homeOutline,
-  notifications,
-  notificationsOutline,
-  ticket,
-  ticketOutline,
-} from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import chatbox from '@icons/chatbox.svg';
+import chatboxOutline from '@icons/chatbox-outline.svg';
+import home from '@icons/home.svg';
+import homeOutline from '@icons/home-outline.svg';
+import notifications from '@icons/notifications.svg';
+import notificationsOutline from '@icons/notifications-outline.svg';
+import ticket from '@icons/ticket.svg';
+import ticketOutline from '@icons/ticket-outline.svg';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Screens } from '@app/providers/screens';
 

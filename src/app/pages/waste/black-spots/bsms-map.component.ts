@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { refresh } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import refresh from '@icons/refresh.svg';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { distance, pointOf } from '@app/providers/point';
 import { opened } from '@app/providers/screens';

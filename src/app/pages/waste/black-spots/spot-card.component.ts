@@ -1,8 +1,8 @@
 import { Component, computed, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronForward } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import chevronForward from '@icons/chevron-forward.svg';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';

@@ -1,6 +1,7 @@
 import { sameId } from '@app/providers/api-service/same-id';
 import type { RecordForm } from '@app/town/record-form/record-form';
-import { localDay, writtenDay } from '@app/ui/days';
+import { localDay } from '@app/ui/days';
+import { writtenDay } from '@app/ui/written-day';
 import type { Values } from '@app/ui/fields/fields';
 import type { PlantDetails, UlbWaste, WasteType } from './plants.records';
 import { balance, isTooMuch, unitOf } from './weights';

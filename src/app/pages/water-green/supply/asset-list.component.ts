@@ -2,8 +2,8 @@ import { Component, booleanAttribute, input, signal, viewChild } from '@angular/
 import { IonFab } from '@ionic/angular/ion-fab';
 import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { add } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import add from '@icons/add.svg';
 import { PageComponent } from '@app/ui/page/page.component';
 import { AssetRowsComponent } from './asset-rows.component';
 import { WaterAsset } from './assets';

@@ -1,5 +1,5 @@
 import type { RecordForm } from '@app/town/record-form/record-form';
-import { writtenDay } from '@app/ui/days';
+import { writtenDay } from '@app/ui/written-day';
 import type { EntityType, WaterTestRow } from './water.records';
 
 /** Whose water is tested. */

@@ -4,7 +4,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
-import { writtenDay } from '@app/ui/days';
+import { writtenDay } from '@app/ui/written-day';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';

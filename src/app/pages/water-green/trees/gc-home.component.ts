@@ -1,7 +1,9 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { checkmarkCircle, hourglass, warning } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import checkmarkCircle from '@icons/checkmark-circle.svg';
+import hourglass from '@icons/hourglass.svg';
+import warning from '@icons/warning.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';

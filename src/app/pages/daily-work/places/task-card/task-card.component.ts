@@ -1,8 +1,8 @@
 import { Component, booleanAttribute, input } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronForward } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import chevronForward from '@icons/chevron-forward.svg';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 
 addIcons({ chevronForward });

@@ -7,7 +7,7 @@ import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { EscalationLevel, escalationLevels } from '@app/town/escalation-pick/escalation-levels';
-import { writtenDay } from '@app/ui/days';
+import { writtenDay } from '@app/ui/written-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';

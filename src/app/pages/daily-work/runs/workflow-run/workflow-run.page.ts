@@ -2,8 +2,9 @@ import { Component, computed, effect, inject, linkedSignal, signal, untracked } 
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { addOutline, mapOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import addOutline from '@icons/add-outline.svg';
+import mapOutline from '@icons/map-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';

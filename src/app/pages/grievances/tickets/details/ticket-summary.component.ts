@@ -1,16 +1,14 @@
 import { Component, computed, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import {
-  alertCircle,
-  businessOutline,
-  checkmarkCircle,
-  mapOutline,
-  personCircleOutline,
-  pricetagOutline,
-  timeOutline,
-} from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import alertCircle from '@icons/alert-circle.svg';
+import businessOutline from '@icons/business-outline.svg';
+import checkmarkCircle from '@icons/checkmark-circle.svg';
+import mapOutline from '@icons/map-outline.svg';
+import personCircleOutline from '@icons/person-circle-outline.svg';
+import pricetagOutline from '@icons/pricetag-outline.svg';
+import timeOutline from '@icons/time-outline.svg';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { TicketDetails } from '../grievances.records';
 import { SOURCE } from './ticket-rules';

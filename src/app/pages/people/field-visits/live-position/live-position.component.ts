@@ -2,8 +2,9 @@ import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { addIcons } from 'ionicons';
-import { location, refresh } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import location from '@icons/location.svg';
+import refresh from '@icons/refresh.svg';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 
 addIcons({ location, refresh });

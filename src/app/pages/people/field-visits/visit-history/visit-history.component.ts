@@ -1,9 +1,9 @@
 import { Component, booleanAttribute, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { locationOutline } from 'ionicons/icons';
-import { writtenDay } from '@app/ui/days';
+import { addIcons } from '@app/providers/icons';
+import locationOutline from '@icons/location-outline.svg';
+import { writtenDay } from '@app/ui/written-day';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { Modals } from '@app/ui/page/modals';

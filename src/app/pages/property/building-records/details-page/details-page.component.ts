@@ -1,8 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { downloadOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import downloadOutline from '@icons/download-outline.svg';
 import { pointOf } from '@app/providers/point';
 import { opened } from '@app/providers/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';

@@ -2,8 +2,9 @@ import { Component, computed, inject, input, linkedSignal, viewChild } from '@an
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { refresh, swapVertical } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import refresh from '@icons/refresh.svg';
+import swapVertical from '@icons/swap-vertical.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens';

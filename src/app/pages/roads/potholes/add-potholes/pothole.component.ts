@@ -10,7 +10,7 @@ import { pointOf } from '@app/providers/point';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { writtenDay } from '@app/ui/days';
+import { writtenDay } from '@app/ui/written-day';
 import { PointMapComponent } from '@app/ui/map/point-map.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';

@@ -1,8 +1,8 @@
 import { Component, input } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { layers } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import layers from '@icons/layers.svg';
 import { OPTION_CARDS } from '../option-cards';
 import { OptionCardComponent } from '../option-card/option-card.component';
 import type { CategoryFigures } from '../work-categories';

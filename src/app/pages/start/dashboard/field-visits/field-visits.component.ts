@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
-import { addIcons } from 'ionicons';
-import { walk } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import walk from '@icons/walk.svg';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
 import { CommissionerVisitRow, visitFigures } from '@app/town/visit-classes';

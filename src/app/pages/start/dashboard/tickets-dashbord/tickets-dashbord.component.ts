@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonCard } from '@ionic/angular/ion-card';
-import { format } from 'date-fns/format';
 import { interval, map } from 'rxjs';
 import { Ask } from '@app/providers/api-service/ask';
 import { isAt, isRole } from '@app/providers/api-service/roles';
@@ -60,7 +59,10 @@ export class TicketsDashbordComponent {
   protected readonly showSvm = typeof this.place.svm_id === 'number';
   protected readonly Header = titleFor(this.user);
   protected readonly date = toSignal(
-    interval(1000).pipe(map(() => format(new Date(), 'dd/MM/yyyy HH:mm:ss'))),
+    interval(1000).pipe(
+      map(() => new Date()),
+      map((now) => `${now.toLocaleDateString('en-GB')} ${now.toTimeString().slice(0, 8)}`),
+    ),
   );
   protected readonly canSearch = !isRole('plantOperator', this.user.roles);
   protected readonly choosesDepartment =

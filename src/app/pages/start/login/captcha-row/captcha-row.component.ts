@@ -1,8 +1,8 @@
 import { Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { refreshOutline } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import refreshOutline from '@icons/refresh-outline.svg';
 import { Captcha } from './captcha';
 
 addIcons({ refreshOutline });

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { chevronForward } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import chevronForward from '@icons/chevron-forward.svg';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { Screens } from '@app/providers/screens';

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { addCircle } from 'ionicons/icons';
+import { addIcons } from '@app/providers/icons';
+import addCircle from '@icons/add-circle.svg';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { AreaFigures } from '@app/town/area-figures/area-figures';

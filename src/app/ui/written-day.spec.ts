@@ -1,4 +1,4 @@
-import { writtenDay } from './days';
+import { writtenDay } from './written-day';
 
 it.each([
   ['2026-12-05', '5/12/2026'],
