@@ -53,6 +53,7 @@ import { AreaBlocksComponent } from './area-blocks.component';
 import { DataBlocksComponent } from './data-blocks.component';
 import { MapBlocksComponent } from './map-blocks.component';
 import { RecordBlocksComponent } from './record-blocks.component';
+import { RegisterBlocksComponent } from './register-blocks.component';
 import { TicketBlocksComponent } from './ticket-blocks.component';
 
 const STATUSES = ['In-Progress', 'Assigned', 'Closed', 'Re-opened', 'Escalated', 'Registered'];
@@ -104,6 +105,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     DataBlocksComponent,
     MapBlocksComponent,
     RecordBlocksComponent,
+    RegisterBlocksComponent,
     TicketBlocksComponent,
     ChartBoxComponent,
     CircleComponent,

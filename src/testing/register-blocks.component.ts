@@ -1,0 +1,71 @@
+import { Component } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { Register } from '@app/town/register/register';
+import { RegisterListComponent } from '@app/town/register/register-list.component';
+
+interface BenchRow {
+  bnch_id: number;
+  bnch_nm: string;
+  seats: number;
+  broken?: boolean;
+}
+
+let benches: BenchRow[] = [
+  { bnch_id: 1, bnch_nm: 'Lake side', seats: 4 },
+  { bnch_id: 2, bnch_nm: 'పాత బస్తీ', seats: 2, broken: true },
+];
+
+const SERVER: Pick<Ask, 'load' | 'send'> = {
+  async load(into, _, { as } = {}) {
+    into.take(as ? as(benches as never) : (benches as never));
+  },
+  async send(rte) {
+    benches = benches.filter(({ bnch_id }) => !rte.endsWith(`/${bnch_id}`));
+    return { data: undefined as never };
+  },
+};
+
+/** A register of things in the town, from settings alone. */
+@Component({
+  selector: 'app-register-blocks',
+  imports: [RegisterListComponent],
+  template: `
+    <h2 class="app-heading">Register</h2>
+    <div class="phone"><app-register-list [of]="benches" /></div>
+  `,
+  styles: `
+    .phone {
+      position: relative;
+      height: 480px;
+      border-block: 1px solid var(--app-line);
+    }
+  `,
+  providers: [{ provide: Ask, useValue: SERVER }],
+})
+export class RegisterBlocksComponent {
+  protected readonly benches: Register<BenchRow> = {
+    title: 'Benches',
+    total: 'Total Benches',
+    id: 'bnch_id',
+    name: 'bnch_nm',
+    list: ({ svm_id }) => [`benches/${svm_id}`],
+    lines: ({ seats, broken }) => [
+      ['Seats:', seats],
+      ['Broken:', broken ? 'Yes' : 'No', broken ? 'danger' : undefined],
+    ],
+    empty: 'No benches yet',
+    add: () => ({
+      name: 'new bench',
+      heading: 'Add New Bench',
+      button: 'Save Bench',
+      fields: [
+        { key: 'bnch_nm', label: 'Place', required: 'Enter the place of the bench' },
+        { key: 'seats', label: 'Seats', kind: 'number', min: 1 },
+      ],
+      request: (bench, { owner }) => ['benches', { ...bench, ...owner }],
+      done: 'Bench added',
+      failed: 'The bench could not be saved.',
+    }),
+    removal: ({ bnch_id }) => `benches/${bnch_id}`,
+  };
+}
