@@ -125,6 +125,7 @@ test("the browser's way back closes a form above its screen, and asks once wheth
   await press('Keep editing');
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await expect(name).toHaveValue('Ravi');
+  await expect(page).toHaveURL('/grievance/Category'); // the browser is back there too
 
   await page.evaluate(() => history.back());
   await press('Discard');

@@ -37,7 +37,7 @@ const CHANGES =
 
 async function centreOf(page: Page, name: string) {
   const button = page.getByRole('button', { name }).filter({ visible: true }).first();
-  await button.scrollIntoViewIfNeeded();
+  await button.click({ trial: true }); // once it stands still
   const box = (await button.boundingBox())!;
   return [box.x + box.width / 2, box.y + box.height / 2] as const;
 }
