@@ -9,12 +9,17 @@ interface Texts {
   failed?: string;
 }
 
+/** Whoever has just turned the settings down isn't led there again by each photo. */
+const DECLINED_MS = 5 * 60_000;
+
 /** Where the device is now, asked once. */
 @Injectable({ providedIn: 'root' })
 export class LocationService {
   private readonly device = inject(DevicePosition);
   private readonly messages = inject(Messages);
   private known?: Fix;
+  /** When the user last turned the way to the settings down. */
+  private declinedAt = -Infinity;
   private question?: Promise<boolean | undefined>;
 
   /**
@@ -60,7 +65,7 @@ export class LocationService {
     { off = 'GPS Alert! GPS Error', failed = 'Location Alert! Error Fetching Location' }: Texts = {},
   ): Fix | undefined {
     if (typeof found === 'object') return found;
-    if (found === 'denied') this.showSettingsAlert();
+    if (found === 'denied' && Date.now() - this.declinedAt > DECLINED_MS) this.showSettingsAlert();
     else this.messages.toast(found === 'off' ? off : failed, 3000, { dismiss: true, outcome: 'failure' });
     return undefined;
   }
@@ -83,6 +88,7 @@ export class LocationService {
       'Open Settings',
     );
     if (opens) this.openSettings();
+    else this.declinedAt = Date.now();
     return opens;
   }
 

@@ -109,9 +109,7 @@ describe('PagedDirective', () => {
     expect(scroller.scrollHeight).toBe(5000 * 50);
     for (let frame = 0; frame < 20; frame++) {
       scroller.scrollTop += 700;
-      await new Promise(requestAnimationFrame);
-      await new Promise(requestAnimationFrame);
-      seen();
+      await until(seen);
     }
     scroller.scrollTop = scroller.scrollHeight;
     await until(() => expect(seen().at(-1)).toBe(4999));

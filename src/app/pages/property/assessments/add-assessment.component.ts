@@ -134,7 +134,10 @@ export class AddAssessmentComponent {
   /** A property on record keeps its own place. */
   private readonly position = new Whereabouts(
     () => !this.id() || (!!this.assessment.value() && !pointOf(this.assessment.value())),
-    () => (this.id() ? undefined : 'Location Alert! Error Fetching Location'),
+    () =>
+      this.id()
+        ? undefined
+        : 'Nothing was saved: a new property needs its place. Allow the position, then save.',
   );
   protected readonly entry = new Entry(() => `assessment ${this.id() ?? 'new'}`, {
     record: this.record,

@@ -127,7 +127,8 @@ export class ApartmentsListComponent {
   protected async addApartment() {
     this.ask.load<Choices, Road[]>(this.roads, 'assessments/roads/list', { as: roadChoices });
     const of = newProperty(this.roads.value);
-    if (await this.modals.open(RecordFormComponent, { of, lists: this.roads })) await this.load();
+    await this.modals.open(RecordFormComponent, { of, lists: this.roads });
+    await this.load();
   }
 
   protected viewAssessments() {
@@ -138,7 +139,8 @@ export class ApartmentsListComponent {
   protected async showAddAssessmentModal() {
     this.acts.set(false);
     const apartment = this.chosen()!;
-    if (await this.modals.open(AddAssessmentModalComponent, { apartment })) await this.load();
+    await this.modals.open(AddAssessmentModalComponent, { apartment });
+    await this.load();
   }
 
   protected goToBoundaryDrawing() {

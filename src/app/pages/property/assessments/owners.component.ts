@@ -45,7 +45,7 @@ export function ownerFaults({ aadhaar_nu, ownr_nm, ph_nu }: OwnerTyped): string[
           label="Aadhaar Number"
           [maxLength]="12"
           [value]="owner.aadhaar_nu ?? ''"
-          (valueChange)="change($index, { aadhaar_nu: $event })"
+          (valueChange)="renumber($index, $event)"
         />
         <ion-button fill="outline" expand="block" (click)="fetchOwnerByAadhaar($index)">Fetch</ion-button>
         @if (owner.ownerFieldsEnabled) {
@@ -112,9 +112,20 @@ export class OwnersComponent {
   /** Whether what is missing is said. */
   readonly asked = input(false);
   protected readonly faultsOf = ownerFaults;
+  /** Names and phones that came by a number: they belong to it alone. */
+  private readonly fetched = new Set<string>();
 
   protected change(index: number, part: Partial<OwnerTyped>) {
     this.owners.update((all) => all.map((owner, i) => (i === index ? { ...owner, ...part } : owner)));
+  }
+
+  protected renumber(index: number, aadhaar_nu: string) {
+    const { ownr_nm, ph_nu } = this.owners()[index];
+    const isOther = this.fetched.has(`${ownr_nm} ${ph_nu}`);
+    this.change(index, {
+      aadhaar_nu,
+      ...(isOther && { ownr_nm: '', ph_nu: '', ...(!this.stored() && { ownr_id: '' }) }),
+    });
   }
 
   protected addOwner() {
@@ -141,6 +152,7 @@ export class OwnersComponent {
     if (!citizen) return this.messages.toast(UNKNOWN, 3000);
     this.messages.toast('Owner details fetched successfully', 3000, { outcome: 'success' });
     const { ownr_id = '', name: ownr_nm = '', phone: ph_nu = '' } = citizen;
+    this.fetched.add(`${ownr_nm} ${ph_nu}`);
     this.change(index, { ownr_nm, ph_nu, ...(!this.stored() && { ownr_id }) });
   }
 }

@@ -1,7 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
@@ -56,8 +54,6 @@ interface Line {
   imports: [
     FigureCardsComponent,
     IonButton,
-    IonFab,
-    IonFabButton,
     IonIcon,
     LoadStateComponent,
     PageComponent,
