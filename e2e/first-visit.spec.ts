@@ -10,6 +10,6 @@ for (const screen of ['login', 'dashboard'] as const) {
     const slow = { latency: 150, downloadThroughput: -1, uploadThroughput: -1 };
     const { files } = await firstVisit(page, screen, slow);
     expect(files.length).toBeLessThanOrEqual(15);
-    expect(compressed(process.env['E2E_APP'] ?? 'dist/app/browser', files)).toBeLessThanOrEqual(235);
+    expect(compressed(process.env['E2E_APP'] ?? 'dist/app/browser', files)).toBeLessThanOrEqual(222);
   });
 }

@@ -67,10 +67,10 @@ describe('HTTPService', () => {
     [
       'rows without gaps',
       200,
-      '{"status":200,"data":[null,{"a":[{"b":1},null],"c":[1,null],"d":[null,{},7]}]}',
+      '{"status":200,"data":[null,{"a":[{"b":1},null],"c":[1,null],"d":[null,{},7],"e":[null]}]}',
       {
         status: 200,
-        data: [{ a: [{ b: 1 }], c: [1, null], d: [null, {}, 7] }],
+        data: [{ a: [{ b: 1 }], c: [1, null], d: [null, {}, 7], e: [] }],
       },
     ],
     ['an empty reply as no success', 204, '', { status: NaN }],

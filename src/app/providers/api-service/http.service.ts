@@ -97,7 +97,7 @@ function read<T>({ status, body }: Received): ApiReply<T> {
 /** Lists of records without those that are null: no screen expects a row without anything in it. */
 function withoutGaps<T>(value: T): T {
   if (Array.isArray(value)) {
-    const ofRecords = value.some(Boolean) && value.every((it) => typeof it === 'object');
+    const ofRecords = value.every((it) => typeof it === 'object');
     const rows = ofRecords ? value.filter(Boolean) : value;
     return rows.map(withoutGaps) as T;
   }
