@@ -124,6 +124,42 @@ test('a point whose reply was lost is saved once, and a second tap leaves it at 
   await expect(surveyed).toContainText(`${before + 2}`);
 });
 
+test('a point lies where "Save" was first tapped: a late photo and a lost connection leave it there', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    const { postMessage } = Worker.prototype;
+    Worker.prototype.postMessage = function (...message: unknown[]) {
+      setTimeout(() => Reflect.apply(postMessage, this, message), 1500);
+    };
+  });
+  await signIn(page, 'secretary');
+  await walkTo(page, 80);
+  await page.goto('/green-coverage');
+  await page.getByRole('button', { name: /Lake Road/ }).click();
+  await expect(page.locator('app-add-gc .app-row').first()).toBeVisible();
+  const lats: number[] = [];
+  page.on('request', (it) => {
+    if (it.url().endsWith('greenCoverage/add')) lats.push(it.postDataJSON().data.lat);
+  });
+  await choose(page, 'Left', 'Tree');
+  for (const side of ['Right', 'Center']) await choose(page, side, 'No tree');
+  const camera = page.waitForEvent('filechooser');
+  await press(page, 'Left');
+  const photo = { name: 'tree.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await (await camera).setFiles(photo);
+  await page.route(/greenCoverage\/add$/, (route) => route.abort(), { times: 1 });
+  await press(page, 'Save');
+  await walkTo(page, 84);
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+
+  await press(page, 'Save');
+  await press(page, 'Send again');
+  await expect(page.getByText('Green coverage data added successfully')).toBeVisible();
+  expect(lats).toEqual([lats[0], lats[0]]);
+  expect(lats[0]).toBeCloseTo(16.506 + 80 / 111_195, 6);
+});
+
 test('a finger on the map scrolls the page up and down, and moves the map sideways', async ({ browser }) => {
   const page = await browser.newPage({ hasTouch: true, viewport: { width: 360, height: 740 } });
   await signIn(page, 'secretary');

@@ -46,7 +46,7 @@ addIcons({ trash });
         empty="This apartment has no linked assessments"
         none="No Results Found"
       >
-        <div *appPaged="let row of shown(); track 'asmnt_id'; height: 72" class="row">
+        <div *appPaged="let row of shown(); track 'asmnt_id'; height: 72" class="app-beside">
           <button type="button" class="app-row" (click)="goToAssessmentDetails(row)">
             <strong>{{ row.asmnt_nu || 'N/A' }}</strong>
             <span>{{ row.asmnt_usg_nm }}</span>
@@ -71,17 +71,8 @@ addIcons({ trash });
       padding: 12px 16px;
       overflow-wrap: anywhere;
     }
-    .row {
-      display: flex;
-      align-items: center;
-      border-top: 1px solid var(--app-line);
-      background: var(--app-paper);
-    }
     .app-row {
-      flex: 1;
       align-items: flex-start;
-      min-width: 0;
-      border: 0;
     }
   `,
 })

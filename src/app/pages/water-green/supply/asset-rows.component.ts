@@ -24,7 +24,7 @@ addIcons({ beakerOutline });
   template: `
     <app-load-state [of]="rows" [empty]="of().empty">
       <ion-button ifEmpty (click)="add()">Add {{ of().name }}</ion-button>
-      <div *appPaged="let row of rows.value(); track idOf; height: 150" class="row">
+      <div *appPaged="let row of rows.value(); track idOf; height: 150" class="app-beside">
         <button type="button" class="app-row" (click)="open(row)">
           @if (imageOf(row); as image) {
             <img appPhoto loading="lazy" alt="" [src]="image" />
@@ -52,18 +52,9 @@ addIcons({ beakerOutline });
       display: block;
       padding-bottom: 88px;
     }
-    .row {
-      display: flex;
-      align-items: center;
-      border-top: 1px solid var(--app-line);
-      background: var(--app-paper);
-    }
     .app-row {
-      flex: 1;
       flex-direction: row;
       gap: 12px;
-      min-width: 0;
-      border: 0;
     }
     .known {
       display: flex;

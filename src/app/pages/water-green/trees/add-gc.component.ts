@@ -230,15 +230,17 @@ export class AddGcComponent {
   protected async save() {
     const isSecondTap = !this.entry.unsaved() && Date.now() - this.savedAt < SAVED_MS;
     if (isSecondTap) return;
+    // The point is where the walker taps, however long a photo takes, or a reply that never comes.
+    const tapped = this.lost?.entered === this.entered() ? this.lost.at : this.followed.stillAt();
+    if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
     const fault = faultOf(entries, !this.points.value().length, this.mark());
     if (fault) return this.messages.toast(fault, 3000, { dismiss: true });
     if (this.entry.unsure() && !(await this.isOpen())) return;
-    // The point is where the walker taps, however long a photo still takes.
-    const found = this.findHere();
+    const found = tapped ?? this.findHere();
     const photos = await this.photos.settled(this.slots());
     if (!photos) return;
-    const at = await this.cover.over(() => found);
+    const at = await this.cover.over(async () => found);
     if (!at) return this.followed.checkGPSPermission();
     const post: TreePointPost = {
       rd_id: this.road()!.rd_id,
@@ -267,10 +269,8 @@ export class AddGcComponent {
     await this.load();
   }
 
-  /** What the screen shows, as long as the phone is heard. */
+  /** Asks the phone, which isn't heard. */
   private async findHere(): Promise<Fix | undefined> {
-    const here = this.followed.stillAt();
-    if (here) return here;
     const found = await this.location.findNow();
     // The user may just have allowed it.
     if (typeof found === 'object') this.followed.checkGPSPermission();
