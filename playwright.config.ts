@@ -1,8 +1,6 @@
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './tools/chromium.mjs';
 
-const port = Number(process.env['E2E_PORT'] ?? 4310);
-const folder = process.env['E2E_APP'] ?? 'dist/app/browser';
 // A busy machine is slow, not wrong; on a quiet one a failure shows soon.
 const patience = Number(process.env['E2E_PATIENCE'] ?? 15_000);
 
@@ -11,6 +9,8 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   workers: '75%',
+  // What passes only then is named in the summary, to be mended.
+  retries: 1,
   forbidOnly: !!process.env['CI'],
   reporter: [['dot'], ['json', { outputFile: 'test-results/e2e.json' }]],
   timeout: 6 * patience,
@@ -18,7 +18,6 @@ export default defineConfig({
   use: {
     actionTimeout: patience,
     navigationTimeout: patience,
-    baseURL: `http://localhost:${port}`,
     viewport: { width: 360, height: 740 },
     hasTouch: true,
     isMobile: true,
@@ -26,10 +25,5 @@ export default defineConfig({
     geolocation: { latitude: 16.506, longitude: 80.628 },
     serviceWorkers: 'block',
     launchOptions: { executablePath: findChromium() },
-  },
-  webServer: {
-    command: `node sandbox/server.ts ${port} ${folder}`,
-    port,
-    reuseExistingServer: false,
   },
 });

@@ -1,6 +1,6 @@
-import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 import { press } from './work.ts';
 
 /** All that the app keeps on the phone. */

@@ -1,6 +1,6 @@
-import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 import { tapDay } from './work.ts';
 
 /** What stands above a label in the figures of one secretariat. */

@@ -1,7 +1,7 @@
-import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { localDay } from '../src/app/ui/days.ts';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 import { pickDay, press, takePhoto } from './work.ts';
 
 const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];

@@ -1,5 +1,6 @@
-import { Locator, expect, test } from '@playwright/test';
+import type { Locator } from '@playwright/test';
 import { signIn } from './session';
+import { expect, test } from './test.ts';
 import { press } from './work';
 
 const HERE = { lat: 16.506, lng: 80.628 };

@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
 
 test("a canteen's photos stand in its calendar, and its site goes on to the next stage", async ({ page }) => {

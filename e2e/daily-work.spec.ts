@@ -1,6 +1,6 @@
-import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { PLACES } from '../sandbox/work.ts';
+import { expect, test } from './test.ts';
 import { openTask, press, takePhoto } from './work.ts';
 
 /** How many parts of forms the phone keeps. */

@@ -1,7 +1,7 @@
-import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import type { AccountName } from './session.ts';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 
 const HOME = '/app/tabs/tickets';
 const cards = (page: Page) => page.locator('app-category-card');

@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
 
 test('a caught dog is treated and released, and the map knows its three places', async ({ page }) => {

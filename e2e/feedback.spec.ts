@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 
 test('a questionnaire with every kind of answer is sent once, and listed', async ({ page }) => {
   const posts: { qstns: { details: object[] }[]; rate: number }[] = [];

@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
 import { compressed, firstVisit } from './first-visit.ts';
+import { APP, expect, test } from './test.ts';
 
 // On a busy machine files that the screen doesn't wait for come before it too.
 test.describe.configure({ retries: 2 });
@@ -10,6 +10,6 @@ for (const screen of ['login', 'dashboard'] as const) {
     const slow = { latency: 150, downloadThroughput: -1, uploadThroughput: -1 };
     const { files } = await firstVisit(page, screen, slow);
     expect(files.length).toBeLessThanOrEqual(15);
-    expect(compressed(process.env['E2E_APP'] ?? 'dist/app/browser', files)).toBeLessThanOrEqual(222);
+    expect(compressed(APP, files)).toBeLessThanOrEqual(222);
   });
 }

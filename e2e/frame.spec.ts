@@ -1,8 +1,8 @@
-import { expect, test } from '@playwright/test';
 import { logIn, signIn } from './session.ts';
 import type { Components } from '@ionic/core';
 import type { Route } from '@playwright/test';
 import type { AccountName } from './session.ts';
+import { expect, test } from './test.ts';
 
 const FIRST_SCREENS: [account: AccountName | '-', address: string][] = [
   ['-', '/userlogin'],

@@ -1,7 +1,7 @@
-import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
+import { expect, test } from './test.ts';
 
 /** What opens something: who finds it where, and what is tapped before. */
 const OPENERS: [account: AccountName, address: string, opener: string, ...before: string[]][] = [

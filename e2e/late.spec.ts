@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 import { openTask, press } from './work.ts';
 
 test('a photo that the phone makes ready late stays with the stage that it was taken for', async ({

@@ -1,7 +1,7 @@
-import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { captchaAnswer, logIn, signIn } from './session.ts';
 import type { AccountName } from './session.ts';
+import { expect, test } from './test.ts';
 
 const DASHBOARD = '/app/tabs/tickets';
 

@@ -1,7 +1,7 @@
-import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { SQUARE } from '../sandbox/work.ts';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 import { openTask, press, takePhoto } from './work.ts';
 
 /** What the server has under a route. */

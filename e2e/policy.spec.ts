@@ -1,7 +1,7 @@
-import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
+import { expect, test } from './test.ts';
 
 /** What the page's own rules have stopped so far. */
 async function stopped(page: Page) {

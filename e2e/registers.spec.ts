@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 16.506, longitude: 80.628 } });

@@ -1,14 +1,15 @@
-import { expect, test } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
 /** Chooses from a list, and says yes once that is gone: before, the kit would keep the screen hidden. */
-async function choose(page: Page, name: string | RegExp) {
+async function choose(page: Page, name: string | RegExp, question = '') {
   await page.locator('app-choices').getByRole('button', { name }).first().click();
   await expect(page.locator('app-choices')).toHaveCount(0);
+  await expect(page.getByRole('alertdialog')).toContainText(question);
   await press(page, 'Okay');
 }
 
@@ -22,11 +23,9 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(lacking).toHaveText('16');
 
   const number = /\d+-Assesment number:(\d+)/.exec(await rows.first().innerText())![1];
-  const question = page.getByText(
-    `Do you want to update road Weavers Street for Assesment Number:${number}?`,
-  );
+  const question = `Do you want to update road Weavers Street for Assesment Number:${number}?`;
   await rows.first().click();
-  await Promise.all([expect(question).toBeVisible(), choose(page, 'Weavers Street')]);
+  await choose(page, 'Weavers Street', question);
   await expect(page.getByText('Road Updated Successfully')).toBeVisible();
   await expect(lacking).toHaveText('15');
 

@@ -1,8 +1,8 @@
 import { readdirSync } from 'node:fs';
-import { expect, test } from '@playwright/test';
 import { barriers, errorsOf, misfits, settling } from './screen-checks.ts';
 import { signIn } from './session.ts';
 import type { Screen } from './screen.ts';
+import { expect, test } from './test.ts';
 
 /** Every screen; each file of screens/ lists those of a feature. */
 const files = readdirSync(new URL('screens', import.meta.url)).sort();

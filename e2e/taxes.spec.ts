@@ -1,8 +1,8 @@
-import { expect, test } from '@playwright/test';
 import type { Browser, Page } from '@playwright/test';
 import { localDay } from '../src/app/ui/days.ts';
 import type { AccountName } from './session.ts';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 import { pickDay, press } from './work.ts';
 
 const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0);

@@ -1,8 +1,8 @@
-import { expect, test } from '@playwright/test';
 import type { Browser, Page } from '@playwright/test';
 import { TEST_JPEG_IMAGE } from '../src/app/providers/device/test-photo.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
+import { expect, test } from './test.ts';
 
 const photo = {
   name: 'drain.jpg',

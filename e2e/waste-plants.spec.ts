@@ -1,8 +1,8 @@
-import { expect, test } from '@playwright/test';
 import type { Locator } from '@playwright/test';
 import { addDays } from 'date-fns/addDays';
 import { format } from 'date-fns/format';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
 
 // What one enters counts in the totals of the next.

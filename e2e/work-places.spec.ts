@@ -1,6 +1,6 @@
-import { expect, test } from '@playwright/test';
 import type { Locator, Page, Route } from '@playwright/test';
 import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
 
 const press = (on: Page | Locator, name: string | RegExp) => on.getByRole('button', { name }).click();
 const view = (screen: Locator, name: string | RegExp) =>

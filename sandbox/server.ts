@@ -12,7 +12,7 @@ import { FROM_ABOVE, tile } from './tiles.ts';
 
 /**
  * The municipal server's stand-in. Speaks its protocol and keeps what is posted until it stops.
- * `node sandbox/server.ts [port] [folder of a built app to serve along]`
+ * `node sandbox/server.ts [port, 0 for any free one] [folder of a built app to serve along]`
  */
 const [port = '4300', folder] = process.argv.slice(2);
 const app = new Hono();
@@ -58,4 +58,4 @@ if (folder) {
   app.get('*', (c) => (/\.\w+$/.test(c.req.path) ? c.notFound() : c.html(index)));
 }
 
-serve({ fetch: app.fetch, port: Number(port) }, () => console.log(`Stand-in server on port ${port}`));
+serve({ fetch: app.fetch, port: Number(port) }, (at) => console.log(`Stand-in server on port ${at.port}`));

@@ -50,6 +50,8 @@ const unit = count(unitReport, (it) => ({ passed: it.numPassedTests, failed: it.
 const e2e = count(`${results}/e2e.json`, ({ stats, errors }) => ({
   passed: stats.expected + stats.flaky,
   failed: stats.unexpected + errors.length,
+  late: stats.flaky,
 }));
 console.log(`\n${unit.passed + e2e.passed} passed, ${unit.failed + e2e.failed} failed`);
+if (e2e.late) console.log(`${e2e.late} of them only at the second try (listed above as "flaky"): mend them.`);
 process.exit(steps.every(Boolean) ? 0 : 1);
