@@ -19,8 +19,8 @@ export interface Figure {
 const LONG = 28;
 
 /**
- * Figures to be read at arm's length, at most three in a line, each above its label. A figure shrinks until it
- * fits its column; where the longest word of the labels doesn't, there are fewer columns.
+ * Figures to be read at arm's length, at most three in a line, each above its label. The figures shrink until
+ * each fits its column; where the longest word of the labels doesn't, there are fewer columns.
  */
 @Component({
   selector: 'app-figure-cards',
@@ -35,13 +35,13 @@ const LONG = 28;
           [attr.aria-pressed]="figure.chosen"
           (click)="tap()"
         >
-          <strong [class]="figure.tone" [style.--length]="lengthOf(figure)">{{ value }}</strong>
+          <strong [class]="figure.tone">{{ value }}</strong>
           <em [class]="figure.tone">{{ figure.note }}</em>
           <small>{{ figure.label }}</small>
         </button>
       } @else {
         <span class="figure">
-          <strong [class]="figure.tone" [style.--length]="lengthOf(figure)">{{ value }}</strong>
+          <strong [class]="figure.tone">{{ value }}</strong>
           <em [class]="figure.tone">{{ figure.note }}</em>
           <small>{{ figure.label }}</small>
         </span>
@@ -158,6 +158,7 @@ const LONG = 28;
   host: {
     '[style.--columns]': 'perLine()',
     '[style.--word]': 'word()',
+    '[style.--length]': 'longest()',
     '[class.lines]': 'inLines()',
     '[class.loading]': 'loading()',
     '[attr.aria-busy]': 'loading()',
@@ -170,12 +171,14 @@ export class FigureCardsComponent {
   /** The labels stand already, the figures are on their way. */
   readonly loading = input(false);
 
-  protected readonly lengthOf = ({ value }: Figure) => `${value ?? '-'}`.length;
-
   protected readonly perLine = computed(() => {
     const { length } = this.figures();
     return this.columns() ?? (length === 4 ? 2 : Math.min(length, 3));
   });
   protected readonly inLines = computed(() => this.figures().some(({ label }) => label.length > LONG));
+  /** All figures are as large as the longest of them can be. */
+  protected readonly longest = computed(() =>
+    Math.max(...this.figures().map(({ value }) => `${value ?? '-'}`.length)),
+  );
   protected readonly word = computed(() => longestWord(this.figures().map(({ label }) => label)));
 }

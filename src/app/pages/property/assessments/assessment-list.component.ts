@@ -77,7 +77,7 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
     }
     small {
       display: block;
-      font-size: 0.875rem;
+      font-size: 0.9375rem;
       color: var(--app-ink-soft);
     }
   `,
