@@ -176,7 +176,8 @@ export class ChartBoxComponent {
                 grace: '15%',
                 ticks: { font, callback: (tick: number | string) => `${tick}${this.unit()}` },
               },
-              [kind === 'bar' ? 'y' : 'x']: { ticks: { font } },
+              // The first and the last value have room beside the scale.
+              [kind === 'bar' ? 'y' : 'x']: { offset: true, ticks: { font } },
             },
         plugins: {
           datalabels: {

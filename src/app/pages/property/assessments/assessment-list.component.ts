@@ -58,6 +58,7 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
       white-space: normal;
     }
     app-text-field {
+      margin: 0;
       scroll-margin-top: 8px;
     }
     .filter {
