@@ -62,20 +62,23 @@ interface Step<Row, Shown, Sums> {
       <ng-content />
       <!-- Anew for each place: a quick second tap must not open what has just come under the finger. -->
       @for (place of [step()]; track place) {
-        <app-area-table
-          [heading]="level().heading ?? ''"
-          [within]="way().length > 1 ? (level().within ?? '') : ''"
-          [out]="level().out ?? 'reset'"
-          [number]="level().number ?? 'Sno'"
-          [columns]="level().columns"
-          [parts]="level().parts"
-          [of]="step().shown"
-          [rows]="counted()"
-          [search]="step().search()"
-          [last]="!level().into && !level().opens"
-          (opened)="open($event)"
-          (back)="restart()"
-        />
+        @if (level().columns.length) {
+          <app-area-table
+            [heading]="level().heading ?? ''"
+            [within]="way().length > 1 ? (level().within ?? '') : ''"
+            [out]="level().out ?? 'reset'"
+            [number]="level().number ?? 'Sno'"
+            [columns]="level().columns"
+            [across]="level().across"
+            [parts]="level().parts"
+            [of]="step().shown"
+            [rows]="counted()"
+            [search]="step().search()"
+            [last]="!level().into && !level().opens"
+            (opened)="open($event)"
+            (back)="restart()"
+          />
+        }
       }
     </app-page>
   `,
@@ -107,16 +110,19 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   });
   protected readonly step = computed(() => this.way().at(-1)!);
   readonly place = computed(() => this.step().place);
+  readonly loaded = computed(() => this.step().shown);
   /** What was loaded for the place in view. */
-  readonly shown = computed(() => this.step().shown.value());
+  readonly shown = computed(() => this.loaded().value());
 
   protected readonly today = localDay;
   protected readonly day = chosenHere(() => localDay(this.of().day?.ago));
 
   protected readonly level = computed(() => this.of().level(this.place(), this.shown()));
-  private readonly rows = computed(() => {
+  readonly rows = computed(() => {
+    const { rows, only } = this.of();
     const shown = this.shown();
-    return (shown && (this.of().rows?.(shown) ?? (shown as unknown as readonly Row[]))) || [];
+    const all = (shown && (rows?.(shown) ?? (shown as unknown as readonly Row[]))) || [];
+    return only ? all.filter(only) : all;
   });
 
   private readonly sums = computed(() => {

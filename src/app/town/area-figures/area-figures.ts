@@ -43,7 +43,10 @@ export interface AreaLevel<Row> {
   out?: string;
   /** stands above the rows' numbers; an empty text for rows without */
   number?: string;
+  /** Without any the rows aren't listed: what stands in the screen shows them. */
   columns: readonly AreaColumn<Row>[];
+  /** how many figures stand in a line, at most three */
+  across?: number;
   /** the lines that a row is made up of, where it has several */
   parts?: (row: Row) => readonly Row[];
   /** the place that a row leads down to, on the same screen */
@@ -70,6 +73,8 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   given?: (opened: unknown) => Shown | undefined;
   /** where more than rows is shown */
   rows?: (shown: Shown) => readonly Row[];
+  /** which of them a choice on the screen leaves */
+  only?: (row: Row) => boolean;
   /** what the rows come to */
   sums?: {
     heading: string;
