@@ -20,7 +20,8 @@ import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
 import { localDay } from '@app/ui/days';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { AreaFigures, Asked, Place, Wanted } from './area-figures';
+import { AreaFigures, Asked, Wanted } from './area-figures';
+import { Area } from './area.records';
 
 /** A place on the way down, with what was loaded and searched there. */
 interface Step<Row, Shown, Sums> {
@@ -102,7 +103,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   /** From the place where the user began down to the one in view. */
   protected readonly way = chosenHere<readonly Step<Row, Shown, Sums>[]>(() => {
     const record = this.session.record();
-    const own: Partial<Row> & Place = this.of().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
+    const own: Partial<Row> & Area = this.of().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
     // Above a town of their own the state's officers have all others, where those lead down.
     const isBelow =
       !!own.ulb_id && isAt('state', record?.user.roles) && !!this.of().level({}, undefined).into;
@@ -167,8 +168,8 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   }
 
   /** Shows a place that was chosen beside the table; without one, the whole state. */
-  choose(place?: Place) {
-    const state: Place = { ulb_id: '' };
+  choose(place?: Area) {
+    const state: Area = { ulb_id: '' };
     this.way.set((place ? [state, place] : [state]).map((it) => this.stepTo(it as Partial<Row>)));
     this.load();
   }

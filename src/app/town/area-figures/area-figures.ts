@@ -3,14 +3,6 @@ import { UserRecord } from '@app/providers/api-service/session.records';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
-/** A secretariat, a town or, without ids, the whole state. */
-export interface Place {
-  ulb_id?: number | string;
-  ulb_nm?: string;
-  svm_id?: number | string;
-  svm_nm?: string;
-}
-
 /** What figures are asked for. */
 export interface Wanted<Row> {
   place: Partial<Row>;

@@ -80,12 +80,6 @@ export interface ClosureReason {
   rsn_nm: string;
 }
 
-/** A category of work monitoring. */
-export interface WorkCategory {
-  fnce_ctgry_id: number;
-  fnce_ctgry_nm: string;
-}
-
 /** Someone who has raised a ticket before. */
 export interface Citizen {
   ctzn_id: number | string;

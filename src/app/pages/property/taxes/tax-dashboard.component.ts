@@ -17,7 +17,7 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { writtenSum } from '@app/ui/sums';
 import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
-import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow } from './taxes.records';
+import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow, TaxesFrom } from './taxes.records';
 
 /** Demand beside collection: what the lists call the two, how the chart names each, and the amounts. */
 const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmounts, keyof TaxAmounts][] = [
@@ -91,8 +91,7 @@ export class TaxDashboardComponent {
   readonly level = input.required<Level>();
   /** The place; without one the server takes the user's own. */
   readonly id = input<string>();
-  /** The town whose list has led here. */
-  private readonly from = opened<{ town?: string }>();
+  private readonly from = opened<TaxesFrom>();
 
   protected readonly segment = chosenHere<'municipal' | 'water'>(() => 'municipal');
   protected readonly view = chosenHere<'list' | 'charts'>(() => 'list');
@@ -152,7 +151,12 @@ export class TaxDashboardComponent {
         heading: `${row?.heading} wise taxes`,
         columns: row && this.view() === 'list' ? [[row.heading, row.name], ...this.amounts()] : [],
         across: 2,
-        opens: row && ((it) => [route`/app/tabs/tax/${row.to}?id=${it[row.id]}`, { town: this.id() }]),
+        opens:
+          row &&
+          ((it) => [
+            route`/app/tabs/tax/${row.to}?id=${it[row.id]}`,
+            { town: this.id() } satisfies TaxesFrom,
+          ]),
       }),
     };
   });
