@@ -38,14 +38,6 @@ type Id = WorkflowAssignment['usr_id'];
     .app-form {
       padding: 0 16px;
     }
-    .buttons {
-      display: flex;
-      gap: 12px;
-      padding: 12px 16px;
-    }
-    .buttons ion-button {
-      flex: 1;
-    }
   `,
 })
 export class AssignPagePage {
