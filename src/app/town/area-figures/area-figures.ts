@@ -25,7 +25,7 @@ export interface AreaSum<Row> extends Figure {
 }
 
 /** The rows of one level. Without `into` and `opens` they lead no further. */
-export interface AreaLevel<Row> {
+interface AreaLevel<Row> {
   heading?: string;
   /** in place of the screen's heading */
   title?: string;

@@ -85,7 +85,7 @@ export interface EscalationUsers {
 }
 
 /** A photo that was uploaded before the record that carries it. */
-export interface UploadedAttachment {
+interface UploadedAttachment {
   url: string;
   fl_type: string;
   fl_name: string;

@@ -198,7 +198,7 @@ export interface PotholeOptionSummary {
   resData: PotholeRoadTypeRow[];
 }
 
-export interface PotholeRoadTypeRow {
+interface PotholeRoadTypeRow {
   /** type of road */
   rd_typ_nm: string;
   total: number;

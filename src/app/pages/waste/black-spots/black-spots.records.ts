@@ -114,7 +114,7 @@ export interface WardOutline {
 }
 
 /** A photo that a spot was registered with. */
-export interface StoredSpotPhoto {
+interface StoredSpotPhoto {
   imge_url_tx: string;
   imge_id: number;
 }
