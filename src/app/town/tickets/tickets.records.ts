@@ -46,8 +46,8 @@ export interface TicketTopic {
 }
 
 /** Whose grievances are listed, if not those of the secretariat in use. */
-export interface GrievancePlace {
-  ulb?: number;
+export interface GrievancesOf {
+  ulb?: number | string;
   svm?: number;
   svm_nm?: string;
 }

@@ -9,7 +9,7 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { Choices } from '@app/ui/fields/fields';
 import { planning } from './forms';
 import { RoadsOf } from '@app/pages/roads/roads.records';
-import { Register, ownerOf } from './register';
+import { AssetKind, ownerOf } from './register';
 import { Road } from './register.records';
 
 /** Plans a larger work on one of the secretariat's roads. */
@@ -30,7 +30,7 @@ export class CapitalWorkComponent implements OnInit {
   /** The register stands one step above. */
   protected readonly back = inject(Router).url.replace(/\/[^/]*$/, '');
 
-  readonly of = input.required<Register>();
+  readonly of = input.required<AssetKind>();
 
   protected readonly lists = new Loaded<Choices>({});
   private readonly roads = signal<readonly Road[]>([]);

@@ -22,7 +22,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { RoadsOf } from '@app/pages/roads/roads.records';
-import { OpenRegister, Register, ownerOf } from './register';
+import { OpenRegister, AssetKind, ownerOf } from './register';
 import { Road, Row, Work } from './register.records';
 import { RoadComponent } from './road.component';
 import { WorkComponent } from './work.component';
@@ -60,7 +60,7 @@ export class RegisterComponent {
   private readonly workplace = inject(Session).workplace;
   private readonly address = inject(Router).url;
 
-  readonly of = input.required<Register>();
+  readonly of = input.required<AssetKind>();
   /** How often it has come into sight: each time it is loaded. */
   readonly entered = input.required<number>();
 

@@ -25,7 +25,7 @@ export interface End {
 type Labels = Readonly<Record<string, string>>;
 
 /** One kind of asset along the roads: what is known of it, and how the server calls that. */
-export interface Register {
+export interface AssetKind {
   title: string;
   /** its address, and the server's word for it */
   rte: string;
@@ -88,7 +88,7 @@ export interface CapitalWork {
 
 /** A register that is open: whose assets it shows, and the options of its fields. */
 export interface OpenRegister extends RoadsOf {
-  its: Register;
+  its: AssetKind;
   lists: Loaded<Choices>;
 }
 
