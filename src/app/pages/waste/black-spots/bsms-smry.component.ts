@@ -21,8 +21,8 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { writtenDay } from '@app/ui/written-day';
+import { BlackSpotSummary } from '@app/town/handed.records';
 import {
-  BlackSpotSummary,
   MasterPhoto,
   MonitoredDay,
   MonitoringCounts,
