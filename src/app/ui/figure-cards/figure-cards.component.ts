@@ -19,8 +19,8 @@ export interface Figure {
 const LONG = 28;
 
 /**
- * Figures to be read at arm's length, at most three in a line, each above its label. The figures shrink until
- * each fits its column; where the longest word of the labels doesn't, there are fewer columns.
+ * Figures to be read at arm's length, at most three in a line, each above its label. The figures shrink
+ * until each fits its column; where the longest of them or a word of the labels can't, there are fewer columns.
  */
 @Component({
   selector: 'app-figure-cards',
@@ -61,7 +61,7 @@ const LONG = 28;
       flex: 1 1
         max(
           calc((100% - (var(--columns) - 1) * var(--gap)) / var(--columns) - 0.1px),
-          min(100%, calc(var(--word) * 0.9375rem + 2px))
+          min(100%, max(var(--word) * 0.9375rem + 2px, var(--length) * 0.775rem))
         );
       flex-direction: column;
       align-items: center;
@@ -92,7 +92,7 @@ const LONG = 28;
     }
     strong {
       min-height: 1.2em;
-      font-size: clamp(1rem, calc((100vw - 64px) * 1.6 / var(--columns) / var(--length)), 1.75rem);
+      font-size: clamp(1.25rem, calc((100vw - 64px) * 1.6 / var(--columns) / var(--length)), 1.75rem);
       line-height: 1.2;
       overflow-wrap: anywhere;
     }
