@@ -147,14 +147,16 @@ export class RecordFormComponent implements OnInit {
     const form = this.of;
     this.photos = new Photos({
       limit: () => form().album?.limit,
-      get located() {
-        return form().photos?.some(({ lat }) => lat);
-      },
+      located: () => form().photos?.some(({ lat }) => lat),
     });
     const must = () => (typeof form().here === 'string' ? (form().here as string) : undefined);
     this.position = new Whereabouts(() => !!form().here || !!form().place, must);
     const parts = { record: this.record, photos: this.photos, position: this.position };
-    this.entry = new Entry(() => form().name, parts);
+    this.entry = new Entry(
+      () => form().name,
+      parts,
+      () => form().stays,
+    );
     effect(() => {
       const at = this.here();
       if (at) this.located.emit(at);
@@ -171,14 +173,15 @@ export class RecordFormComponent implements OnInit {
     for (const list of this.unloaded()) list?.again?.();
   }
 
-  private optionsOf({ field, rte, id, name, in: within }: OptionList) {
+  private optionsOf({ field, rte, id, name, in: within, choosesOnly }: OptionList) {
     const options = new Loaded<readonly Option[]>([]);
     const asked = computed(() => (typeof rte === 'string' ? rte : rte(this.record())));
     const load = (list: string) =>
       this.ask.load<readonly Option[], Values & Values[]>(options, list, {
         as: (data) => {
           const rows = within ? (data?.[within] as Values[] | undefined) : data;
-          return (rows ?? []).map((row) => ({ id: row[id] as string, name: row[name] as string }));
+          const nameOf = typeof name === 'string' ? (row: Values) => row[name] as string : name;
+          return (rows ?? []).map((row) => ({ id: row[id] as string, name: nameOf(row) }));
         },
       });
     let before: string | undefined;
@@ -196,7 +199,13 @@ export class RecordFormComponent implements OnInit {
       },
       { injector: this.injector },
     );
+    if (choosesOnly) effect(() => this.chooseOnly(field, options.value()), { injector: this.injector });
     return options;
+  }
+
+  private chooseOnly(field: string, options: readonly Option[]) {
+    if (options.length === 1 && isNothing(untracked(this.record)[field]))
+      untracked(() => this.entry.fill({ record: { [field]: options[0].id } }));
   }
 
   protected move({ lat, lng }: { lat: string; lng: string }, to: Point) {

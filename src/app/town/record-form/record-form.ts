@@ -39,7 +39,7 @@ export interface Along {
   sample?: PositionSample;
 }
 
-/** The options of a field that the server lists, by the keys of their id and name. */
+/** The options of a field that the server lists, by the keys of their id and name, or what makes the name. */
 export interface OptionList {
   field: string;
   /** Options that belong to what is chosen elsewhere have no route before that. */
@@ -47,7 +47,9 @@ export interface OptionList {
   /** where the reply has the rows, if it isn't made up of them */
   in?: string;
   id: string;
-  name: string;
+  name: string | ((row: Values) => string);
+  /** whether one that has no other beside it is chosen by itself */
+  choosesOnly?: boolean;
 }
 
 /** What a record is asked by, and how it is sent. All keys are the record's own. */
@@ -99,6 +101,8 @@ export interface RecordForm {
   next?: (id: string) => string;
   /** the button that gives up the changes, and what is said then */
   cancel?: readonly [button: string, done: string];
+  /** whether it may be left half done, to go on with later */
+  stays?: boolean;
   /** whether nothing can be entered any more: it is only looked at */
   over?: boolean;
 }

@@ -14,6 +14,7 @@ import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { ClockComponent } from '@app/ui/clock/clock.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
@@ -52,6 +53,7 @@ interface Line {
 @Component({
   selector: 'app-bsms-home',
   imports: [
+    ClockComponent,
     FigureCardsComponent,
     IonButton,
     IonIcon,
@@ -117,7 +119,7 @@ export class BsmsHomeComponent {
       ...group.spots.map((spot) => ({ key: `spot ${spot.blck_spt_id}`, group, spot })),
     ]),
   );
-  protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 520 : 290);
+  protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   protected load() {
     this.ask.load(this.roads, 'blckspt/blackspot/roads/list');
@@ -155,7 +157,7 @@ export class BsmsHomeComponent {
   }
 
   protected openMap() {
-    return this.modals.open(SpotsMapComponent, { spots: this.spots.value() });
+    return this.modals.open(SpotsMapComponent, { spots: this.spots, narrow: () => this.openFilter() });
   }
 
   /** A colleague may have been there meanwhile, so the list is renewed however it ends. */

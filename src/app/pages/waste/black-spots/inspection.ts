@@ -57,6 +57,7 @@ export function inspectionOf(spot: Spot, now: () => PositionSample | undefined):
         : undefined;
     },
     here: true,
+    stays: true,
     request: (record, { at }) => {
       const { latitude: lat = at.lat, longitude: lng = at.lng } = now() ?? {};
       const attachments = Object.keys(DIRECTIONS).map((direction) => ({

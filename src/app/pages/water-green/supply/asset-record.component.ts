@@ -27,7 +27,7 @@ const allOf =
   template: `
     <app-record [of]="record()" [id]="id()" [first]="tab()" (entered)="entered.set(entered() + 1)">
       <ng-template>
-        <app-water-test-rows [entityType]="of().type" [entityId]="id()" [entered]="entered()" />
+        <app-water-test-rows counted [entityType]="of().type" [entityId]="id()" [entered]="entered()" />
       </ng-template>
     </app-record>
   `,

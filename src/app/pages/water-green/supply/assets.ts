@@ -23,8 +23,9 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   distance?: (km: string) => string;
   fields: readonly Field[];
   lists?: readonly OptionList[];
-  /** the kind that has to be there before, and what is said until then */
+  /** the kind that has to be there before, and what the list and the form say until then */
   after?: WaterAsset<never>;
+  first?: string;
   before?: string;
   notFound: string;
   /** why one can't be as it was entered beside all that the server has */
@@ -91,6 +92,7 @@ export const TANKS: WaterAsset<OverheadTank> = {
   ],
   empty: 'Add your first overhead tank to distribute water from filtration plants',
   after: PLANTS as WaterAsset<never>,
+  first: 'You need to add a filtration plant before adding overhead tanks',
   before: 'You need to create a filtration plant first',
   notFound: 'Tank not found',
   feeds: {
@@ -139,6 +141,7 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   ],
   empty: 'Add your first consumer terminal to connect end users to the water network',
   after: TANKS as WaterAsset<never>,
+  first: 'You need to add an overhead tank before adding consumer terminals',
   before: 'You need to create an overhead tank first',
   notFound: 'Terminal not found',
   fields: [
@@ -151,7 +154,14 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
       required: 'Overhead tank is required',
     },
   ],
-  lists: [{ field: 'ws_oht_id', rte: TANKS.list, id: 'ws_oht_id', name: 'ws_oht_nm' }],
+  lists: [
+    {
+      field: 'ws_oht_id',
+      rte: TANKS.list,
+      id: 'ws_oht_id',
+      name: ({ ws_oht_nm, ws_fltr_plnt_nm }) => `${ws_oht_nm} (${ws_fltr_plnt_nm ?? ''})`,
+    },
+  ],
   refused: ({ ws_oht_id, ws_ct_id }, terminals) => {
     const others = terminals.filter(
       (it) => sameId(it.ws_oht_id, ws_oht_id) && !sameId(it.ws_ct_id, ws_ct_id),
