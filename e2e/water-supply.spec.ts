@@ -31,9 +31,10 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   await expect(page.getByRole('button', { name: /^Overhead tank/ })).toContainText('Fort Tank');
   await page.getByLabel('House number').fill('4-99');
   await choose(page, 'Overhead tank', 'Hill Tank (Hill Plant)');
+  await expect(page.getByText('This overhead tank already has 3 terminals')).toBeVisible();
   await press(page, 'Where I am');
   await press(page, 'Create Consumer Terminal');
-  await expect(page.getByText('This overhead tank already has 3 terminals')).toBeVisible();
+  await expect(page.getByText('Overhead tank is required')).toBeVisible();
   await choose(page, 'Overhead tank', 'Fort Tank (Hill Plant)');
   await press(page, 'Create Consumer Terminal');
   await expect(page.getByText('House #4-99')).toBeVisible();

@@ -221,9 +221,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 }
 
 /** Removes what others have entered on this phone. */
-export async function forgetEntriesOfOthers(store: KeyValueStore, usr_id: number) {
-  const others = (await store.keys()).filter(
-    (key) => key.startsWith(SHELF) && !key.startsWith(`${SHELF}${usr_id}/`),
-  );
-  await Promise.all(others.map((key) => store.remove(key)));
+export function forgetEntriesOfOthers(store: KeyValueStore, usr_id: number) {
+  return forgetEntries(store, (name) => !name.startsWith(`${usr_id}/`));
+}
+
+/** Removes what nobody will go on with. */
+export async function forgetEntries(store: KeyValueStore, isOver: (name: string) => boolean) {
+  const over = (await store.keys()).filter((key) => key.startsWith(SHELF) && isOver(key.slice(SHELF.length)));
+  await Promise.all(over.map((key) => store.remove(key)));
 }

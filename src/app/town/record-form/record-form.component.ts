@@ -16,6 +16,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Fix } from '@app/providers/device/position';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
@@ -77,6 +78,7 @@ import { OptionList, PhotoSlot, RecordForm } from './record-form';
 })
 export class RecordFormComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -161,6 +163,10 @@ export class RecordFormComponent implements OnInit {
       const at = this.here();
       if (at) this.located.emit(at);
     });
+    const chosen = computed(() => this.record()[form().early ?? '']);
+    effect(() => {
+      if (!isNothing(chosen())) untracked(() => this.checkEarly());
+    });
   }
 
   ngOnInit() {
@@ -208,6 +214,17 @@ export class RecordFormComponent implements OnInit {
       untracked(() => this.entry.fill({ record: { [field]: options[0].id } }));
   }
 
+  private async checkEarly() {
+    const { early = '', missing } = this.of();
+    const record = this.record();
+    const why = await missing?.(record);
+    if (!why || this.record()[early] !== record[early]) return;
+    // Nobody has chosen what the form began with.
+    if (record[early] !== this.of().record?.[early]) this.messages.toast(why, 4000);
+    this.entry.fill({ record: { [early]: '' } });
+    this.record.update((it) => ({ ...it, [early]: '' }));
+  }
+
   protected move({ lat, lng }: { lat: string; lng: string }, to: Point) {
     this.record.update((record) => ({ ...record, [lat]: to.lat, [lng]: to.lng }));
   }
@@ -219,7 +236,7 @@ export class RecordFormComponent implements OnInit {
     const fields = this.fields();
     const typed = fields ? fields.complete() : this.record();
     this.asked.set(true);
-    const why = await missing?.({ ...this.record(), ...photos });
+    const why = await this.cover.over(async () => missing?.({ ...this.record(), ...photos }));
     this.messages.toast(why, 4000);
     if (!typed || this.missingPhotos().length) this.messages.toast(incomplete, 4000);
     if (!typed || why || this.missingPhotos().length) return;
@@ -230,8 +247,8 @@ export class RecordFormComponent implements OnInit {
     const record = { ...typed, ...photos };
     const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
     const [rte, body] = request(record, { owner: this.owner(), at, sample });
-    const { done, failed = 'This could not be saved.', refusals, ms = 4000 } = this.of();
-    const options = { from: this.entry, failed, refusals, done, ms };
+    const { done, failed = 'This could not be saved.', refusals, ms = 4000, alert } = this.of();
+    const options = { from: this.entry, failed, refusals, done, ms, alert };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
     if (!sent) return;
     const id = sent.data?.insertId;

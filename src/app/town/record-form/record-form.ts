@@ -86,6 +86,8 @@ export interface RecordForm {
    * themselves what is missing.
    */
   missing?: (record: Values) => string | undefined | Promise<string | undefined>;
+  /** the field that this is asked of as soon as it is chosen: what can't be is taken back */
+  early?: string;
   /** said beside what stands at the fields */
   incomplete?: string;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
@@ -95,6 +97,8 @@ export interface RecordForm {
   /** said when the server refuses for a certain reason, by the status that tells it */
   refusals?: Readonly<Record<number, string>>;
   ms?: number;
+  /** heading of an alert that says why the server refused, if a message is too short for that */
+  alert?: string;
   /** whether the next one is entered right after it */
   repeats?: boolean;
   /** the address of what was saved, by its new id: there the user goes on */

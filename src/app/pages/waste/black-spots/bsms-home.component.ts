@@ -73,7 +73,8 @@ export class BsmsHomeComponent {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly inUse = inject(SvmInUse);
-  private readonly handed = opened<SpotsOf>();
+  /** The secretariat that was chosen among the counts; the way back leads there. */
+  protected readonly handed = opened<SpotsOf>();
 
   protected readonly counts = new Loaded<BlackSpotCardCounts[]>([]);
   protected readonly spots = new Loaded<Spot[]>([]);
@@ -85,15 +86,22 @@ export class BsmsHomeComponent {
   protected readonly filter = chosenHere<SpotsFilter>(() => ALL_SPOTS);
 
   private readonly svm = computed(() => this.handed() ?? this.inUse.svm());
-  protected readonly mayAdd = computed(() => isSet(this.session.role()?.bsms_add_in));
+  /** A new spot belongs to a secretariat: whoever sees a whole town chooses one first. */
+  protected readonly mayAdd = computed(
+    () => isSet(this.session.role()?.bsms_add_in) && Number(this.svm()?.svm_id) > 0,
+  );
   protected readonly place = computed(() => {
     const town = this.handed()?.ulb_nm ?? this.session.workplace()?.ulb_nm;
     const svm = this.svm()?.svm_nm;
     return [town && `ULB - ${town}`, svm && `WS - ${svm}`].filter(Boolean).join(', ');
   });
-  protected readonly isFiltered = computed(
-    () => this.filter().roads.length + this.filter().categories.length > 0,
-  );
+  /** What the list is narrowed to. */
+  protected readonly filtered = computed(() => {
+    const { roads, categories } = this.filter();
+    const names = [...roads.map(({ rd_nm }) => rd_nm), ...categories.map((it) => it.blck_spt_ctgry_nm)];
+    return names.join(', ');
+  });
+  protected readonly allSpots = ALL_SPOTS;
 
   protected readonly figures = computed((): Figure[] => {
     const its = this.counts.value().at(0);
@@ -151,9 +159,12 @@ export class BsmsHomeComponent {
       categories: this.categories.value(),
       filter: this.filter(),
     });
-    if (!chosen) return;
-    this.filter.set(chosen);
-    await this.list();
+    if (chosen) await this.narrow(chosen);
+  }
+
+  protected narrow(filter: SpotsFilter) {
+    this.filter.set(filter);
+    return this.list();
   }
 
   protected openMap() {
@@ -177,11 +188,12 @@ export class BsmsHomeComponent {
 
   /** The spot belongs to the secretariat on this screen, whichever the dashboard has chosen. */
   protected add() {
-    return this.screens.open('/BlackSpotMonitoring/add', this.secretariat());
+    const { svm_id, svm_nm } = this.svm()!;
+    return this.screens.open('/BlackSpotMonitoring/add', { svm_id, svm_nm });
   }
 
-  protected edit({ blck_spt_id }: Spot) {
-    return this.screens.open('/BlackSpotMonitoring/add', { ...this.secretariat(), blck_spt_id });
+  protected edit({ svm_id, svm_nm, blck_spt_id }: Spot) {
+    return this.screens.open('/BlackSpotMonitoring/add', { svm_id, svm_nm, blck_spt_id });
   }
 
   protected async delete({ blck_spt_id, blck_spt_cd }: Spot) {
@@ -195,10 +207,5 @@ export class BsmsHomeComponent {
       unsure: () => this.list(),
     });
     if (sent) await this.list();
-  }
-
-  private secretariat() {
-    const { svm_id, svm_nm } = this.svm() ?? {};
-    return { svm_id, svm_nm };
   }
 }

@@ -128,8 +128,10 @@ export class BsmsSmryComponent {
 
   protected photosOf = ({ images }: RunPhotoSet) => images.map(({ imge_url_tx }) => ({ url: imge_url_tx }));
 
+  /** New photos may have arrived without a reply, so the history is renewed however it ends. */
   protected async replace(day: RunHistoryDay) {
-    if (await this.modals.open(RecordFormComponent, { of: newPhotosOf(day) })) await this.loadHistory();
+    await this.modals.open(RecordFormComponent, { of: newPhotosOf(day) });
+    await this.loadHistory();
   }
 
   private load({ blck_spt_id, svm_id }: BlackSpotSummary) {

@@ -1,13 +1,15 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { forgetEntries } from '@app/providers/entry';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Point } from '@app/providers/point';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Modals } from '@app/ui/page/modals';
 import { BsmsMapComponent } from './bsms-map.component';
 import { Spot } from './black-spots.records';
-import { inspectionOf } from './inspection';
+import { inspectionOf, isOfAnotherDay } from './inspection';
 import { writtenDistance } from './spots';
 
 /** The day's inspection of one spot. What is entered stays with it, whatever is opened meanwhile. */
@@ -40,6 +42,10 @@ export class InspectionComponent {
   /** The server's measure, from where the last photo was taken. */
   protected readonly distance = signal<number | undefined>(undefined);
   protected readonly writtenDistance = writtenDistance;
+
+  constructor() {
+    forgetEntries(inject(KeyValueStore), isOfAnotherDay);
+  }
 
   protected async measure({ lat, lng }: Point) {
     const post = { data: this.spot(), lat, lng };

@@ -14,12 +14,18 @@ export const DIRECTIONS = {
 
 const NOT_CLEANED = '0';
 
+const nameOf = (blck_spt_id: number) => `black spot ${blck_spt_id} on ${localDay()}`;
+
+/** Whether what was entered belongs to an inspection that was never sent in time. */
+export const isOfAnotherDay = (entry: string) =>
+  /\/black spot \d+ on /.test(entry) && !entry.includes(` on ${localDay()}/`);
+
 /** `now` tells where the user stands when it is sent. */
 export function inspectionOf(spot: Spot, now: () => PositionSample | undefined): RecordForm {
   const { blck_spt_id, blck_spt_cd, blck_spt_rng } = spot;
   const asksIfClean = isSet(spot.showradio_in);
   return {
-    name: `black spot ${blck_spt_id} on ${localDay()}`,
+    name: nameOf(blck_spt_id),
     heading: blck_spt_cd,
     button: 'Submit',
     about: () => [['Land mark', spot.lndmrk_tx]],
@@ -73,5 +79,6 @@ export function inspectionOf(spot: Spot, now: () => PositionSample | undefined):
       ];
     },
     done: 'Submitted successfully',
+    alert: 'Alert !',
   };
 }

@@ -18,7 +18,7 @@ import { WaterTestRowsComponent } from './water-quality-test-list.component';
 const allOf =
   <Row extends object>({ list }: WaterAsset<Row>, ask: Ask) =>
   async () =>
-    (await ask.list<Row>(list, { cover: true, refused: '' })) ?? [];
+    (await ask.list<Row>(list, { refused: '' })) ?? [];
 
 /** One plant, tank or tap, with the tests of its water. */
 @Component({

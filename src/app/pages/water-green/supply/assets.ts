@@ -28,8 +28,9 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   first?: string;
   before?: string;
   notFound: string;
-  /** why one can't be as it was entered beside all that the server has */
+  /** why one can't be as it was entered beside all that the server has, and the field that tells */
   refused?: (record: Values, rows: readonly Row[]) => string | undefined;
+  decides?: string;
   request: (record: Values) => readonly [rte: string, body: object];
 }
 
@@ -162,6 +163,7 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
       name: ({ ws_oht_nm, ws_fltr_plnt_nm }) => `${ws_oht_nm} (${ws_fltr_plnt_nm ?? ''})`,
     },
   ],
+  decides: 'ws_oht_id',
   refused: ({ ws_oht_id, ws_ct_id }, terminals) => {
     const others = terminals.filter(
       (it) => sameId(it.ws_oht_id, ws_oht_id) && !sameId(it.ws_ct_id, ws_ct_id),
@@ -203,6 +205,7 @@ export function formOf<Row extends object>(
     place: { lat: 'lat', lng: 'lng', required: 'Please select a location on the map' },
     photos: [{ caption: photo ? 'Change Image' : 'Capture Image', photo: 'imageUrl' }],
     missing: async (entered) => its.refused?.(entered, await all()),
+    early: its.decides,
     request: its.request,
     done: `${its.name[0]}${name.slice(1)} ${id ? 'updated' : 'created'} successfully`,
     failed: `Failed to ${id ? 'update' : 'add'} ${name}. Please contact the administrator.`,
