@@ -227,6 +227,12 @@ export function forgetEntriesOfOthers(store: KeyValueStore, usr_id: number) {
 
 /** Removes what nobody will go on with. */
 export async function forgetEntries(store: KeyValueStore, isOver: (name: string) => boolean) {
-  const over = (await store.keys()).filter((key) => key.startsWith(SHELF) && isOver(key.slice(SHELF.length)));
-  await Promise.all(over.map((key) => store.remove(key)));
+  const over = (await keptEntries(store)).filter(isOver);
+  await Promise.all(over.map((name) => store.remove(`${SHELF}${name}`)));
+}
+
+/** What was begun on this phone and isn't sent: whose it is, the form's name, and the part of it. */
+export async function keptEntries(store: KeyValueStore): Promise<string[]> {
+  const keys = await store.keys();
+  return keys.filter((key) => key.startsWith(SHELF)).map((key) => key.slice(SHELF.length));
 }

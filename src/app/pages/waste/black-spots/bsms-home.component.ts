@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
@@ -12,6 +12,8 @@ import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { keptEntries } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { ClockComponent } from '@app/ui/clock/clock.component';
@@ -30,6 +32,7 @@ import {
   SpotRow,
   SpotsOf,
 } from './black-spots.records';
+import { begunToday } from './inspection';
 import { InspectionComponent } from './inspection.component';
 import { SpotCardComponent } from './spot-card.component';
 import { Grouping, SpotGroup, groupsOf, spotsOf } from './spots';
@@ -72,6 +75,7 @@ export class BsmsHomeComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
+  private readonly store = inject(KeyValueStore);
   private readonly inUse = inject(SvmInUse);
   /** The secretariat that was chosen among the counts; the way back leads there. */
   protected readonly handed = opened<SpotsOf>();
@@ -81,6 +85,8 @@ export class BsmsHomeComponent {
   private readonly roads = new Loaded<SpotRoad[]>([]);
   private readonly categories = new Loaded<SpotCategory[]>([]);
 
+  /** The spots whose inspection was left half done. */
+  protected readonly begun = signal<ReadonlySet<number>>(new Set());
   protected readonly card = chosenHere<Card>(() => 'Total');
   protected readonly grouping = chosenHere<Grouping>(() => 'road');
   protected readonly filter = chosenHere<SpotsFilter>(() => ALL_SPOTS);
@@ -135,7 +141,12 @@ export class BsmsHomeComponent {
     return this.list();
   }
 
+  private async findBegun() {
+    this.begun.set(begunToday(await keptEntries(this.store)));
+  }
+
   private list() {
+    this.findBegun();
     const asked = {
       svm_id: this.svm()?.svm_id,
       rd_id: this.filter().roads.map(({ rd_id }) => rd_id),

@@ -9,7 +9,7 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { Modals } from '@app/ui/page/modals';
 import { BsmsMapComponent } from './bsms-map.component';
 import { Spot } from './black-spots.records';
-import { inspectionOf, isOfAnotherDay } from './inspection';
+import { inspectionOf, isTooLate } from './inspection';
 import { writtenDistance } from './spots';
 
 /** The day's inspection of one spot. What is entered stays with it, whatever is opened meanwhile. */
@@ -44,7 +44,7 @@ export class InspectionComponent {
   protected readonly writtenDistance = writtenDistance;
 
   constructor() {
-    forgetEntries(inject(KeyValueStore), isOfAnotherDay);
+    forgetEntries(inject(KeyValueStore), isTooLate);
   }
 
   protected async measure({ lat, lng }: Point) {

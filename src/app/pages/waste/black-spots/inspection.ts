@@ -14,18 +14,29 @@ export const DIRECTIONS = {
 
 const NOT_CLEANED = '0';
 
-const nameOf = (blck_spt_id: number) => `black spot ${blck_spt_id} on ${localDay()}`;
+const nameOf = (blck_spt_id: number, day: string) => `black spot ${blck_spt_id} on ${day}`;
 
-/** Whether what was entered belongs to an inspection that was never sent in time. */
-export const isOfAnotherDay = (entry: string) =>
-  /\/black spot \d+ on /.test(entry) && !entry.includes(` on ${localDay()}/`);
+/** The inspections among what was entered and not sent. */
+function inspectionsAmong(entries: readonly string[]) {
+  return entries.flatMap((entry) => {
+    const [, id, day] = /\/black spot (\d+) on ([\d-]+)\//.exec(entry) ?? [];
+    return id ? [{ entry, id: Number(id), isToday: day === localDay() }] : [];
+  });
+}
+
+/** The spots whose inspection of today was begun. */
+export const begunToday = (entries: readonly string[]): ReadonlySet<number> =>
+  new Set(inspectionsAmong(entries).flatMap(({ id, isToday }) => (isToday ? [id] : [])));
+
+/** Whether it belongs to an inspection that wasn't sent in time. */
+export const isTooLate = (entry: string) => inspectionsAmong([entry]).some(({ isToday }) => !isToday);
 
 /** `now` tells where the user stands when it is sent. */
 export function inspectionOf(spot: Spot, now: () => PositionSample | undefined): RecordForm {
   const { blck_spt_id, blck_spt_cd, blck_spt_rng } = spot;
   const asksIfClean = isSet(spot.showradio_in);
   return {
-    name: nameOf(blck_spt_id),
+    name: nameOf(blck_spt_id, localDay()),
     heading: blck_spt_cd,
     button: 'Submit',
     about: () => [['Land mark', spot.lndmrk_tx]],
