@@ -23,13 +23,14 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { BlackSpotSummary } from '@app/town/handed.records';
 import {
   BlackSpotCardCounts,
-  BlackSpotSummary,
   Spot,
   SpotCategory,
   SpotRoad,
   SpotRow,
+  SpotToEdit,
   SpotsOf,
 } from './black-spots.records';
 import { begunToday } from './inspection';
@@ -200,11 +201,12 @@ export class BsmsHomeComponent {
   /** The spot belongs to the secretariat on this screen, whichever the dashboard has chosen. */
   protected add() {
     const { svm_id, svm_nm } = this.svm()!;
-    return this.screens.open('/BlackSpotMonitoring/add', { svm_id, svm_nm });
+    return this.screens.open('/BlackSpotMonitoring/add', { svm_id, svm_nm } satisfies SpotToEdit);
   }
 
   protected edit({ svm_id, svm_nm, blck_spt_id }: Spot) {
-    return this.screens.open('/BlackSpotMonitoring/add', { svm_id, svm_nm, blck_spt_id });
+    const spot: SpotToEdit = { svm_id, svm_nm, blck_spt_id };
+    return this.screens.open('/BlackSpotMonitoring/add', spot);
   }
 
   protected async delete({ blck_spt_id, blck_spt_cd }: Spot) {
