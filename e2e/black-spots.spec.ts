@@ -51,7 +51,7 @@ test('an inspection goes on after a look at the map, at another spot and a resta
 
   await press(page, 'Close');
   await press(page, 'Keep');
-  await expect(form).toHaveCount(0);
+  await expect(page.locator('app-spot-card', { hasText: code })).toContainText('Begun, not sent yet');
   await page.getByRole('button', { name: 'Inspect' }).last().click();
   await expect(form.getByText('Status')).toBeVisible();
   await expect(form.locator('app-photo-preview')).toHaveCount(0);

@@ -164,8 +164,12 @@ export class RecordFormComponent implements OnInit {
       if (at) this.located.emit(at);
     });
     const chosen = computed(() => this.record()[form().early ?? '']);
+    // Nobody has chosen what the form begins with.
+    let isTold = false;
     effect(() => {
-      if (!isNothing(chosen())) untracked(() => this.checkEarly());
+      if (isNothing(chosen())) return;
+      untracked(() => this.checkEarly(isTold));
+      isTold = true;
     });
   }
 
@@ -214,13 +218,12 @@ export class RecordFormComponent implements OnInit {
       untracked(() => this.entry.fill({ record: { [field]: options[0].id } }));
   }
 
-  private async checkEarly() {
+  private async checkEarly(isTold: boolean) {
     const { early = '', missing } = this.of();
     const record = this.record();
     const why = await missing?.(record);
     if (!why || this.record()[early] !== record[early]) return;
-    // Nobody has chosen what the form began with.
-    if (record[early] !== this.of().record?.[early]) this.messages.toast(why, 4000);
+    if (isTold) this.messages.toast(why, 4000);
     this.entry.fill({ record: { [early]: '' } });
     this.record.update((it) => ({ ...it, [early]: '' }));
   }
