@@ -243,8 +243,7 @@ export class CreateUlbServicesPage {
   /** The request is made: it isn't offered again, with or without a payment. */
   private async goOnWith(tckt_id: number, payment: Payment | undefined) {
     if (payment) await this.payments.keep(payment);
-    else
-      await this.messages.tell('Ticket Created', `Ticket id : ${tckt_id}. Faild to get payment details.`);
+    else await this.messages.tell('Ticket Created', `Ticket id : ${tckt_id}. Faild to get payment details.`);
     await this.modals.close(payment && { tckt_id });
   }
 }
