@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { changes } from './changes.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
@@ -31,10 +32,6 @@ const OPENERS: [account: AccountName, address: string, opener: string, ...before
   ['plant', '/wastemanagment/selectplant', "update today's data", 'Nandipura Compost'],
 ];
 
-/** What changes something at the server: all that is posted and isn't merely asked for. */
-const CHANGES =
-  /add|rmv|crtfypthle$|update|delete|inactive|submit|forward|save|close|tickets$|wasteprocessing$/i;
-
 async function centreOf(page: Page, name: string) {
   const button = page.getByRole('button', { name }).filter({ visible: true }).first();
   await button.click({ trial: true }); // once it stands still
@@ -55,9 +52,7 @@ for (const [account, address, opener, ...before] of OPENERS) {
       const place = await centreOf(page, opener);
       page.removeAllListeners('request');
       page.on('request', (request) => {
-        const route = new URL(request.url()).pathname;
-        if (request.method() !== 'GET' && CHANGES.test(route) && !route.endsWith('/loging'))
-          sent.push(`${request.method()} ${route}`);
+        if (changes(request)) sent.push(request.url());
       });
       await page.touchscreen.tap(...place);
       await page.waitForTimeout(gap);
@@ -69,3 +64,16 @@ for (const [account, address, opener, ...before] of OPENERS) {
     expect(sent).toEqual([]);
   });
 }
+
+test('what a closed window has uncovered can be tapped as soon as it was seen', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/parks');
+  await page.getByRole('button', { name: 'Add' }).click();
+  const place = await centreOf(page, 'Close');
+  await page.touchscreen.tap(...place);
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await page.waitForTimeout(400);
+  const refreshed = page.waitForRequest(/getParks/);
+  await page.touchscreen.tap(...place);
+  await refreshed;
+});
