@@ -39,29 +39,40 @@ async function centreOf(page: Page, name: string) {
   return [box.x + box.width / 2, box.y + box.height / 2] as const;
 }
 
+/** Taps twice in one place. False when a busy machine took longer over it than a hurried hand. */
+async function tapTwice(page: Page, place: readonly [number, number], gap: number) {
+  const start = Date.now();
+  await page.touchscreen.tap(...place);
+  await page.waitForTimeout(Math.max(0, start + gap - Date.now()));
+  await page.touchscreen.tap(...place);
+  return Date.now() - start < 1250;
+}
+
 for (const [account, address, opener, ...before] of OPENERS) {
   test(`"${opener}" on ${address} tapped twice opens it, and nothing else happens`, async ({ page }) => {
     const sent: string[] = [];
+    await page.route('**/apiv1/**', (route) => {
+      if (!changes(route.request())) return route.fallback();
+      sent.push(route.request().url());
+      return route.abort(); // the next try finds the same records
+    });
     await signIn(page, account);
     for (const gap of [200, 600, 1000]) {
-      await page.goto(address);
-      for (const name of before) {
-        await page.touchscreen.tap(...(await centreOf(page, name)));
-        await page.waitForTimeout(1500);
-      }
-      const place = await centreOf(page, opener);
-      page.removeAllListeners('request');
-      page.on('request', (request) => {
-        if (changes(request)) sent.push(request.url());
-      });
-      await page.touchscreen.tap(...place);
-      await page.waitForTimeout(gap);
-      await page.touchscreen.tap(...place);
+      await expect(async () => {
+        await page.goto(address);
+        for (const name of before) {
+          await page.touchscreen.tap(...(await centreOf(page, name)));
+          await page.waitForTimeout(1500);
+        }
+        const place = await centreOf(page, opener);
+        sent.length = 0;
+        expect(await tapTwice(page, place, gap), 'fast enough').toBe(true);
+      }).toPass();
       await page.waitForTimeout(700);
       const opened = page.locator('ion-alert, ion-action-sheet');
       if (opener.startsWith('Delete')) await expect(opened).toBeVisible();
+      expect(sent).toEqual([]);
     }
-    expect(sent).toEqual([]);
   });
 }
 
