@@ -18,7 +18,7 @@ import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { LocationService } from '@app/providers/location.service';
-import { distance, pointOf } from '@app/providers/point';
+import { Point, distance, pointOf } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
@@ -102,9 +102,17 @@ export class AddGcComponent {
   });
   protected readonly advice = computed(() => adviceAt(this.away(), this.here()?.accuracy));
   protected readonly says = computed(() =>
-    this.followed.isRefused() ? 'Your phone does not tell where you are' : ADVICE[this.advice()],
+    this.followed.isRefused() ? 'Your phone gives no position' : ADVICE[this.advice()],
   );
-  protected readonly back = computed(() => colourAt(this.away() ?? 0));
+  /** Back to the last point. */
+  protected readonly back = computed(() => {
+    const [last] = this.way();
+    const here = this.here();
+    const away = this.away();
+    if (!here || away === undefined) return undefined;
+    const ends: [Point, Point] = [here, last];
+    return { ends, colour: colourAt(away), text: `${away.toFixed(2)} m` };
+  });
 
   private readonly switched = signal<{ road?: number; on: boolean } | undefined>(undefined);
   protected readonly hasMedian = computed(() => {
