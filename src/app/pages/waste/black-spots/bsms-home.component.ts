@@ -14,6 +14,7 @@ import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { Area } from '@app/town/area-figures/area.records';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
@@ -28,7 +29,6 @@ import {
   SpotRoad,
   SpotRow,
   SpotToEdit,
-  SpotsOf,
 } from './black-spots.records';
 import { InspectionComponent } from './inspection.component';
 import { SpotCardComponent } from './spot-card.component';
@@ -72,7 +72,7 @@ export class BsmsHomeComponent {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly inUse = inject(SvmInUse);
-  private readonly handed = opened<SpotsOf>();
+  private readonly handed = opened<Area>();
 
   protected readonly counts = new Loaded<BlackSpotCardCounts[]>([]);
   protected readonly spots = new Loaded<Spot[]>([]);
