@@ -67,8 +67,11 @@ export class CreateUlbServicesPage {
 
   protected readonly services = new Loaded<ServiceCategory[]>([]);
   protected readonly typed = signal<Values>({ trps: '1' });
-  protected readonly place = new WardSvm();
-  protected readonly entry = new Entry(() => 'new service request', { typed: this.typed, place: this.place });
+  protected readonly wardSvm = new WardSvm();
+  protected readonly entry = new Entry(() => 'new service request', {
+    typed: this.typed,
+    wardSvm: this.wardSvm,
+  });
 
   protected readonly service = computed(() =>
     this.services.value().find((it) => sameId(it.tckt_ctgry_id, this.typed()['tckt_ctgry_id'] as number)),
@@ -136,7 +139,7 @@ export class CreateUlbServicesPage {
     });
     if (found === undefined) return;
     const ward = found?.wrd?.at(0);
-    if (ward) this.place.restore({ ward, svm: found?.svm?.at(0) });
+    if (ward) this.wardSvm.restore({ ward, svm: found?.svm?.at(0) });
     else this.messages.toast('No ward was found here. Please select it.', 3000);
   }
 
@@ -175,8 +178,8 @@ export class CreateUlbServicesPage {
     return {
       lng_dscn_tx: text('remarks'),
       Address: text('Address'),
-      wrd_id: this.place.ward()?.wrd_id,
-      svm_id: Number(this.place.svm()?.svm_id),
+      wrd_id: this.wardSvm.ward()?.wrd_id,
+      svm_id: Number(this.wardSvm.svm()?.svm_id),
       prty_id: 1,
       tckt_type_id: service.tckt_type_id,
       tckt_ctgry_id: service.tckt_ctgry_id,
