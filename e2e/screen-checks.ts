@@ -13,8 +13,11 @@ export function errorsOf(page: Page): string[] {
 }
 
 /** Gives a way to wait until every request is answered and the app has done what it does then. */
-export async function settling(page: Page): Promise<() => Promise<void>> {
-  await page.addInitScript(() => Object.assign(window, { Ionic: { config: { animated: false } } }));
+export async function settling(page: Page, animated = false): Promise<() => Promise<void>> {
+  await page.addInitScript(
+    (animated) => Object.assign(window, { Ionic: { config: { animated } } }),
+    animated,
+  );
   const open = new Set<Request>();
   page.on('request', (request) => open.add(request));
   page.on('requestfinished', (request) => open.delete(request));

@@ -120,7 +120,7 @@ export class ApartmentsListComponent {
 
   protected load() {
     return this.ask.load(this.apartments, 'assessments/apartments/list', {
-      failed: 'Failed to load apartments',
+      failed: 'An error occurred while loading apartments',
     });
   }
 

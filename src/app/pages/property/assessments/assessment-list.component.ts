@@ -111,7 +111,9 @@ export class AssessmentListComponent {
   protected readonly toneOf = toneOf;
 
   protected load() {
-    return this.ask.load(this.rows, 'assessments/list');
+    return this.ask.load(this.rows, 'assessments/list', {
+      failed: 'An error occurred while loading assessments',
+    });
   }
 
   /** While somebody types, what is found stands in sight, also above the phone's keyboard. */

@@ -120,6 +120,7 @@ export class AddRequestComponent implements OnInit {
       return;
     }
     const none = 'Unable to fetch Assesment Number Details';
+    this.messages.clear();
     const found = await this.ask.list<ErpAssessmentDetails>(
       route`/ulberp/assesment/${number}/poperty-tax/details`,
       { cover: true, refused: none, ms: 5000 },
@@ -133,9 +134,10 @@ export class AddRequestComponent implements OnInit {
   }
 
   protected async submit() {
-    const complete = this.fields().map((fields) => fields.complete());
-    const isPlaced = this.ward().complete();
-    if (!isPlaced || complete.includes(undefined)) return;
+    const [property, ...above] = this.fields().toReversed();
+    // The one that is asked last goes to what is missing there.
+    const missing = [property, this.ward(), ...above].filter((part) => !part.complete());
+    if (missing.length) return;
     const at = await this.position.settled();
     if (!at) return;
     const { title, raise, isAssessed, says } = this.kind();

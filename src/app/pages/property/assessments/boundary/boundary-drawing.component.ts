@@ -155,6 +155,12 @@ export class BoundaryDrawingComponent {
       if (this.id()) untracked(() => this.load());
     });
     effect(() => {
+      // Two quick corners are no double tap that zooms.
+      const zoom = this.map()?.sheet()?.map.doubleClickZoom;
+      if (this.isDrawing()) zoom?.disable();
+      else zoom?.enable();
+    });
+    effect(() => {
       const plot = this.onRecord.value()?.plot;
       if (plot) untracked(() => this.entry.fill({ plot }));
     });
@@ -181,7 +187,7 @@ export class BoundaryDrawingComponent {
   protected async loadNearby() {
     const place = this.given() ?? (await this.location.getLocationCoordinates());
     this.place.set(place);
-    if (!place) return;
+    if (!place) return this.nearby.take(undefined);
     await this.ask.load(
       this.nearby,
       route`assessments/nearby-polygons/${place.lat}/${place.lng}/${this.apartmentId() ?? this.id()}`,
@@ -284,8 +290,8 @@ export class BoundaryDrawingComponent {
     }
     if (this.overlaps()) return this.say(OVERLAPS);
     this.commit();
-    // The one without a reply may be on record by now: then it is changed, and no second one stored.
-    if (!this.onRecord.value() || this.entry.unsure()) {
+    // One may be on record by now, by a colleague or without a reply: it is changed, and no second one stored.
+    if (!this.onRecord.value()?.elmnt_id) {
       await this.loadOwn();
       if (this.onRecord.state() === 'failed') return;
     }
