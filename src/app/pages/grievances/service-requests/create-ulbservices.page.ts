@@ -192,7 +192,7 @@ export class CreateUlbServicesPage {
     if (!sent) return;
     const [, , tckt_id, gateway] = sent.data;
     const details = gateway?.data?.dravo_status === 'success' ? gateway.data.data : undefined;
-    const place = placeOf({ ...this.place.ward(), ...this.place.svm() });
+    const place = placeOf({ ...this.wardSvm.ward(), ...this.wardSvm.svm() });
     const payment = details && { ...details, tcketId: tckt_id, service: service.tckt_ctgry_nm, place };
     await this.goOnWith(tckt_id, payment);
   }
