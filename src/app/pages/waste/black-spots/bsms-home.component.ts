@@ -16,11 +16,8 @@ import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { keptEntries } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
-<<<<<<< HEAD
 import { Area } from '@app/town/area-figures/area.records';
-=======
 import { ClockComponent } from '@app/ui/clock/clock.component';
->>>>>>> main
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
@@ -81,12 +78,8 @@ export class BsmsHomeComponent {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
   private readonly inUse = inject(SvmInUse);
-<<<<<<< HEAD
-  private readonly handed = opened<Area>();
-=======
   /** The secretariat that was chosen among the counts; the way back leads there. */
-  protected readonly handed = opened<SpotsOf>();
->>>>>>> main
+  protected readonly handed = opened<Area>();
 
   protected readonly counts = new Loaded<BlackSpotCardCounts[]>([]);
   protected readonly spots = new Loaded<Spot[]>([]);
