@@ -66,7 +66,9 @@ export class UlbsSvmsListComponent {
   );
   protected readonly rows = new Loaded<AreaTickets[]>([]);
   protected readonly columns = computed((): AreaColumn<AreaTickets>[] => [
-    this.ulb_id() ? ['SVM', ({ ulb_nm, svm_nm }) => `${ulb_nm}, ${svm_nm}`] : ['ULB', 'ulb_nm'],
+    this.ulb_id()
+      ? ['SVM', ({ ulb_nm, svm_nm }) => [ulb_nm, svm_nm].filter(Boolean).join(', ')]
+      : ['ULB', 'ulb_nm'],
     ['Total', 'tckt_ct'],
     ['Open', 'opn_tkt_ct'],
     ['Closed', 'cls_tkt_ct'],
