@@ -47,12 +47,7 @@ const LOST = 'Session got expired/ Internet connection lost, please check.';
   ],
   templateUrl: './create-ulbservices.page.html',
   styles: `
-    ion-footer {
-      padding: 8px 16px calc(8px + var(--ion-safe-area-bottom, 0px));
-      background: var(--app-paper);
-    }
     p {
-      margin: 4px 0;
       font-size: 1rem;
       line-height: 1.4;
     }

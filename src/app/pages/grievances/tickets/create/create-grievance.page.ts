@@ -14,7 +14,6 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import searchOutline from '@icons/search-outline.svg';
@@ -68,7 +67,6 @@ const NOBODY = {
     IonIcon,
     IonItem,
     IonToggle,
-    IonToolbar,
     LabelRowsComponent,
     PageComponent,
     PhotoFieldComponent,
