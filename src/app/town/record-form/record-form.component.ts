@@ -67,7 +67,10 @@ import { OptionList, PhotoSlot, RecordForm } from './record-form';
       margin-bottom: 8px;
     }
     .place {
-      padding: 0 16px;
+      padding: 0 16px 16px;
+    }
+    .place ion-button {
+      margin: 12px 0 0;
     }
     p {
       margin: 8px 16px;
