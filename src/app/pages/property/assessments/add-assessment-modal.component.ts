@@ -138,8 +138,14 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
     ion-checkbox strong {
       display: block;
     }
+    .search app-text-field {
+      margin: 0;
+    }
     .selected {
       padding-right: 16px;
+    }
+    header ion-button {
+      flex: none;
     }
     header {
       display: flex;

@@ -57,7 +57,8 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
       min-width: 0;
       white-space: normal;
     }
-    app-text-field {
+    .filter app-text-field {
+      margin: 0;
       scroll-margin-top: 8px;
     }
     .filter {
