@@ -29,6 +29,7 @@ const OPENERS: [account: AccountName, address: string, opener: string, ...before
   ['engineer', '/app/tabs/kavelo-canteen', 'Submit photos'],
   ['engineer', '/app/tabs/kavelo-canteen', 'Forward to next stage'],
   ['engineer', '/water-service/overhead-tanks/edit/1001', 'Edit'],
+  ['secretary', '/BlackSpotMonitoring', 'Inspect', 'Pending'],
   ['plant', '/wastemanagment/selectplant', "update today's data", 'Nandipura Compost'],
 ];
 

@@ -99,7 +99,7 @@ addIcons({ refresh });
     }
     small {
       display: block;
-      font-size: 0.875rem;
+      font-size: 0.9375rem;
       color: var(--app-ink-soft);
     }
     img {

@@ -57,7 +57,7 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
       min-width: 0;
       white-space: normal;
     }
-    .filter app-text-field {
+    app-text-field {
       margin: 0;
       scroll-margin-top: 8px;
     }
@@ -78,7 +78,7 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
     }
     small {
       display: block;
-      font-size: 0.875rem;
+      font-size: 0.9375rem;
       color: var(--app-ink-soft);
     }
   `,
