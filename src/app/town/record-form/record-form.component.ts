@@ -32,6 +32,8 @@ import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { PageComponent } from '@app/ui/page/page.component';
+import { FoldComponent } from '@app/ui/fold/fold.component';
+import { TemplateDirective } from '@app/ui/template.directive';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { Photos } from '../photos/photos';
 import { OptionList, PhotoSlot, RecordForm } from './record-form';
@@ -45,6 +47,7 @@ import { OptionList, PhotoSlot, RecordForm } from './record-form';
   imports: [
     AreaMapComponent,
     FieldsComponent,
+    FoldComponent,
     IonButton,
     IonFooter,
     LabelRowsComponent,
@@ -53,6 +56,7 @@ import { OptionList, PhotoSlot, RecordForm } from './record-form';
     PhotoStripComponent,
     PinComponent,
     PlacePickerComponent,
+    TemplateDirective,
   ],
   templateUrl: './record-form.component.html',
   styles: `
@@ -90,6 +94,8 @@ export class RecordFormComponent implements OnInit {
   readonly back = input<string>();
   /** It was saved, and the next one can be entered. */
   readonly saved = output();
+  /** It may have been saved: no reply came. */
+  readonly doubted = output();
   /** Where a photo was taken, as soon as that is known. */
   readonly located = output<Point>();
 
@@ -156,13 +162,16 @@ export class RecordFormComponent implements OnInit {
     const parts = { record: this.record, photos: this.photos, position: this.position };
     this.entry = new Entry(() => form().name, parts);
     effect(() => {
+      const { record } = this.of();
+      if (record) untracked(() => this.entry.fill({ record }));
+    });
+    effect(() => {
       const at = this.here();
       if (at) this.located.emit(at);
     });
   }
 
   ngOnInit() {
-    this.entry.fill({ record: this.of().record ?? {} });
     const lists = (this.of().lists ?? []).map((list) => [list.field, this.optionsOf(list)] as const);
     this.options.set(Object.fromEntries(lists));
   }
@@ -221,8 +230,9 @@ export class RecordFormComponent implements OnInit {
     const record = { ...typed, ...photos };
     const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
     const [rte, body] = request(record, { owner: this.owner(), at, sample });
-    const { done, failed = 'This could not be saved.', refusals, ms = 4000 } = this.of();
-    const options = { from: this.entry, failed, refusals, done, ms };
+    const { done, says, failed = 'This could not be saved.', unexplained, refusals, ms = 4000 } = this.of();
+    const unsure = () => this.doubted.emit();
+    const options = { from: this.entry, done, says, failed, unexplained, refusals, ms, unsure };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
     if (!sent) return;
     const id = sent.data?.insertId;
@@ -238,6 +248,13 @@ export class RecordFormComponent implements OnInit {
     } else {
       await this.modals.close(record);
     }
+  }
+
+  /** The record shows already what was to be said here. */
+  giveUp() {
+    if (!this.entry.unsaved()) return;
+    if (this.entry.unsure()) this.messages.toast(this.of().done, 4000, { outcome: 'success' });
+    this.entry.close();
   }
 
   protected async cancel(done: string) {

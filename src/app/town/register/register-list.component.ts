@@ -89,7 +89,12 @@ export class RegisterListComponent<Row extends object> {
     const question = `Do you really want to delete ${this.nameOf(row)}?`;
     if (!(await this.messages.confirm('Alert !!', question, 'Confirm'))) return;
     const texts = { done: 'Deleted successfully', failed: 'Failed to inactive data' };
-    await this.ask.send(this.of().removal!(row), undefined, { method: 'DELETE', from: row, ...texts });
+    await this.ask.send(this.of().removal!(row), undefined, {
+      method: 'DELETE',
+      from: row,
+      says: true,
+      ...texts,
+    });
     await this.load();
   }
 }

@@ -47,7 +47,8 @@ export const NEW_PARK: RecordForm = {
     },
   ],
   done: 'Park added successfully!',
-  failed: 'Failed to add park. Please try again.',
+  failed: 'Failed to add park. Please check your connection.',
+  unexplained: 'Failed to add park. Please try again.',
 };
 
 export const PARKS: Register<ParkRow> = {

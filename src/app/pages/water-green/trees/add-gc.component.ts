@@ -267,6 +267,7 @@ export class AddGcComponent {
       done: SAVED,
       ms: SAVED_MS,
       failed: 'Error adding green coverage data',
+      unexplained: 'Failed to add green coverage data',
       unsure: () => {
         this.lost = sent;
         return this.load();

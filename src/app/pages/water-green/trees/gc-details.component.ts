@@ -124,6 +124,7 @@ export class GcDetailsComponent {
       from: this.entry,
       done: 'Tree updated successfully',
       failed: 'Error updating tree',
+      unexplained: 'Failed to update tree',
       ms: 4000,
     });
     if (saved) await this.screens.navigateBack('/green-coverage/add');
