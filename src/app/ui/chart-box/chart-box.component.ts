@@ -12,7 +12,7 @@ import {
 import type { Chart, ChartConfiguration } from 'chart.js';
 import { whenIdle } from '../when-idle';
 
-export type ChartColour = 'primary' | 'secondary' | 'tertiary' | 'success' | 'warning' | 'danger' | 'medium';
+type ChartColour = 'primary' | 'secondary' | 'tertiary' | 'success' | 'warning' | 'danger' | 'medium';
 
 /** One line, one row of bars, or one ring of a doughnut, the outermost first. */
 export interface ChartSeries {

@@ -19,22 +19,11 @@ import { PageComponent } from '@app/ui/page/page.component';
           }}</ion-checkbox>
         </ion-item>
       }
-      <ion-footer>
+      <ion-footer class="app-buttons">
         <ion-button fill="outline" (click)="excluded.set([])">Reset</ion-button>
         <ion-button (click)="applyFilters()">Done</ion-button>
       </ion-footer>
     </app-page>
-  `,
-  styles: `
-    ion-footer {
-      display: flex;
-      gap: 12px;
-      padding: 12px 16px calc(12px + var(--ion-safe-area-bottom, 0px));
-      background: var(--app-paper);
-    }
-    ion-footer ion-button {
-      flex: 1;
-    }
   `,
 })
 export class FeedbackFilterPage {

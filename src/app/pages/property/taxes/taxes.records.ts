@@ -33,3 +33,8 @@ export interface AssessmentTaxRow {
   ttl_clctn?: number;
   prcnt?: number | string;
 }
+
+/** The town whose list has led to a secretariat. */
+export interface TaxesFrom {
+  town?: string;
+}

@@ -48,12 +48,6 @@ export interface SurveyWork {
 /** What the pothole screen is opened with: a road, a work, or both. */
 export type SurveyRow = Partial<SurveyRoad & SurveyWork>;
 
-/** What a survey is opened with. */
-export interface SurveyOf {
-  ulb?: { ulb_id?: number | string; ulb_nm?: string };
-  svm?: { svm_id?: number; svm_nm?: string };
-}
-
 /** Certifying sends it back as it came. */
 export interface CertifiedPothole {
   crtfy_in?: Mark | null;

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { AreaFigures, Wanted } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
-import { AreaSpotCounts, BlackSpotCardCounts } from './black-spots.records';
+import { AreaSpotCounts, BlackSpotCardCounts, SpotsOf } from './black-spots.records';
 
 const COLUMNS: AreaColumn<AreaSpotCounts>[] = [
   ['Total', 'ttl_blck_spt_ct'],
@@ -52,7 +52,10 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
           heading: 'Sachivalayam wise BSMS',
           within: `ULB : ${ulb_nm}`,
           columns: [['Sachivalayam', 'svm_nm'], ...COLUMNS],
-          opens: ({ svm_id, svm_nm }) => ['/BlackSpotMonitoring', { svm_id, svm_nm, ulb_id, ulb_nm }],
+          opens: ({ svm_id, svm_nm }) => [
+            '/BlackSpotMonitoring',
+            { svm_id, svm_nm, ulb_id, ulb_nm } satisfies SpotsOf,
+          ],
         }
       : {
           heading: 'ULB wise BSMS',

@@ -20,13 +20,14 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { BlackSpotSummary } from '@app/town/handed.records';
 import {
   BlackSpotCardCounts,
-  BlackSpotSummary,
   Spot,
   SpotCategory,
   SpotRoad,
   SpotRow,
+  SpotToEdit,
   SpotsOf,
 } from './black-spots.records';
 import { InspectionComponent } from './inspection.component';
@@ -179,7 +180,10 @@ export class BsmsHomeComponent {
   }
 
   protected edit({ blck_spt_id }: Spot) {
-    return this.screens.open('/BlackSpotMonitoring/add', { ...this.secretariat(), blck_spt_id });
+    return this.screens.open('/BlackSpotMonitoring/add', {
+      ...this.secretariat(),
+      blck_spt_id,
+    } satisfies SpotToEdit);
   }
 
   protected async delete({ blck_spt_id, blck_spt_cd }: Spot) {
@@ -195,7 +199,7 @@ export class BsmsHomeComponent {
     if (sent) await this.list();
   }
 
-  private secretariat() {
+  private secretariat(): SpotToEdit {
     const { svm_id, svm_nm } = this.svm() ?? {};
     return { svm_id, svm_nm };
   }

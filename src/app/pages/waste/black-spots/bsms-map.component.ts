@@ -12,7 +12,7 @@ import { CircleComponent } from '@app/ui/map/circle.component';
 import { LineComponent } from '@app/ui/map/line.component';
 import { PinComponent } from '@app/ui/map/pin.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { SpotPlace } from './black-spots.records';
+import { SpotPosition } from './black-spots.records';
 import { parseWardOutline, writtenDistance } from './spots';
 
 addIcons({ refresh });
@@ -69,9 +69,9 @@ addIcons({ refresh });
 })
 export class BsmsMapComponent {
   protected readonly followed = inject(LocationFetchService);
-  private readonly handed = opened<SpotPlace>();
+  private readonly handed = opened<SpotPosition>();
 
-  readonly spot = input<SpotPlace>();
+  readonly spot = input<SpotPosition>();
 
   protected readonly its = computed(() => this.spot() ?? this.handed());
   protected readonly place = computed(() => {

@@ -20,8 +20,8 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { BlackSpotSummary } from '@app/town/handed.records';
 import {
-  BlackSpotSummary,
   MasterPhoto,
   MonitoredDay,
   MonitoringCounts,

@@ -5,7 +5,7 @@ import { localDay } from '@app/ui/days';
 import type { Spot } from './black-spots.records';
 
 /** The photos that each inspection takes, by what the server calls their directions. */
-export const DIRECTIONS = {
+const DIRECTIONS = {
   East: 'Long-view Dir-1',
   West: 'Short-view Dir-1',
   North: 'Long-view Dir-2',

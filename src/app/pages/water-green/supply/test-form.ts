@@ -3,7 +3,7 @@ import { writtenDay } from '@app/ui/written-day';
 import type { EntityType, WaterTestRow } from './water.records';
 
 /** Whose water is tested. */
-export interface Tested {
+interface Tested {
   entityType: EntityType;
   entityId: string;
   /** name, once it is known */

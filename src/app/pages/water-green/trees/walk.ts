@@ -10,7 +10,7 @@ const FAR = 20;
 const SURE = 30;
 
 /** What the walker is told. It never keeps them from saving. */
-export type Advice = 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
+type Advice = 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
 
 export const ADVICE: Readonly<Record<Advice, string>> = {
   lost: 'Looking for your position',

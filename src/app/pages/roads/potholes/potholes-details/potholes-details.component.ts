@@ -19,14 +19,8 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { sum } from '@app/ui/sums';
-import {
-  CertifiedPothole,
-  RoadTypeCount,
-  SurveyOf,
-  SurveyRoad,
-  SurveyRow,
-  SurveyWork,
-} from '../potholes.records';
+import { RoadsOf } from '@app/pages/roads/roads.records';
+import { CertifiedPothole, RoadTypeCount, SurveyRoad, SurveyRow, SurveyWork } from '../potholes.records';
 import { uncertified } from '../uncertified';
 import { RoadPickerComponent } from './road-picker.component';
 
@@ -69,7 +63,7 @@ export class PotholesDetailsComponent {
   private readonly screens = inject(Screens);
   private readonly workplace = inject(Session).workplace;
 
-  protected readonly of = opened<SurveyOf>();
+  protected readonly of = opened<RoadsOf>();
   private readonly svm_id = computed(() => this.of()?.svm?.svm_id);
   /** Whoever works for a secretariat comes from the programme's first screen. */
   protected readonly back = computed(() =>
