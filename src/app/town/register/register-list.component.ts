@@ -82,7 +82,12 @@ export class RegisterListComponent<Row extends object> {
   }
 
   protected locate(row: Row) {
-    return this.modals.open(MapPage, { heading: 'Location', details: row, text: this.of().pin });
+    return this.modals.open(MapPage, {
+      heading: 'Location',
+      details: row,
+      text: this.of().pin,
+      opened: true,
+    });
   }
 
   protected async remove(row: Row) {
