@@ -47,6 +47,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await press(page, 'Back');
 
   await expect(bin).toContainText('Removed : Yes');
+  await page.route(/rivo\/inactive-dstbn/, (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await bin.getByRole('button', { name: `Delete ${name}` }).click();
   await press(page, 'Confirm');
   await expect(page.getByText('Deleted successfully')).toBeVisible();

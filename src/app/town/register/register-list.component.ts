@@ -94,12 +94,12 @@ export class RegisterListComponent<Row extends object> {
     const question = `Do you really want to delete ${this.nameOf(row)}?`;
     if (!(await this.messages.confirm('Alert !!', question, 'Confirm'))) return;
     const texts = { done: 'Deleted successfully', failed: 'Failed to inactive data' };
-    await this.ask.send(this.of().removal!(row), undefined, {
-      method: 'DELETE',
-      from: row,
-      says: true,
-      ...texts,
-    });
+    const options = { method: 'DELETE', from: row, says: true, ...texts } as const;
+    const sent = await this.ask.send(this.of().removal!(row), undefined, options);
     await this.load();
+    // The reply may have been lost, or a colleague was first.
+    const isGone =
+      this.rows.state() === 'ready' && !this.rows.value().some((it) => this.idOf(it) === this.idOf(row));
+    if (!sent && isGone) this.messages.toast(texts.done, 3000, { outcome: 'success' });
   }
 }
