@@ -55,10 +55,10 @@ export class RegisterListComponent<Row extends object> {
   protected readonly search = signal('');
   protected readonly shown = computed(() => {
     const wanted = this.search().trim().toLowerCase();
-    return this.rows.value().filter((row) => this.nameOf(row).toLowerCase().includes(wanted));
+    return this.rows.value().filter((row) => `${row[this.of().name] ?? ''}`.toLowerCase().includes(wanted));
   });
 
-  protected readonly nameOf = (row: Row) => String(row[this.of().name] ?? '');
+  protected readonly nameOf = (row: Row) => String(row[this.of().name] || 'No name');
   protected readonly idOf = (row: Row) => row[this.of().id] ?? row;
 
   protected load() {

@@ -88,7 +88,7 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
       record: isOpen ? { msh_nt_fx_in: 2 } : undefined,
       about: () => [
         ['SWD Exist', point.is_swd_exists_in_txt],
-        ['Location', lctn_nm],
+        ...(lctn_nm ? [['Location', lctn_nm] as const] : []),
         ...(isFixed ? [['Are mesh/nets fixed', msh_nt_fx_in_txt] as const] : []),
       ],
       shown: [
