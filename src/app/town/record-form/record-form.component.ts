@@ -253,8 +253,10 @@ export class RecordFormComponent implements OnInit {
   /** The record shows already what was to be said here. */
   giveUp() {
     if (!this.entry.unsaved()) return;
-    if (this.entry.unsure()) this.messages.toast(this.of().done, 4000, { outcome: 'success' });
-    this.entry.close();
+    untracked(() => {
+      if (this.entry.unsure()) this.messages.toast(this.of().done, 4000, { outcome: 'success' });
+      this.entry.close();
+    });
   }
 
   protected async cancel(done: string) {

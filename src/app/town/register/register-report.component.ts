@@ -65,11 +65,12 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     effect(() => {
       if (this.opened()) untracked(() => this.load());
     });
+    effect(() => {
+      if (this.history.value().length && this.form()?.over) this.sheet()?.giveUp();
+    });
   }
 
-  protected async load() {
-    const failed = 'Failed to Added data';
-    await this.ask.load(this.history, this.of().history(this.opened()!), { failed });
-    if (this.history.value().length && this.form()?.over) this.sheet()?.giveUp();
+  protected load() {
+    return this.ask.load(this.history, this.of().history(this.opened()!), { failed: 'Failed to Added data' });
   }
 }
