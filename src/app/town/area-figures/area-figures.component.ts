@@ -44,7 +44,8 @@ interface Step<Row, Shown, Sums> {
       [menu]="of().menu ?? false"
       [back]="of().back ?? '/app/tabs/tickets'"
       [up]="way().length > 1 ? up : undefined"
-      [(search)]="step().search"
+      [search]="level().columns.length ? step().search() : undefined"
+      (searchChange)="step().search.set($event ?? '')"
       (entered)="entries.set(entries() + 1)"
     >
       <ng-content ngProjectAs="[end]" select="[end]" />

@@ -9,6 +9,7 @@ import { Loaded } from '@app/providers/loaded';
 import { chosenHere, opened } from '@app/providers/screens';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
+import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -57,11 +58,24 @@ const TYPES = {
   water: { '1': 'Metered Tax', null: 'Metered Tax', '2': 'Non-Metered Tax' },
 } as const satisfies Record<string, Record<string, string>>;
 
+interface TypeRow extends AssessmentTaxRow {
+  title: string;
+}
+
+const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
+  ['Type', 'title'],
+  ['No.of Assesments', (its) => writtenSum(its.ttl_assmnt_ct)],
+  ['Percentage of Collection', (its) => `${its.prcnt || 0}%`],
+  ['Total Demand', (its) => writtenSum(its.ttl_dmnd)],
+  ['Total Collection', (its) => writtenSum(its.ttl_clctn)],
+];
+
 /** What was asked for and what was paid, by tax: of a secretariat, a town or the state. */
 @Component({
   selector: 'app-tax-dashboard',
   imports: [
     AreaFiguresComponent,
+    AreaTableComponent,
     ChartBoxComponent,
     DayPickerComponent,
     IonCard,
@@ -115,17 +129,12 @@ export class TaxDashboardComponent {
   protected readonly types = computed(() => {
     const names: Record<string, string> = TYPES[this.segment()];
     const rows = this.assessments.value().filter(this.ofTax);
-    return [...new Set(Object.values(names))].flatMap((title) => {
+    return [...new Set(Object.values(names))].flatMap((title): TypeRow[] => {
       const row = rows.findLast(({ prprty_typ_id: id }) => id !== null && names[id] === title);
-      const lines = (it: AssessmentTaxRow): LabelRow[] => [
-        ['No.of Assesments', writtenSum(it.ttl_assmnt_ct)],
-        ['Total Demand', writtenSum(it.ttl_dmnd)],
-        ['Total Collection', writtenSum(it.ttl_clctn)],
-        ['Percentage of Collection', `${it.prcnt || 0}%`],
-      ];
-      return row ? { title, rows: lines(row) } : [];
+      return row ? [{ ...row, title }] : [];
     });
   });
+  protected readonly typeColumns = TYPE_COLUMNS;
 
   private readonly pairs = computed(() => (this.isProperty() ? PAIRS : PAIRS.slice(0, WATER_PAIRS)));
   private readonly amounts = computed(() =>

@@ -36,34 +36,50 @@ addIcons({ refresh });
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
       @if (place(); as place) {
-        <p role="status">{{ away() }}</p>
-        <app-area-map [of]="its()">
-          <app-pin centred text="Black spot" [size]="32" [at]="place" [picture]="picture()" />
-          @if (radius(); as metres) {
-            <app-circle [at]="place" [radius]="metres" />
-          }
-          @if (ward().length) {
-            <app-line closed [through]="ward()" />
-          }
-          @if (here(); as here) {
-            <app-pin text="You are here" picture="assets/img/man.png" [size]="45" [at]="here" />
-            <app-line dashed colour="danger" [through]="[place, here]" />
-          }
-        </app-area-map>
+        <section>
+          <div class="away">
+            <p role="status">{{ away() }}</p>
+            @if (radius(); as metres) {
+              <p>The black spot reaches {{ metres }} m.</p>
+            }
+          </div>
+          <app-area-map [of]="its()">
+            <app-pin centred text="Black spot" [size]="32" [at]="place" [picture]="picture()" />
+            @if (radius(); as metres) {
+              <app-circle [at]="place" [radius]="metres" />
+            }
+            @if (ward().length) {
+              <app-line closed [through]="ward()" />
+            }
+            @if (here(); as here) {
+              <app-pin text="You are here" picture="assets/img/man.png" [size]="45" [at]="here" />
+              <app-line dashed colour="danger" [through]="[place, here]" />
+            }
+          </app-area-map>
+        </section>
       } @else {
         <app-empty-state text="Choose a black spot from the list." />
       }
     </app-page>
   `,
   styles: `
+    section {
+      display: flex;
+      flex-direction: column;
+      height: 100%;
+    }
+    .away {
+      padding: 12px 16px;
+    }
     p {
       margin: 0;
-      padding: 12px 16px;
+    }
+    [role='status'] {
       font-size: 1.125rem;
       font-weight: 700;
     }
     app-area-map {
-      height: calc(100% - 51px);
+      flex: 1;
     }
   `,
 })

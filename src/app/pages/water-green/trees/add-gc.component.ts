@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from '@app/providers/icons';
 import alertCircle from '@icons/alert-circle.svg';
 import cameraOutline from '@icons/camera-outline.svg';
@@ -52,7 +51,6 @@ const END = 2;
     IonFooter,
     IonIcon,
     IonToggle,
-    IonToolbar,
     LabelComponent,
     LineComponent,
     PageComponent,
