@@ -20,6 +20,7 @@ import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Fix } from '@app/providers/device/position';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
+import { LocationService } from '@app/providers/location.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
@@ -91,6 +92,7 @@ export class RecordFormComponent implements OnInit {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly followed = inject(LocationFetchService);
+  private readonly location = inject(LocationService);
   private readonly owner = inject(SvmInUse).owner;
 
   readonly of = input.required<RecordForm>();
@@ -127,6 +129,11 @@ export class RecordFormComponent implements OnInit {
     const said = texts.filter((it) => typeof it === 'string');
     return this.asked() ? [...new Set(said)] : [];
   });
+  protected readonly isPlacing = computed(() => this.photos.all().some((photo) => photo.placing()));
+  /** Where the map of a place begins that isn't chosen yet. */
+  protected readonly near = computed(
+    () => this.position.at() ?? (this.position.missing() ? this.of().place?.near : undefined),
+  );
   protected readonly places = computed(() =>
     this.of().places?.map((place) => ({
       ...place,
@@ -242,6 +249,13 @@ export class RecordFormComponent implements OnInit {
 
   protected move({ lat, lng }: { lat: string; lng: string }, to: Point) {
     this.record.update((record) => ({ ...record, [lat]: to.lat, [lng]: to.lng }));
+  }
+
+  /** Where the user stands now; they may have walked since the form opened. */
+  protected async moveHere(place: { lat: string; lng: string }) {
+    const found = await this.cover.over(() => this.location.findNow());
+    const at = found && this.location.orTell(this.followed.orStill(found));
+    if (at) this.move(place, at);
   }
 
   protected async save() {

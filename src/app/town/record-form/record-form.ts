@@ -1,6 +1,7 @@
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
+import type { Point } from '@app/providers/point';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -81,8 +82,11 @@ export interface RecordForm {
   here?: true | string;
   /** the heading of a map of that place */
   map?: string;
-  /** A place that is chosen on the map, by where the record keeps it, and what is said while it is missing. */
-  place?: { lat: string; lng: string; required: string };
+  /**
+   * A place that is chosen on the map, by where the record keeps it, and what is said while it is missing. The
+   * map begins where the user is, else `near` something known.
+   */
+  place?: { lat: string; lng: string; required: string; near?: Point };
   /**
    * Why it can't be sent: what is missing, a photo for example, or what the server knows. Fields tell for
    * themselves what is missing.
