@@ -28,7 +28,7 @@ test('a new black spot is recorded where the user stands, with its four photos',
   await expect(total).toHaveText(new RegExp(`^\\s*${before + 1}`));
 });
 
-test('an inspection goes on after a look at the map and a restart; its photos can be replaced', async ({
+test('an inspection goes on after a look at the map, at another spot and a restart; its photos can be replaced', async ({
   page,
 }) => {
   await signIn(page, 'secretary');
@@ -48,6 +48,13 @@ test('an inspection goes on after a look at the map and a restart; its photos ca
   await expect(page.getByText(/^Distance: /)).toBeVisible();
   await press(page, 'CLOSE');
   await expect(page.locator('app-bsms-map')).toHaveCount(0);
+
+  await press(page, 'Close');
+  await press(page, 'Keep');
+  await expect(page.locator('app-spot-card', { hasText: code })).toContainText('Begun, not sent yet');
+  await page.getByRole('button', { name: 'Inspect' }).last().click();
+  await expect(form.getByText('Status')).toBeVisible();
+  await expect(form.locator('app-photo-preview')).toHaveCount(0);
 
   await page.reload();
   await page.getByRole('button', { name: /Pending$/ }).click();

@@ -31,7 +31,8 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
     [-1.1, 0.95],
     [-1, -0.9],
   ]) {
-    await map.click({ position: await spot(map, north, east) });
+    // as quick people tap: it stays one corner, and the map where it is
+    await map.dblclick({ position: await spot(map, north, east) });
   }
   await expect(page.getByText(/^Area: 4\d\d/)).toBeVisible();
 

@@ -84,6 +84,18 @@ test('a menu whose code was lost comes with the next screen, and never stands be
   await expect(menu).toBeHidden();
 });
 
+test('a menu whose entry is tapped while it slides in leaves with it', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/tickets');
+  await page.locator('ion-menu').evaluate((menu) => {
+    const entry = [...menu.querySelectorAll('ion-item')].find((it) => it.textContent.trim() === 'Profile');
+    menu.addEventListener('ionWillOpen', () => setTimeout(() => entry!.click(), 50));
+  });
+  await page.locator('ion-menu-button').click();
+  await expect(page).not.toHaveURL('/app/tabs/tickets');
+  await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
+});
+
 test('a window on a tablet is as high as its form, and no higher than the screen', async ({ page }) => {
   await page.setViewportSize({ width: 1024, height: 768 });
   await signIn(page, 'secretary');

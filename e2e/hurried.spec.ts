@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { changes } from './changes.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
@@ -28,12 +29,9 @@ const OPENERS: [account: AccountName, address: string, opener: string, ...before
   ['engineer', '/app/tabs/kavelo-canteen', 'Submit photos'],
   ['engineer', '/app/tabs/kavelo-canteen', 'Forward to next stage'],
   ['engineer', '/water-service/overhead-tanks/edit/1001', 'Edit'],
+  ['secretary', '/BlackSpotMonitoring', 'Inspect', 'Pending'],
   ['plant', '/wastemanagment/selectplant', "update today's data", 'Nandipura Compost'],
 ];
-
-/** What changes something at the server: all that is posted and isn't merely asked for. */
-const CHANGES =
-  /add|rmv|crtfypthle$|update|delete|inactive|submit|forward|save|close|tickets$|wasteprocessing$/i;
 
 async function centreOf(page: Page, name: string) {
   const button = page.getByRole('button', { name }).filter({ visible: true }).first();
@@ -55,11 +53,8 @@ for (const [account, address, opener, ...before] of OPENERS) {
   test(`"${opener}" on ${address} tapped twice opens it, and nothing else happens`, async ({ page }) => {
     const sent: string[] = [];
     await page.route('**/apiv1/**', (route) => {
-      const { pathname } = new URL(route.request().url());
-      const changes =
-        route.request().method() !== 'GET' && CHANGES.test(pathname) && !pathname.endsWith('/loging');
-      if (!changes) return route.fallback();
-      sent.push(pathname);
+      if (!changes(route.request())) return route.fallback();
+      sent.push(route.request().url());
       return route.abort(); // the next try finds the same records
     });
     await signIn(page, account);
@@ -81,3 +76,16 @@ for (const [account, address, opener, ...before] of OPENERS) {
     }
   });
 }
+
+test('what a closed window has uncovered can be tapped as soon as it was seen', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/parks');
+  await page.getByRole('button', { name: 'Add' }).click();
+  const place = await centreOf(page, 'Close');
+  await page.touchscreen.tap(...place);
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await page.waitForTimeout(400);
+  const refreshed = page.waitForRequest(/getParks/);
+  await page.touchscreen.tap(...place);
+  await refreshed;
+});

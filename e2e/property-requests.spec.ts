@@ -43,7 +43,9 @@ for (const { address, owner, number, assessed } of KINDS) {
     await expect(form.getByLabel('Remarks')).toHaveValue('');
     await press(page, 'Close');
 
-    const request = page.getByRole('button', { name: new RegExp(`^${assessed ? number : id}`) }).last();
+    const request = page
+      .getByRole('button', { name: new RegExp(`^${assessed ? number : `\\d+${id}`}`) })
+      .last();
     await request.click();
     if (!assessed) await page.getByLabel('Assessment Number').fill(number);
     await page.getByLabel('Close Remarks').fill('Measured');

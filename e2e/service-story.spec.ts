@@ -4,20 +4,24 @@ import { expect, test } from './test.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-test('a service requested, priced, paid with a lost reply in between, found and commented on', async ({
-  page,
-}) => {
-  await signIn(page, 'secretary');
-  await page.goto('/app/tabs/services');
+async function enter(page: Page, words: string) {
   await press(page, 'Create');
   await page.locator('app-create-ulbservices').getByText('SEPTIC TANK CLEANING').click();
   await page.getByLabel('Customer').fill('Anita Joseph');
   await page.getByLabel('Phone No').fill('9000000113');
   await page.getByLabel('Enter Address').fill('4-7, Old Mill Lane');
+  await page.getByLabel('Describe your Request').fill(words);
+}
+
+test('a service requested, priced, paid with a lost reply in between, found and commented on', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/services');
+  const words = 'The tank of the corner house is full';
+  await enter(page, words);
   await page.getByLabel('No.of trps').fill('2');
   await expect(page.getByText('Amount(Rs.) : 2400')).toBeVisible();
-  const words = 'The tank of the corner house is full';
-  await page.getByLabel('Describe your Request').fill(words);
 
   // the price has gone up meanwhile: nobody pays what they haven't seen
   await page.route('**/amounts/SEPTIC', async (route) => {
@@ -60,4 +64,36 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await page.getByLabel('Comment', { exact: true }).fill('The tanker comes tomorrow');
   await press(page, 'Send');
   await expect(page.locator('app-timeline').getByText('The tanker comes tomorrow')).toBeVisible();
+});
+
+test('a request whose reply was lost is made once and paid, and one for another ward can be paid later', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/services');
+  await enter(page, 'The lid of the tank is broken');
+  const orders: string[] = [];
+  await page.route('**/e-request/tickets', async (route) => {
+    orders.push(route.request().postData()!);
+    const reply = await route.fetch();
+    await (orders.length === 1 ? route.abort() : route.fulfill({ response: reply }));
+  });
+  await press(page, 'Submit');
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await press(page, 'Submit');
+  await expect(page.getByText('Is it this request?')).toBeVisible();
+  await press(page, 'Yes');
+  await expect(page.getByText('Transaction No')).toBeVisible();
+  expect(orders).toHaveLength(1);
+
+  await page.goto('/app/tabs/services');
+  await enter(page, 'The tank behind the school is full');
+  await press(page, '(Click here to share location)');
+  await expect(page.getByRole('button', { name: /^Select Ward.*Ward 2/ })).toBeVisible();
+  await press(page, 'Submit');
+  await expect(page.getByText('The request is in the list of Ward 2')).toBeVisible();
+  await press(page, 'Back');
+  await page.getByRole('button', { name: /^Payments/ }).click();
+  await page.getByRole('button', { name: /Ward 2/ }).click();
+  await expect(page.getByRole('button', { name: 'PAY', exact: true })).toBeVisible();
 });

@@ -23,7 +23,10 @@ async function open(browser: Browser, account: AccountName, level: string): Prom
 /** What stands beside each place, once as many as these are listed. */
 async function moneyByPlace(page: Page, places: number) {
   const rows = page.locator('app-area-table button.row');
-  await page.locator('app-area-table').evaluate((table) => table.scrollIntoView());
+  await page
+    .locator('app-area-table')
+    .last()
+    .evaluate((table) => table.scrollIntoView());
   await expect(rows).toHaveCount(places);
   const texts = await rows.allInnerTexts();
   return (name: string | RegExp) => texts.filter((text) => text.match(name)).map(moneyIn);

@@ -30,11 +30,12 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   await press(page, 'Add Consumer Terminal');
   await expect(page.getByRole('button', { name: /^Overhead tank/ })).toContainText('Fort Tank');
   await page.getByLabel('House number').fill('4-99');
-  await choose(page, 'Overhead tank', 'Hill Tank');
+  await choose(page, 'Overhead tank', 'Hill Tank (Hill Plant)');
+  await expect(page.getByText('This overhead tank already has 3 terminals')).toBeVisible();
   await press(page, 'Where I am');
   await press(page, 'Create Consumer Terminal');
-  await expect(page.getByText('This overhead tank already has 3 terminals')).toBeVisible();
-  await choose(page, 'Overhead tank', 'Fort Tank');
+  await expect(page.getByText('Overhead tank is required')).toBeVisible();
+  await choose(page, 'Overhead tank', 'Fort Tank (Hill Plant)');
   await press(page, 'Create Consumer Terminal');
   await expect(page.getByText('House #4-99')).toBeVisible();
   const tap = page.locator('app-consumer-terminal-form');
@@ -83,7 +84,7 @@ test('water out of bounds catches the eye, and a correction keeps its day', asyn
     await page.getByLabel('pH Value').fill(ph);
     await page.getByLabel('Chlorine Value').fill(chlorine);
     await press(page, 'Save Water Quality Test');
-    await expect(page.getByText('pH').filter({ hasText: chlorine }).first()).toBeVisible();
+    await expect(page.getByText(`Chlorine: ${chlorine} ppm`)).toBeVisible();
   }
   await expect(page.getByText('Attention', { exact: true })).toHaveCount(1);
 

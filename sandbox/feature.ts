@@ -4,7 +4,7 @@ import type { RoleName } from './accounts.ts';
 import type { Api, Call } from './api.ts';
 
 /** What a file of features/ may export. */
-export interface Feature {
+interface Feature {
   /** its routes */
   default?: (api: Api) => unknown;
   menu?: MenuEntry[];

@@ -4,7 +4,7 @@ import type { DayRecord, PlantDetails, PlantRecord, UlbWaste } from '@app/pages/
 import { TOWNS } from './accounts.ts';
 
 /** What a town brought to a plant on a day, and what became of it. */
-export interface Weights {
+interface Weights {
   plnt_id: number;
   ulb_id: number;
   wste_typ_id: number;

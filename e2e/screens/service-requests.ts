@@ -18,4 +18,5 @@ export const screens: Screen[] = [
   ['/app/tabs/services/inspections', 'secretary', 'SEPTIC TANK CLEANING'],
   ['/app/tabs/services/details', 'secretary', 'Ticket Created', { record: request }],
   ['/app/tabs/services/payment', 'secretary', 'No payment was begun'],
+  ['/app/tabs/services/payments', 'secretary', 'No payment was begun'],
 ];

@@ -15,7 +15,7 @@ const HEADERS: Record<string, string> = {
   Closed: 'Ticket closed',
 };
 
-const BLACK_SPOT: BlackSpotNotice = {
+const BLACK_SPOT = {
   blck_spt_id: 3301,
   blck_spt_cd: 'BS-3301',
   blck_spt_ctgry_nm: 'Garbage Point',
@@ -31,7 +31,7 @@ const BLACK_SPOT: BlackSpotNotice = {
   blck_spt_edt_in: 1,
   blck_spt_dlte_in: 0,
   qc_sts: 'Pending',
-};
+} satisfies BlackSpotNotice;
 
 /** What happened to the tickets of the user's secretariats, and one black spot. */
 function noticesFor({ me }: Call): NotificationItem[] {

@@ -35,6 +35,7 @@ const unassessed = register<PropertyRequest>('asmnt_chnge_ky', [
     undr_asmnt_sts_nm: 'Open',
     ownr_nm: 'Venkat Rao',
     ownr_ph: 9000000131,
+    svm_id: 501,
     svm_nm: 'Gandhi Nagar-1',
     adrs_tx: '9-41, Ring Road',
     lcltry_nm: 'Gandhi Nagar',

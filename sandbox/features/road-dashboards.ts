@@ -1,7 +1,7 @@
+import type { Area } from '@app/town/area-figures/area.records';
 import type {
   AmenityCounts,
   InfraListRow,
-  PlaceRow,
   PotholeDataCard,
   PotholeDataRow,
   ProgrammeCounts,
@@ -89,7 +89,7 @@ const amenities = ({ body }: Call): AmenityCounts => ({
 });
 
 /** One row a town, or a secretariat of the town that is asked for. Sorted, the largest come first. */
-function places<Row extends PlaceRow>(
+function places<Row extends Area>(
   { body, me }: Call,
   rowOf: (roads: Road[]) => Row,
   sizeOf: (row: Row) => number,

@@ -116,7 +116,8 @@ for (const [i, [tckt_ctgry_id, lng_dscn_tx, days, status]] of SAMPLES.entries())
 const payments = new Map<string, GatewayPayment>();
 
 function order({ body, me }: Call<ServiceOrder>): OrderReply {
-  const { tckt_id } = add(body, staffOf(me));
+  const ticket = add(body, staffOf(me));
+  const { tckt_id } = ticket;
   const payment: GatewayPayment = {
     mrcht_trnsn_ref_nu: `M${tckt_id}`,
     dravo_trnsn_ref_nu: `D${tckt_id}`,
@@ -125,6 +126,7 @@ function order({ body, me }: Call<ServiceOrder>): OrderReply {
     trns_sts: 'initiated',
   };
   payments.set(payment.dravo_trnsn_ref_nu, payment);
+  Object.assign(ticket, { dravoPaymntDtls: payment });
   return [null, [{ fst_nm: LEVELS[0].name }], tckt_id, { data: { dravo_status: 'success', data: payment } }];
 }
 

@@ -1,5 +1,5 @@
 import { format } from 'date-fns/format';
-import type { PlaceCounts } from '@app/pages/grievances/tickets/grievances.records';
+import type { AreaTickets } from '@app/pages/grievances/tickets/grievances.records';
 import type { OverallCounts } from '@app/pages/start/counts/home.records';
 import type {
   ConstructionOptionCounts,
@@ -57,7 +57,7 @@ const counts = ({ params: { pub, svm, dept, ctgry }, body, me }: Call): TicketCo
 };
 
 /** By town, or by secretariat of one town. */
-const byPlace = ({ body, me }: Call): PlaceCounts[] => {
+const byPlace = ({ body, me }: Call): AreaTickets[] => {
   const town = TOWNS.find(({ ulb_id }) => ulb_id === Number(body.ulb_id));
   const secretariats = ALL_SECRETARIATS.filter(({ ulb_id }) => ulb_id === town?.ulb_id);
   const places = town ? secretariats.map(({ svm_id, svm_nm }) => ({ ...town, svm_id, svm_nm })) : TOWNS;

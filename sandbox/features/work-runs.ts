@@ -1,11 +1,7 @@
 import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
-import type {
-  CategoryRunGroup,
-  TaskDayCounts,
-  WorkflowStage,
-  WorkflowTask,
-} from '@app/pages/daily-work/work.records';
+import type { TaskDayCounts } from '@app/town/handed.records';
+import type { CategoryRunGroup, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 import type { ConstructionOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import { SANITATION } from '../accounts.ts';
 import { Refusal } from '../api.ts';

@@ -1,10 +1,11 @@
 import { Component } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { AreaFigures, Place, Wanted } from '@app/town/area-figures/area-figures';
+import { Area } from '@app/town/area-figures/area.records';
+import { AreaFigures, Wanted } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { sum } from '@app/ui/sums';
 
-interface TreeRow extends Place {
+interface TreeRow extends Area {
   planted: number;
   /** missing where none has been counted */
   alive?: number | string;

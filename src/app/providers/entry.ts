@@ -16,6 +16,8 @@ export interface Held {
   readonly goesAlong?: boolean;
   /** Whether something that the user has entered is still on its way into it. */
   readonly busy?: () => boolean;
+  /** Over when that has come in. */
+  readonly arrival?: () => Promise<unknown>;
   /** Set to where it is kept for the record that the form shows. What comes late for an earlier one goes there. */
   readonly keptAt?: WritableSignal<string>;
 }
@@ -28,6 +30,7 @@ type Values = Record<string, unknown>;
 const read = (part: Part): unknown => ('held' in part ? part.held() : part());
 const write = (part: Part, value: unknown) => ('held' in part ? part.restore(value) : part.set(value));
 const isBusy = (part: Part) => 'held' in part && !!part.busy?.();
+const arrivalOf = (part: Part) => 'held' in part && part.arrival?.();
 const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
 const isRecord = (value: unknown): value is Values =>
   !!value && Object.getPrototypeOf(value) === Object.prototype;
@@ -72,10 +75,14 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly along: string[];
   private question?: Promise<boolean>;
 
-  /** `name` tells the form from all others, and for one record from the next. */
+  /**
+   * `name` tells the form from all others, and for one record from the next. `stays` tells of one that may be left
+   * half done, to go on with later.
+   */
   constructor(
     private readonly name: () => string,
     private readonly parts: Parts,
+    private readonly stays: () => boolean | undefined = () => false,
   ) {
     const goesAlong = (name: string) => 'goesAlong' in parts[name];
     this.names = Object.keys(parts);
@@ -150,10 +157,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   private async askToLeave(): Promise<boolean> {
     if (!this.unsaved()) return true;
-    const discard = this.unsure()
+    const mayStay = this.unsure() || !!this.stays();
+    const discard = mayStay
       ? await this.messages.confirm(
           'Keep what you entered?',
-          'It may have been saved already. If you find it was not, open the form again.',
+          this.unsure()
+            ? 'It may have been saved already. If you find it was not, open the form again.'
+            : 'It has not been sent yet. Open the form again to go on.',
           'Discard',
           'Keep',
         )
@@ -164,7 +174,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
           'Keep editing',
         );
     if (discard) this.close();
-    return !!discard || (this.unsure() && discard === false);
+    const stays = mayStay && discard === false;
+    if (stays) await Promise.all(this.names.map((name) => arrivalOf(this.parts[name])));
+    return !!discard || stays;
   }
 
   private async open(name: string) {
@@ -209,9 +221,18 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 }
 
 /** Removes what others have entered on this phone. */
-export async function forgetEntriesOfOthers(store: KeyValueStore, usr_id: number) {
-  const others = (await store.keys()).filter(
-    (key) => key.startsWith(SHELF) && !key.startsWith(`${SHELF}${usr_id}/`),
-  );
-  await Promise.all(others.map((key) => store.remove(key)));
+export function forgetEntriesOfOthers(store: KeyValueStore, usr_id: number) {
+  return forgetEntries(store, (name) => !name.startsWith(`${usr_id}/`));
+}
+
+/** Removes what nobody will go on with. */
+export async function forgetEntries(store: KeyValueStore, isOver: (name: string) => boolean) {
+  const over = (await keptEntries(store)).filter(isOver);
+  await Promise.all(over.map((name) => store.remove(`${SHELF}${name}`)));
+}
+
+/** What was begun on this phone and isn't sent: whose it is, the form's name, and the part of it. */
+export async function keptEntries(store: KeyValueStore): Promise<string[]> {
+  const keys = await store.keys();
+  return keys.filter((key) => key.startsWith(SHELF)).map((key) => key.slice(SHELF.length));
 }

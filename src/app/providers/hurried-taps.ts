@@ -1,11 +1,21 @@
-/** Whoever taps again so soon, in the same place, has not read what stands there now. */
+/** Whoever taps again so soon, in the same place, has not read what has opened there. */
 const HURRIED_MS = 1300;
-/** The same in a list of choices that opens under the finger: a choice is soon found, and soon corrected. */
-const HURRIED_CHOICE_MS = 450;
+/** The same where little has to be read: among choices, and on what was there before and is uncovered. */
+const HURRIED_AT_HOME_MS = 450;
+/** However late it came: nobody has seen it sooner. */
+const SEEN_MS = 300;
 const SAME_PLACE_PX = 48;
 
 /** What opens above or in place of what was there. */
 const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, app-area-table, .ion-page';
+/** Tells that another one is in sight now. */
+const CHANGED = [
+  'ionViewDidEnter',
+  ...['Alert', 'ActionSheet', 'Popover', 'Modal'].flatMap((it) => [
+    `ion${it}DidPresent`,
+    `ion${it}DidDismiss`,
+  ]),
+];
 /** The way back changes nothing. */
 const HARMLESS = '[aria-label=Back], ion-menu-button';
 
@@ -14,6 +24,8 @@ interface Tap {
   x: number;
   y: number;
   on: Element | null;
+  /** All that was open then, in sight or below. */
+  known: Set<Element>;
 }
 
 /**
@@ -22,6 +34,9 @@ interface Tap {
  */
 export function ignoreHurriedTaps(page: Document) {
   let last: Tap | undefined;
+  let changed = 0;
+  for (const type of CHANGED)
+    page.addEventListener(type, ({ timeStamp }) => (changed = timeStamp), { capture: true });
   page.addEventListener(
     'click',
     (event) => {
@@ -30,14 +45,15 @@ export function ignoreHurriedTaps(page: Document) {
       const isMeant = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
       const on = target.closest(OPENED);
       const isNear = last && Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX;
-      const ms = target.closest('app-choices') ? HURRIED_CHOICE_MS : HURRIED_MS;
-      const isHurried = last && isNear && on !== last.on && time - last.time < ms;
-      if (isHurried && !isMeant && !target.closest(HARMLESS)) {
+      const isAtHome = target.closest('app-choices') || (on && last?.known.has(on));
+      const ms = isAtHome ? HURRIED_AT_HOME_MS : HURRIED_MS;
+      const isHurried = last && (time - last.time < ms || time - changed < SEEN_MS);
+      if (isHurried && isNear && on !== last?.on && !isMeant && !target.closest(HARMLESS)) {
         event.preventDefault();
         event.stopImmediatePropagation();
         return;
       }
-      last = { time, x, y, on };
+      last = { time, x, y, on, known: new Set(page.querySelectorAll(OPENED)) };
     },
     { capture: true },
   );

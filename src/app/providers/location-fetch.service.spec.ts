@@ -39,6 +39,7 @@ describe('LocationFetchService', () => {
     allowed = false;
     const device = {
       platform: 'android',
+      isSilentWhenStill: false,
       fix: async () => (asked++, first),
       watch: () => readings,
       isAllowed: async () => allowed,
@@ -90,7 +91,8 @@ describe('LocationFetchService', () => {
     await answer();
   });
 
-  it('knows where a device is that stands still, and says nothing of fixes that are missing', async () => {
+  it('knows where a computer is that stands still, and says nothing of fixes that are missing', async () => {
+    Object.assign(TestBed.inject(DevicePosition), { isSilentWhenStill: true });
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open('/parks');
     await answer();
@@ -105,6 +107,25 @@ describe('LocationFetchService', () => {
     expect(toast).not.toHaveBeenCalled();
     await open('/userlogin');
     expect(service.here()).toBeUndefined();
+  });
+
+  it.each([
+    ['says nothing', undefined],
+    ['finds none', 'missing'],
+  ] as const)('takes no old position for that of now while a phone %s', async (_, reading) => {
+    await open('/parks');
+    await answer();
+    await wait(10_000);
+    readings.next(at(17));
+    await answer();
+    first = 'missing';
+    for (let i = 0; i < 2; i++) {
+      await wait(8000);
+      if (reading) readings.next(reading);
+    }
+    expect([service.at(), service.stillAt()]).toEqual([undefined, undefined]);
+    readings.next(at(18));
+    expect(service.stillAt()?.lat).toBe(18);
   });
 
   it.each(['/userlogin', '/parks?page=2', '/parks/', '/Parks'])('stops at %s', async (url) => {

@@ -166,7 +166,7 @@ export class LocationFetchService {
   /** Where a device is that is followed and hasn't moved since: it has nothing new to say. */
   stillAt(): Fix | undefined {
     const at = this.at();
-    const isHeard = Date.now() - this.heardAt <= OLD_MS;
+    const isHeard = Date.now() - this.heardAt <= (this.device.isSilentWhenStill ? OLD_MS : SILENCE_MS);
     return at && isHeard ? { ...at, time: Date.now() } : undefined;
   }
 
@@ -216,7 +216,7 @@ export class LocationFetchService {
         throttleTime(PAUSE_MS),
         mergeMap((fix) => this.lookUp(fix, starttime)),
       );
-    }).pipe(retry());
+    }).pipe(tap({ error: () => this.doubt() }), retry());
   }
 
   /** The device's answer to a question, then its fixes as it moves. What it says earlier is reported already. */
@@ -247,9 +247,14 @@ export class LocationFetchService {
     return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
   }
 
+  /** A phone that has fallen silent doesn't know any more where it is. */
+  private doubt() {
+    if (!this.device.isSilentWhenStill) this.reading.set(undefined);
+  }
+
   private report(reading: Fix | NoFix) {
     const isStill = reading === 'missing' && this.stillAt();
-    this.heardAt = Date.now();
+    if (!isStill || this.device.isSilentWhenStill) this.heardAt = Date.now();
     if (isStill) return;
     this.reading.set(reading);
     if (typeof reading === 'object') return;

@@ -5,7 +5,7 @@ import { encodeBase64 } from './api-service/base64';
 import { Session } from './api-service/session';
 
 const LANGUAGES = ['en', 'te'] as const;
-export type Language = (typeof LANGUAGES)[number];
+type Language = (typeof LANGUAGES)[number];
 
 /** The file of a language: English texts and what is shown for them. */
 @Injectable()

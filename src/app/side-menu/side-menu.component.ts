@@ -77,11 +77,12 @@ export class SideMenuComponent {
 
   protected readonly user = this.session.user;
   protected readonly role = this.session.role;
-  protected readonly place = this.session.workplace;
+  protected readonly workplace = this.session.workplace;
   protected readonly svmName = inject(SvmInUse).name;
   protected readonly hasPositions = computed(() => (this.session.record()?.PstnsList?.length ?? 0) > 1);
   protected readonly version = computed(() => decodeBase64(this.session.text('versn_nu')() ?? ''));
 
+  private slidIn = Promise.resolve();
   protected readonly menu = new Loaded<MenuItem[]>([]);
   protected readonly openGroup = signal<MenuItem | undefined>(undefined);
   /** The entry that was opened last; a new menu starts without one. */
@@ -95,6 +96,10 @@ export class SideMenuComponent {
       const kept = this.session.menu();
       untracked(() => (kept?.length ? this.menu.take(kept) : this.load()));
     });
+  }
+
+  protected slidesIn({ target }: Event) {
+    this.slidIn = new Promise((done) => target!.addEventListener('ionDidOpen', () => done(), { once: true }));
   }
 
   protected isChosen({ mnu_itm_id }: MenuItem) {
@@ -112,7 +117,7 @@ export class SideMenuComponent {
     if (url === 'login') return this.logout();
     if (url === 'LogoutWhenServerErr') return this.signOut.logout('login');
     this.chosen.set(entry);
-    await this.menus.close();
+    await this.close();
     await this.nav.navigateForward(url);
   }
 
@@ -122,13 +127,19 @@ export class SideMenuComponent {
 
   /** The position in use stays so until another one is chosen. */
   protected async switchPosition() {
-    await this.menus.close();
+    await this.close();
     await this.nav.navigateRoot('/pstn');
   }
 
   protected async openSupportModal() {
     const { SupportComponent } = await import('@app/pages/start/login/support/support.component');
     await this.modals.open(SupportComponent);
+  }
+
+  /** The kit doesn't close what still slides in: it would stay above the next screen. */
+  private async close() {
+    await this.slidIn;
+    await this.menus.close();
   }
 
   /** Asks for the position's entries, at each start until the server has sent some. */

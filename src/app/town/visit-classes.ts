@@ -13,7 +13,7 @@ export interface CommissionerVisitRow {
 }
 
 /** What the seven figures about field visits count, in their order. The last three go by the first visit. */
-export const VISIT_CLASSES = [
+const VISIT_CLASSES = [
   'all',
   'visited',
   'notVisited',
@@ -23,7 +23,7 @@ export const VISIT_CLASSES = [
   'afterLate',
 ] as const;
 
-export type VisitClass = (typeof VISIT_CLASSES)[number];
+type VisitClass = (typeof VISIT_CLASSES)[number];
 
 const LABELS: Record<VisitClass, string> = {
   all: 'Total ULBs/\u200bZones',

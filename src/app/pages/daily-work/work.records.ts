@@ -55,42 +55,6 @@ export interface CategoryRunGroup extends TaskGroup {
   hide?: boolean;
 }
 
-/** The user's tasks of one day in figures. */
-export interface TaskDayCounts {
-  /** the day, `24-12-2026`, and its weekday */
-  frmtd_dt: string;
-  day_nm: string;
-  /** assigned */
-  Totalcount?: number;
-  Completedcount?: number;
-  pendingcount?: number;
-  /** by kind of place; only the list of assigned tasks has them */
-  counts?: CategoryCounts[];
-}
-
-export interface CategoryCounts {
-  /** kind of place; a secretariat without places has none */
-  fnce_ctgry_nm?: string | null;
-  assigned: number;
-  /** completed */
-  cmltd_ct: number;
-}
-
-/** Which tasks a list is opened for. Any of it may be missing. */
-export interface TasksOf {
-  /** kind of place */
-  fnce_ctgry_id?: number | string;
-  /** the day, `24-12-2026`, and its weekday */
-  date?: string;
-  day?: string;
-  /** its figures, as far as the opener knows them */
-  data?: TaskDayCounts;
-  /** the card of Home that these tasks were counted on */
-  card?: 2 | 3;
-  /** what is shown first: 1 all, 2 the completed ones, 3 the pending ones */
-  segment?: 1 | 2 | 3;
-}
-
 /** What the screens on which a task is done are opened with. */
 export interface RunOf {
   wf: WorkflowTask;
@@ -152,15 +116,4 @@ export interface StagePhoto {
   image?: string;
   lat?: number;
   long?: number;
-}
-
-/** A kind of place. It travels whole, also what isn't named here. */
-export interface FunctionCategory {
-  fnce_ctgry_id: number | string;
-  /** name; cards of the dashboard have another one, and a line about it */
-  fnce_ctgry_nm?: string | null;
-  optn_nm?: string;
-  dscrptn_txt?: string;
-  /** how many places there are */
-  count?: number | null;
 }

@@ -47,6 +47,8 @@ export interface SendOptions<T> extends Texts {
   missing?: string;
   /** Text after a success; `true` for the server's own. */
   done?: string | true;
+  /** Heading of an alert that says why the server refused, and stays until it was read. */
+  alert?: string;
   /** What to load again when it may have arrived though no reply came. */
   unsure?: () => unknown;
   /** Whether the app is covered meanwhile. */
@@ -198,7 +200,9 @@ export class Ask {
     }
     entry?.underway(false);
     if (reply?.status !== 200) {
-      this.tell(reply ? reasonOf(reply, options) : failed, options);
+      const why = reply ? reasonOf(reply, options) : failed;
+      if (reply && why && options.alert) this.messages.tell(options.alert, why);
+      else this.tell(why, options);
       return undefined;
     }
     if (needs && !(needs === true ? reply.data : reply.data?.[needs])) {

@@ -7,7 +7,7 @@ import { Bare } from './http.service';
 const SCANS = `${environment.collection}/apiv1`;
 
 /** One gate in a month, "01" to "12". */
-export interface GateMonth {
+interface GateMonth {
   dt: string;
   gte_id: number | string;
 }

@@ -2,7 +2,7 @@ import { sameId } from './same-id';
 import { Role } from './session.records';
 
 /** The roles that screens differ by. */
-export const ROLE = {
+const ROLE = {
   sanitationOfficer: 5,
   /** declares and repairs the potholes of one secretariat */
   wardEngineer: 15,

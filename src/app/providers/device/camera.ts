@@ -30,6 +30,8 @@ export class DeviceCamera {
   }
 
   async take(size: PhotoSize): Promise<string> {
+    // A browser reads a photo for a while, and would lose the next one that is taken with the same input.
+    document.getElementById('_capacitor-camera-input-takephoto')?.remove();
     return this.read(await Camera.takePhoto(optionsFor(size)), size);
   }
 

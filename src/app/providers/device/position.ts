@@ -52,6 +52,8 @@ const reasonOf = (error: { code?: string | number } | undefined) => REASONS[erro
 @Injectable({ providedIn: 'root' })
 export class DevicePosition {
   readonly platform = Capacitor.getPlatform() as 'android' | 'ios' | 'web';
+  /** Phones say every few seconds where they are, a computer only when it was moved. */
+  readonly isSilentWhenStill = this.platform === 'web' && !matchMedia('(pointer: coarse)').matches;
   private running?: Promise<Fix | NoFix>;
 
   /** One fix. Who asks meanwhile gets the same answer: the system refuses a second question over its first. */

@@ -20,7 +20,8 @@ import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
 import { localDay } from '@app/ui/days';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { AreaFigures, Asked, Place, Wanted } from './area-figures';
+import { AreaFigures, Asked, Wanted } from './area-figures';
+import { Area } from './area.records';
 
 /** A place on the way down, with what was loaded and searched there. */
 interface Step<Row, Shown, Sums> {
@@ -43,7 +44,8 @@ interface Step<Row, Shown, Sums> {
       [menu]="of().menu ?? false"
       [back]="of().back ?? '/app/tabs/tickets'"
       [up]="way().length > 1 ? up : undefined"
-      [(search)]="step().search"
+      [search]="level().columns.length ? step().search() : undefined"
+      (searchChange)="step().search.set($event ?? '')"
       (entered)="entries.set(entries() + 1)"
     >
       <ng-content ngProjectAs="[end]" select="[end]" />
@@ -62,20 +64,23 @@ interface Step<Row, Shown, Sums> {
       <ng-content />
       <!-- Anew for each place: a quick second tap must not open what has just come under the finger. -->
       @for (place of [step()]; track place) {
-        <app-area-table
-          [heading]="level().heading ?? ''"
-          [within]="way().length > 1 ? (level().within ?? '') : ''"
-          [out]="level().out ?? 'reset'"
-          [number]="level().number ?? 'Sno'"
-          [columns]="level().columns"
-          [parts]="level().parts"
-          [of]="step().shown"
-          [rows]="counted()"
-          [search]="step().search()"
-          [last]="!level().into && !level().opens"
-          (opened)="open($event)"
-          (back)="restart()"
-        />
+        @if (level().columns.length) {
+          <app-area-table
+            [heading]="level().heading ?? ''"
+            [within]="way().length > 1 ? (level().within ?? '') : ''"
+            [out]="level().out ?? 'reset'"
+            [number]="level().number ?? 'Sno'"
+            [columns]="level().columns"
+            [across]="level().across"
+            [parts]="level().parts"
+            [of]="step().shown"
+            [rows]="counted()"
+            [search]="step().search()"
+            [last]="!level().into && !level().opens"
+            (opened)="open($event)"
+            (back)="restart()"
+          />
+        }
       }
     </app-page>
   `,
@@ -99,7 +104,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   /** From the place where the user began down to the one in view. */
   protected readonly way = chosenHere<readonly Step<Row, Shown, Sums>[]>(() => {
     const record = this.session.record();
-    const own: Partial<Row> & Place = this.of().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
+    const own: Partial<Row> & Area = this.of().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
     // Above a town of their own the state's officers have all others, where those lead down.
     const isBelow =
       !!own.ulb_id && isAt('state', record?.user.roles) && !!this.of().level({}, undefined).into;
@@ -107,16 +112,19 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   });
   protected readonly step = computed(() => this.way().at(-1)!);
   readonly place = computed(() => this.step().place);
+  readonly loaded = computed(() => this.step().shown);
   /** What was loaded for the place in view. */
-  readonly shown = computed(() => this.step().shown.value());
+  readonly shown = computed(() => this.loaded().value());
 
   protected readonly today = localDay;
   protected readonly day = chosenHere(() => localDay(this.of().day?.ago));
 
   protected readonly level = computed(() => this.of().level(this.place(), this.shown()));
-  private readonly rows = computed(() => {
+  readonly rows = computed(() => {
+    const { rows, only } = this.of();
     const shown = this.shown();
-    return (shown && (this.of().rows?.(shown) ?? (shown as unknown as readonly Row[]))) || [];
+    const all = (shown && (rows?.(shown) ?? (shown as unknown as readonly Row[]))) || [];
+    return only ? all.filter(only) : all;
   });
 
   private readonly sums = computed(() => {
@@ -161,8 +169,8 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   }
 
   /** Shows a place that was chosen beside the table; without one, the whole state. */
-  choose(place?: Place) {
-    const state: Place = { ulb_id: '' };
+  choose(place?: Area) {
+    const state: Area = { ulb_id: '' };
     this.way.set((place ? [state, place] : [state]).map((it) => this.stepTo(it as Partial<Row>)));
     this.load();
   }

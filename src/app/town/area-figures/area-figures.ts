@@ -3,14 +3,6 @@ import { UserRecord } from '@app/providers/api-service/session.records';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
-/** A secretariat, a town or, without ids, the whole state. */
-export interface Place {
-  ulb_id?: number | string;
-  ulb_nm?: string;
-  svm_id?: number | string;
-  svm_nm?: string;
-}
-
 /** What figures are asked for. */
 export interface Wanted<Row> {
   place: Partial<Row>;
@@ -33,7 +25,7 @@ export interface AreaSum<Row> extends Figure {
 }
 
 /** The rows of one level. Without `into` and `opens` they lead no further. */
-export interface AreaLevel<Row> {
+interface AreaLevel<Row> {
   heading?: string;
   /** in place of the screen's heading */
   title?: string;
@@ -43,7 +35,10 @@ export interface AreaLevel<Row> {
   out?: string;
   /** stands above the rows' numbers; an empty text for rows without */
   number?: string;
+  /** Without any the rows aren't listed: what stands in the screen shows them. */
   columns: readonly AreaColumn<Row>[];
+  /** how many figures stand in a line, at most three */
+  across?: number;
   /** the lines that a row is made up of, where it has several */
   parts?: (row: Row) => readonly Row[];
   /** the place that a row leads down to, on the same screen */
@@ -70,6 +65,8 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   given?: (opened: unknown) => Shown | undefined;
   /** where more than rows is shown */
   rows?: (shown: Shown) => readonly Row[];
+  /** which of them a choice on the screen leaves */
+  only?: (row: Row) => boolean;
   /** what the rows come to */
   sums?: {
     heading: string;

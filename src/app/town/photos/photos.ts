@@ -36,8 +36,8 @@ interface PhotosOptions {
   inline?: boolean;
   /** how large they are, where the usual size won't do */
   size?: PhotoSize;
-  /** whether each photo carries the place where it was taken */
-  located?: boolean;
+  /** whether each photo carries the place where it was taken; a function where the record tells */
+  located?: boolean | (() => boolean | undefined);
   /** Says why no photo may be taken here, beside those others. The place is then found before the camera opens. */
   refuse?: (here: Fix, others: number) => string | undefined;
   /** Whether that holds, where the server tells; else photos are taken anywhere, also where no place is found. */
@@ -70,6 +70,7 @@ export class Photos implements Held {
   /** The names of those that are being taken or made ready. */
   readonly coming = computed(() => this.takesHere().map(({ slot }) => slot));
   readonly busy = computed(() => this.coming().length > 0);
+  readonly arrival = () => Promise.allSettled(this.takesHere().map(({ done }) => done));
   readonly full = computed(() => {
     const { limit } = this.options;
     return this.list().length >= ((typeof limit === 'function' ? limit() : limit) ?? Infinity);
@@ -102,7 +103,7 @@ export class Photos implements Held {
     const keptAt = this.keptAt();
     const hasLeft = () => keptAt !== this.keptAt();
     if (!this.hasRoom(slot)) return false;
-    const { fenced, located, inline, off } = this.options;
+    const { fenced, inline, off } = this.options;
     const refuse = fenced?.() === false ? undefined : this.options.refuse;
     const at = refuse && (await this.cover.over(() => this.location.getLocationCoordinates({ off })));
     if (hasLeft()) return false;
@@ -110,7 +111,9 @@ export class Photos implements Held {
     this.messages.toast(why, 3000);
     if (refuse && (!at || why)) return false;
 
-    const place = located && !at ? await this.placeOfNow() : undefined;
+    const { located } = this.options;
+    const isLocated = typeof located === 'function' ? located() : located;
+    const place = isLocated && !at ? await this.placeOfNow() : undefined;
     const image = await this.open(source);
     if (!image) return false;
     const data: PhotoData = {
@@ -186,7 +189,7 @@ export class Photos implements Held {
   async settled(slots?: readonly string[]) {
     const wanted = () => this.list().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
     const waited = await this.cover.over(async () => {
-      await Promise.allSettled(this.takesHere().map(({ done }) => done));
+      await this.arrival();
       await Promise.all(wanted().map((it) => it.settled()));
       return true;
     });

@@ -16,6 +16,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Fix } from '@app/providers/device/position';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
@@ -65,7 +66,10 @@ import { OptionList, PhotoSlot, RecordForm } from './record-form';
       margin-bottom: 8px;
     }
     .place {
-      padding: 0 16px;
+      padding: 0 16px 16px;
+    }
+    .place ion-button {
+      margin: 12px 0 0;
     }
     p {
       margin: 8px 16px;
@@ -77,6 +81,7 @@ import { OptionList, PhotoSlot, RecordForm } from './record-form';
 })
 export class RecordFormComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -147,17 +152,27 @@ export class RecordFormComponent implements OnInit {
     const form = this.of;
     this.photos = new Photos({
       limit: () => form().album?.limit,
-      get located() {
-        return form().photos?.some(({ lat }) => lat);
-      },
+      located: () => form().photos?.some(({ lat }) => lat),
     });
     const must = () => (typeof form().here === 'string' ? (form().here as string) : undefined);
     this.position = new Whereabouts(() => !!form().here || !!form().place, must);
     const parts = { record: this.record, photos: this.photos, position: this.position };
-    this.entry = new Entry(() => form().name, parts);
+    this.entry = new Entry(
+      () => form().name,
+      parts,
+      () => form().stays,
+    );
     effect(() => {
       const at = this.here();
       if (at) this.located.emit(at);
+    });
+    const chosen = computed(() => this.record()[form().early ?? '']);
+    // Nobody has chosen what the form begins with.
+    let isTold = false;
+    effect(() => {
+      if (isNothing(chosen())) return;
+      untracked(() => this.checkEarly(isTold));
+      isTold = true;
     });
   }
 
@@ -171,14 +186,15 @@ export class RecordFormComponent implements OnInit {
     for (const list of this.unloaded()) list?.again?.();
   }
 
-  private optionsOf({ field, rte, id, name, in: within }: OptionList) {
+  private optionsOf({ field, rte, id, name, in: within, choosesOnly }: OptionList) {
     const options = new Loaded<readonly Option[]>([]);
     const asked = computed(() => (typeof rte === 'string' ? rte : rte(this.record())));
     const load = (list: string) =>
       this.ask.load<readonly Option[], Values & Values[]>(options, list, {
         as: (data) => {
           const rows = within ? (data?.[within] as Values[] | undefined) : data;
-          return (rows ?? []).map((row) => ({ id: row[id] as string, name: row[name] as string }));
+          const nameOf = typeof name === 'string' ? (row: Values) => row[name] as string : name;
+          return (rows ?? []).map((row) => ({ id: row[id] as string, name: nameOf(row) }));
         },
       });
     let before: string | undefined;
@@ -196,7 +212,23 @@ export class RecordFormComponent implements OnInit {
       },
       { injector: this.injector },
     );
+    if (choosesOnly) effect(() => this.chooseOnly(field, options.value()), { injector: this.injector });
     return options;
+  }
+
+  private chooseOnly(field: string, options: readonly Option[]) {
+    if (options.length === 1 && isNothing(untracked(this.record)[field]))
+      untracked(() => this.entry.fill({ record: { [field]: options[0].id } }));
+  }
+
+  private async checkEarly(isTold: boolean) {
+    const { early = '', missing } = this.of();
+    const record = this.record();
+    const why = await missing?.(record);
+    if (!why || this.record()[early] !== record[early]) return;
+    if (isTold) this.messages.toast(why, 4000);
+    this.entry.fill({ record: { [early]: '' } });
+    this.record.update((it) => ({ ...it, [early]: '' }));
   }
 
   protected move({ lat, lng }: { lat: string; lng: string }, to: Point) {
@@ -210,7 +242,7 @@ export class RecordFormComponent implements OnInit {
     const fields = this.fields();
     const typed = fields ? fields.complete() : this.record();
     this.asked.set(true);
-    const why = await missing?.({ ...this.record(), ...photos });
+    const why = await this.cover.over(async () => missing?.({ ...this.record(), ...photos }));
     this.messages.toast(why, 4000);
     if (!typed || this.missingPhotos().length) this.messages.toast(incomplete, 4000);
     if (!typed || why || this.missingPhotos().length) return;
@@ -221,8 +253,8 @@ export class RecordFormComponent implements OnInit {
     const record = { ...typed, ...photos };
     const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
     const [rte, body] = request(record, { owner: this.owner(), at, sample });
-    const { done, failed = 'This could not be saved.', refusals, ms = 4000 } = this.of();
-    const options = { from: this.entry, failed, refusals, done, ms };
+    const { done, failed = 'This could not be saved.', refusals, ms = 4000, alert } = this.of();
+    const options = { from: this.entry, failed, refusals, done, ms, alert };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
     if (!sent) return;
     const id = sent.data?.insertId;

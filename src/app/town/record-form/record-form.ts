@@ -20,7 +20,7 @@ export interface PhotoSlot {
 }
 
 /** Several photos of one thing. */
-export interface Album {
+interface Album {
   label: string;
   /** where the record keeps the list of them */
   photos: string;
@@ -39,7 +39,7 @@ export interface Along {
   sample?: PositionSample;
 }
 
-/** The options of a field that the server lists, by the keys of their id and name. */
+/** The options of a field that the server lists, by the keys of their id and name, or what makes the name. */
 export interface OptionList {
   field: string;
   /** Options that belong to what is chosen elsewhere have no route before that. */
@@ -47,7 +47,9 @@ export interface OptionList {
   /** where the reply has the rows, if it isn't made up of them */
   in?: string;
   id: string;
-  name: string;
+  name: string | ((row: Values) => string);
+  /** whether one that has no other beside it is chosen by itself */
+  choosesOnly?: boolean;
 }
 
 /** What a record is asked by, and how it is sent. All keys are the record's own. */
@@ -84,6 +86,8 @@ export interface RecordForm {
    * themselves what is missing.
    */
   missing?: (record: Values) => string | undefined | Promise<string | undefined>;
+  /** the field that this is asked of as soon as it is chosen: what can't be is taken back */
+  early?: string;
   /** said beside what stands at the fields */
   incomplete?: string;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
@@ -93,12 +97,16 @@ export interface RecordForm {
   /** said when the server refuses for a certain reason, by the status that tells it */
   refusals?: Readonly<Record<number, string>>;
   ms?: number;
+  /** heading of an alert that says why the server refused, if a message is too short for that */
+  alert?: string;
   /** whether the next one is entered right after it */
   repeats?: boolean;
   /** the address of what was saved, by its new id: there the user goes on */
   next?: (id: string) => string;
   /** the button that gives up the changes, and what is said then */
   cancel?: readonly [button: string, done: string];
+  /** whether it may be left half done, to go on with later */
+  stays?: boolean;
   /** whether nothing can be entered any more: it is only looked at */
   over?: boolean;
 }

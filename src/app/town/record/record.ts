@@ -5,7 +5,7 @@ import type { Tone } from '@app/ui/status-badge/status-badge.component';
 import type { RecordForm } from '../record-form/record-form';
 
 /** What stands under one tab, from top to bottom. One that tells nothing here shows the screen's own template. */
-export interface RecordTab<Row> {
+interface RecordTab<Row> {
   name: string;
   /** a map of where it stands, and of its ground */
   map?: (row: Row) => { at?: Point; ground?: Point[] };

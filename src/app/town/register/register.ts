@@ -21,8 +21,6 @@ export interface Register<Row extends object> {
   pin?: string;
   /** stands below their number */
   total?: string;
-  /** what the search asks for */
-  search?: string;
   empty: string;
   /** the form for a new one, over the list or at an address of its own */
   add: (() => RecordForm) | string;

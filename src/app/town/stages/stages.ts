@@ -9,7 +9,7 @@ export interface Stage {
   fixed?: boolean;
 }
 
-export type StageState = 'done' | 'open' | 'waiting';
+type StageState = 'done' | 'open' | 'waiting';
 
 /** How far each stage is: one is open as soon as every required one before it is done. */
 export function statesOf(stages: readonly Stage[]): StageState[] {

@@ -1,7 +1,7 @@
 import { TicketHistoryGroup } from './tickets.records';
 import { TimelineEntry } from '@app/ui/timeline/timeline.component';
 
-export interface HistoryEntry extends TimelineEntry {
+interface HistoryEntry extends TimelineEntry {
   group: TicketHistoryGroup;
 }
 

@@ -46,8 +46,8 @@ export interface TicketTopic {
 }
 
 /** Whose grievances are listed, if not those of the secretariat in use. */
-export interface GrievancePlace {
-  ulb?: number;
+export interface GrievancesOf {
+  ulb?: number | string;
   svm?: number;
   svm_nm?: string;
 }
@@ -85,7 +85,7 @@ export interface EscalationUsers {
 }
 
 /** A photo that was uploaded before the record that carries it. */
-export interface UploadedAttachment {
+interface UploadedAttachment {
   url: string;
   fl_type: string;
   fl_name: string;

@@ -12,7 +12,7 @@ import {
 import type { Chart, ChartConfiguration } from 'chart.js';
 import { whenIdle } from '../when-idle';
 
-export type ChartColour = 'primary' | 'secondary' | 'tertiary' | 'success' | 'warning' | 'danger' | 'medium';
+type ChartColour = 'primary' | 'secondary' | 'tertiary' | 'success' | 'warning' | 'danger' | 'medium';
 
 /** One line, one row of bars, or one ring of a doughnut, the outermost first. */
 export interface ChartSeries {
@@ -63,7 +63,7 @@ export interface ChartSeries {
       margin: 12px 0 0;
       padding: 0;
       list-style: none;
-      font-size: 0.8125rem;
+      font-size: 0.9375rem;
       font-weight: 700;
     }
     li {
@@ -148,7 +148,7 @@ export class ChartBoxComponent {
     const paint = (name: ChartColour) => style.getPropertyValue(`--ion-color-${name}`);
     const kind = this.kind();
     const isDoughnut = kind === 'doughnut';
-    const font = { family: style.fontFamily, size: 13 };
+    const font = { family: style.fontFamily, size: 15 };
     return {
       type: kind,
       data: {
@@ -176,7 +176,8 @@ export class ChartBoxComponent {
                 grace: '15%',
                 ticks: { font, callback: (tick: number | string) => `${tick}${this.unit()}` },
               },
-              [kind === 'bar' ? 'y' : 'x']: { ticks: { font } },
+              // The first and the last value have room beside the scale.
+              [kind === 'bar' ? 'y' : 'x']: { offset: true, ticks: { font } },
             },
         plugins: {
           datalabels: {

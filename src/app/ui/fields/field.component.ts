@@ -102,9 +102,12 @@ export class FieldComponent {
     required(it, { when: () => !!this.field().required, message: this.missing });
     // Blanks alone are nothing.
     pattern(it, () => (this.field().required ? /\S/ : undefined), { message: this.missing });
-    maxLength(it, () => this.field().longest);
+    const isStored = () => this.value() === this.stored();
+    maxLength(it, () => (isStored() ? undefined : this.field().longest), {
+      message: () => `${this.field().label} cannot exceed ${this.field().longest} characters.`,
+    });
     validate(it, ({ value }) => {
-      const message = value() === this.stored() ? undefined : faultOf(this.field(), value());
+      const message = isStored() ? undefined : faultOf(this.field(), value());
       return message ? { kind: 'fault', message } : undefined;
     });
   });

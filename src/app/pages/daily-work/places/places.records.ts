@@ -1,4 +1,5 @@
-import type { FunctionCategory, WorkflowTask } from '../work.records';
+import type { FunctionCategory } from '@app/town/handed.records';
+import type { WorkflowTask } from '../work.records';
 
 /** A place as lists have it. */
 export interface GeoCodedLocation {
@@ -39,13 +40,13 @@ export interface PlaceOf {
 }
 
 /** Ward and secretariat. */
-export interface Area {
+export interface WardNames {
   wrd_nm?: string;
   svm_nm?: string;
 }
 
 /** What is known of a place. */
-export interface LocationDetails extends Area {
+export interface LocationDetails extends WardNames {
   fnce_ctgry_nm?: string;
   /** name */
   fnce_nm?: string;
@@ -82,7 +83,7 @@ export interface CategoryTaskCount {
 }
 
 /** A task and who does it. It goes back to the server whole, also what isn't named here. */
-export interface WorkflowAssignment extends Area {
+export interface WorkflowAssignment extends WardNames {
   /** name */
   wflw_nm: string;
   fnce_ctgry_nm?: string;

@@ -32,17 +32,6 @@ import { answered, fieldsOfQuestions } from './questionnaire';
     TextAreaComponent,
   ],
   templateUrl: './create-feedback.page.html',
-  styles: `
-    ion-footer {
-      display: flex;
-      gap: 12px;
-      padding: 12px 16px calc(12px + var(--ion-safe-area-bottom, 0px));
-      background: var(--app-paper);
-    }
-    ion-footer ion-button {
-      flex: 1;
-    }
-  `,
 })
 export class CreateFeedbackPage {
   private readonly ask = inject(Ask);

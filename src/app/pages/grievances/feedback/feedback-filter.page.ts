@@ -25,17 +25,6 @@ import { PageComponent } from '@app/ui/page/page.component';
       </ion-footer>
     </app-page>
   `,
-  styles: `
-    ion-footer {
-      display: flex;
-      gap: 12px;
-      padding: 12px 16px calc(12px + var(--ion-safe-area-bottom, 0px));
-      background: var(--app-paper);
-    }
-    ion-footer ion-button {
-      flex: 1;
-    }
-  `,
 })
 export class FeedbackFilterPage {
   private readonly modals = inject(Modals);

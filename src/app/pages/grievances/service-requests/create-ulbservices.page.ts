@@ -20,9 +20,16 @@ import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { Payments } from './payments';
+import { Payment, Payments, placeOf } from './payments';
 import { isWeighed, priceKey, priceOf } from './price';
-import { OrderReply, ServiceCategory, ServiceCharge, ServiceOrder } from './service-requests.records';
+import { serviceBoard } from './service-board';
+import {
+  OrderReply,
+  ServiceCategory,
+  ServiceCharge,
+  ServiceOrder,
+  ServiceTicket,
+} from './service-requests.records';
 
 const LOST = 'Session got expired/ Internet connection lost, please check.';
 
@@ -40,12 +47,7 @@ const LOST = 'Session got expired/ Internet connection lost, please check.';
   ],
   templateUrl: './create-ulbservices.page.html',
   styles: `
-    ion-footer {
-      padding: 8px 16px calc(8px + var(--ion-safe-area-bottom, 0px));
-      background: var(--app-paper);
-    }
     p {
-      margin: 4px 0;
       font-size: 1rem;
       line-height: 1.4;
     }
@@ -67,8 +69,11 @@ export class CreateUlbServicesPage {
 
   protected readonly services = new Loaded<ServiceCategory[]>([]);
   protected readonly typed = signal<Values>({ trps: '1' });
-  protected readonly place = new WardSvm();
-  protected readonly entry = new Entry(() => 'new service request', { typed: this.typed, place: this.place });
+  protected readonly wardSvm = new WardSvm();
+  protected readonly entry = new Entry(() => 'new service request', {
+    typed: this.typed,
+    wardSvm: this.wardSvm,
+  });
 
   protected readonly service = computed(() =>
     this.services.value().find((it) => sameId(it.tckt_ctgry_id, this.typed()['tckt_ctgry_id'] as number)),
@@ -115,6 +120,11 @@ export class CreateUlbServicesPage {
     },
     { key: 'remarks', label: 'Describe your Request', kind: 'lines', required: 'Describe the request' },
   ]);
+  /** The requests for the same service. */
+  private readonly made = serviceBoard(
+    () => ({ tckt_sb_ctgry_id: '', tckt_ctgry_id: [this.service()?.tckt_ctgry_id], dtFrom: '', dtTo: '' }),
+    'It could not be checked whether the request was made. Nothing was sent.',
+  );
   private readonly form = viewChild(FieldsComponent);
   private readonly where = viewChild.required(WardSvmComponent);
 
@@ -136,7 +146,7 @@ export class CreateUlbServicesPage {
     });
     if (found === undefined) return;
     const ward = found?.wrd?.at(0);
-    if (ward) this.place.restore({ ward, svm: found?.svm?.at(0) });
+    if (ward) this.wardSvm.restore({ ward, svm: found?.svm?.at(0) });
     else this.messages.toast('No ward was found here. Please select it.', 3000);
   }
 
@@ -148,6 +158,14 @@ export class CreateUlbServicesPage {
     if (!this.customer?.ctzn_id && !PHONE.test(String(typed['ctzn_ph'])))
       return this.messages.toast('Please enter valid phone number', 4000);
 
+    if (this.entry.unsure()) {
+      const made = await this.findMade(String(typed['remarks']));
+      if (made === undefined) return;
+      if (made) {
+        this.entry.close();
+        return this.goOnWith(made.tckt_id, await this.payments.ofTicket(made));
+      }
+    }
     const before = this.price();
     const charge = await this.ask.get<ServiceCharge>(this.priceRoute(), {
       cover: true,
@@ -166,7 +184,33 @@ export class CreateUlbServicesPage {
       this.order(service, charge, typed, amnt),
       { from: this.entry, needs: 2, failed: LOST },
     );
-    if (sent) await this.goOnWith(sent.data);
+    if (!sent) return;
+    const [, , tckt_id, gateway] = sent.data;
+    const details = gateway?.data?.dravo_status === 'success' ? gateway.data.data : undefined;
+    const place = placeOf({ ...this.wardSvm.ward(), ...this.wardSvm.svm() });
+    const payment = details && { ...details, tcketId: tckt_id, service: service.tckt_ctgry_nm, place };
+    await this.goOnWith(tckt_id, payment);
+  }
+
+  /**
+   * After a lost reply: the request that was made all the same; null when there is none, undefined when that
+   * can't be told.
+   */
+  private async findMade(words: string): Promise<ServiceTicket | null | undefined> {
+    await this.cover.over(() => this.made.load());
+    if (this.made.groups.state() === 'failed') return undefined;
+    const same = this.made.groups
+      .value()
+      .flatMap(({ tckt_ctgry_nm, details }): ServiceTicket[] =>
+        (details ?? []).map((it) => ({ tckt_ctgry_nm: tckt_ctgry_nm ?? undefined, ...it })),
+      )
+      .filter(({ lng_dscn_tx }) => lng_dscn_tx === words)
+      .sort((a, b) => b.tckt_id - a.tckt_id)
+      .at(0);
+    if (!same) return null;
+    const text = `Ticket ${same.tckt_id} says the same. It was created ${same.tckt_dt}.`;
+    const isIt = await this.messages.confirm('Is it this request?', text, 'Yes', 'No');
+    return isIt === false ? null : isIt && same;
   }
 
   private order(service: ServiceCategory, charge: ServiceCharge, typed: Values, amnt: number): ServiceOrder {
@@ -175,8 +219,8 @@ export class CreateUlbServicesPage {
     return {
       lng_dscn_tx: text('remarks'),
       Address: text('Address'),
-      wrd_id: this.place.ward()?.wrd_id,
-      svm_id: Number(this.place.svm()?.svm_id),
+      wrd_id: this.wardSvm.ward()?.wrd_id,
+      svm_id: Number(this.wardSvm.svm()?.svm_id),
       prty_id: 1,
       tckt_type_id: service.tckt_type_id,
       tckt_ctgry_id: service.tckt_ctgry_id,
@@ -195,9 +239,8 @@ export class CreateUlbServicesPage {
   }
 
   /** The request is made: it isn't offered again, with or without a payment. */
-  private async goOnWith([, , tckt_id, gateway]: OrderReply) {
-    const payment = gateway?.data?.dravo_status === 'success' ? gateway.data.data : undefined;
-    if (payment) await this.payments.keep({ ...payment, tcketId: tckt_id });
+  private async goOnWith(tckt_id: number, payment: Payment | undefined) {
+    if (payment) await this.payments.keep(payment);
     else await this.messages.tell('Ticket Created', `Ticket id : ${tckt_id}. Faild to get payment details.`);
     await this.modals.close(payment && { tckt_id });
   }

@@ -1,11 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { GatewayPayment } from './service-requests.records';
+import { GatewayPayment, ServiceTicket } from './service-requests.records';
 
 /** The payment for a ticket, and what came of it. */
 export interface Payment extends GatewayPayment {
   tcketId: number;
+  /** what was ordered, and where: the ward and its secretariat */
+  service?: string;
+  place?: string;
   /** address of the receipt */
   rcpt_url?: string;
   /** Whether a payment app was opened for it: money may be on its way. */
@@ -13,6 +16,9 @@ export interface Payment extends GatewayPayment {
 }
 
 export const isPaid = (payment: Payment | null | undefined) => payment?.trns_sts === 'success';
+
+export const placeOf = ({ wrd_nm, svm_nm }: { wrd_nm?: string; svm_nm?: string }) =>
+  [wrd_nm, svm_nm].filter(Boolean).join(' / ');
 
 /** An address that may be opened: of a page, or of a payment app. */
 export const linkOf = (url: string | undefined) => (/^(https?:|upi:|\/)/i.test(url ?? '') ? url : undefined);
@@ -25,6 +31,23 @@ export class Payments {
 
   of(tcketId: number | string) {
     return this.store.get<Payment>(this.key(tcketId));
+  }
+
+  /** The same for a ticket, whose reply with the payment may have been lost: then the list still brings it. */
+  async ofTicket(ticket: ServiceTicket): Promise<Payment | undefined> {
+    const { tckt_id: tcketId, tckt_ctgry_nm: service, dravoPaymntDtls: listed } = ticket;
+    const kept = await this.of(tcketId);
+    if (!listed || isPaid(kept)) return kept;
+    const payment = { service, place: placeOf(ticket), ...kept, ...listed, tcketId };
+    if (kept) await this.keep(payment);
+    return payment;
+  }
+
+  /** The latest first. */
+  async all(): Promise<Payment[]> {
+    const own = (await this.store.keys()).filter((key) => key.startsWith(this.key('')));
+    const payments = await Promise.all(own.map((key) => this.store.get<Payment>(key)));
+    return payments.filter((it) => !!it).sort((a, b) => b.tcketId - a.tcketId);
   }
 
   keep(payment: Payment) {

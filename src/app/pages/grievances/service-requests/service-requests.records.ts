@@ -10,6 +10,8 @@ export interface ServiceTicket extends TicketRow {
   support_user_nm?: string;
   /** the key of its star */
   name?: string;
+  /** its payment, where the server's list has it */
+  dravoPaymntDtls?: GatewayPayment | null;
 }
 
 /** A service that can be ordered. */

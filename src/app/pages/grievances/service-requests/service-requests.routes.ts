@@ -15,6 +15,10 @@ export const routes: Routes = [
     loadComponent: () => import('./service-payment.page').then((m) => m.ServicePaymentPage),
   },
   {
+    path: 'payments',
+    loadComponent: () => import('./payments-lst.page').then((m) => m.PaymentsLstPage),
+  },
+  {
     path: 'inspections',
     loadComponent: () => import('./inspections.component').then((m) => m.InspectionsComponent),
   },

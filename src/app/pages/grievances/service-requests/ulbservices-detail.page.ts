@@ -70,7 +70,7 @@ export class UlbServicesDetailPage {
   protected readonly town = computed(() => this.session.workplace()?.ulb_nm);
   protected readonly place = computed(() => pointOf(this.ticket() ?? {}));
   protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
-  protected readonly payment = signal<Payment | undefined>(undefined);
+  protected readonly payment = signal<Payment | null | undefined>(undefined);
   protected readonly paid = computed(() => isPaid(this.payment()));
   private readonly mark = computed(() => this.ticket()?.name ?? `${this.ticket()?.tckt_id}`);
   protected readonly isFavorite = linkedSignal(() => this.favorites.hasFavorite(this.mark()));
@@ -78,10 +78,11 @@ export class UlbServicesDetailPage {
   protected readonly composer = viewChild(TicketComposerComponent);
 
   async ionViewWillEnter() {
-    const id = this.ticket()?.tckt_id;
-    if (!id) return;
+    const ticket = this.ticket();
+    if (!ticket) return;
     this.load();
-    this.payment.set(await this.payments.of(id));
+    const payment = await this.payments.ofTicket(ticket);
+    if (ticket === this.ticket()) this.payment.set(payment ?? null);
   }
 
   protected load() {
@@ -95,7 +96,9 @@ export class UlbServicesDetailPage {
     this.isFavorite.update((marked) => !marked);
   }
 
-  protected openPayment(tckt_id: number) {
+  protected async openPayment(payment: Payment) {
+    await this.payments.keep(payment);
+    const tckt_id = payment.tcketId;
     return this.screens.open('/app/tabs/services/payment', undefined, { queryParams: { tckt_id } });
   }
 

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
@@ -9,6 +9,7 @@ import { TicketFilter } from '@app/town/tickets/ticket-filter';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
+import { Payment, Payments, isPaid } from './payments';
 import { serviceBoard } from './service-board';
 
 addIcons({ add });
@@ -28,13 +29,24 @@ const CATEGORIES = 'open/services/ticket/categories/sub-categories';
         <ion-icon slot="icon-only" name="add" aria-hidden="true" />
       </ion-button>
       <app-ticket-cards ngProjectAs="ion-toolbar" [of]="tickets" />
+      @if (kept().length) {
+        <button type="button" class="app-row" (click)="screens.open('/app/tabs/services/payments')">
+          <span class="head">
+            <strong>Payments</strong>
+            @if (unpaid()) {
+              <span>{{ unpaid() }} not confirmed</span>
+            }
+          </span>
+        </button>
+      }
       <app-ticket-list kind="service" empty="No requests found" [of]="tickets" [search]="search()" />
     </app-page>
   `,
 })
 export class UlbServicesLstPage {
   private readonly modals = inject(Modals);
-  private readonly screens = inject(Screens);
+  private readonly payments = inject(Payments);
+  protected readonly screens = inject(Screens);
 
   protected readonly search = signal('');
   protected readonly filter: TicketFilter = new TicketFilter(
@@ -46,8 +58,12 @@ export class UlbServicesLstPage {
     'Failed to fetch tickets data . Please contact the administrator.',
   );
 
-  ionViewWillEnter() {
-    return this.tickets.refresh();
+  protected readonly kept = signal<Payment[]>([]);
+  protected readonly unpaid = computed(() => this.kept().filter((it) => !isPaid(it)).length);
+
+  async ionViewWillEnter() {
+    this.tickets.refresh();
+    this.kept.set(await this.payments.all());
   }
 
   protected async presentCreate() {

@@ -1,4 +1,5 @@
 import { Mark } from '@app/providers/api-service/session.records';
+import type { Area } from '@app/town/area-figures/area.records';
 import { TicketRow } from '@app/town/tickets/tickets.records';
 
 /** A ticket in full. */
@@ -80,12 +81,6 @@ export interface ClosureReason {
   rsn_nm: string;
 }
 
-/** A category of work monitoring. */
-export interface WorkCategory {
-  fnce_ctgry_id: number;
-  fnce_ctgry_nm: string;
-}
-
 /** Someone who has raised a ticket before. */
 export interface Citizen {
   ctzn_id: number | string;
@@ -93,16 +88,8 @@ export interface Citizen {
   addr_tx: string;
 }
 
-/** A town. */
-export interface Ulb {
-  ulb_id: number;
-  ulb_nm?: string;
-}
-
 /** How many grievances a town or one of its secretariats has. */
-export interface PlaceCounts extends Ulb {
-  svm_id?: number;
-  svm_nm?: string;
+export interface AreaTickets extends Area {
   tckt_ct?: number;
   /** open, closed, and past the time promised for them */
   opn_tkt_ct?: number;

@@ -3,7 +3,7 @@ import { SvmEmployeeRow } from './attendance.records';
 /** The views of a day, by the keys that they are known by. */
 export type Presence = 'Attended' | 'Not_Attended' | 'Escalation';
 
-export interface PresenceGroup {
+interface PresenceGroup {
   label: string;
   /** how many rows the server has sent for it */
   count: number;

@@ -9,10 +9,10 @@ export interface FieldVisit {
   comment?: string;
   /** what was visited, written out */
   ctgry_nm?: string;
-  location?: VisitPlace;
+  location?: VisitPosition;
 }
 
-export interface VisitPlace {
+export interface VisitPosition {
   latitude: number;
   longitude: number;
 }
@@ -38,4 +38,10 @@ export interface CmsnrVisitItem extends CommissionerVisitRow {
   /** above 0: leave or another exception, described by the text after it */
   excptn_ky?: number | null;
   dscn_tx?: string | null;
+}
+
+/** What a commissioner's visits are opened with; the day is `2026-12-24`. */
+export interface VisitsOf {
+  data: CmsnrVisitItem;
+  date: string;
 }

@@ -44,7 +44,13 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
           [value]="searchTerm()"
           (valueChange)="searchAssessments($event)"
         />
-        <p>Search by assessment number or address</p>
+        <p>
+          {{
+            searchTerm() && !isSearched()
+              ? 'Please enter at least 3 characters to search'
+              : 'Search by assessment number or address'
+          }}
+        </p>
       </div>
       @if (isSearched()) {
         <app-load-state [of]="assessments" empty="No assessments found. Try a different search term.">
@@ -66,7 +72,12 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
         </app-load-state>
       }
       @if (units().length) {
-        <h2 class="app-heading">Selected Assessments ({{ units().length }})</h2>
+        <header class="selected">
+          <h2 class="app-heading">Selected Assessments ({{ units().length }})</h2>
+          @if (units().length > 1) {
+            <ion-button fill="clear" (click)="units.set([])">Clear All</ion-button>
+          }
+        </header>
         @for (unit of units(); track unit.assessment.asmnt_id) {
           <section [attr.aria-label]="unit.assessment.asmnt_nu">
             <header>
@@ -75,6 +86,7 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
                 >Remove</ion-button
               >
             </header>
+            <p>{{ unit.assessment.adrs_txt }}</p>
             @if (!isGroupHouse()) {
               <app-text-field
                 #flat
@@ -109,6 +121,9 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
       gap: 8px;
       padding: 12px 16px;
     }
+    app-text-field {
+      margin: 0;
+    }
     p {
       margin: 0;
       color: var(--app-ink-soft);
@@ -125,6 +140,9 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
     ion-checkbox span,
     ion-checkbox strong {
       display: block;
+    }
+    .selected {
+      padding-right: 16px;
     }
     header {
       display: flex;
@@ -164,11 +182,11 @@ export class AddAssessmentModalComponent {
   }
 
   protected select(assessment: Assessment, isSelected: boolean) {
-    const { asmnt_id, asmnt_nu } = assessment;
+    const { asmnt_id, asmnt_nu, adrs_txt } = assessment;
     this.units.update((all) => [
       ...all.filter((unit) => !sameId(unit.assessment.asmnt_id, asmnt_id)),
       // Owners and their identity numbers don't stay on the phone with it.
-      ...(isSelected ? [{ assessment: { asmnt_id, asmnt_nu }, flatNo: '', floorNo: 1 }] : []),
+      ...(isSelected ? [{ assessment: { asmnt_id, asmnt_nu, adrs_txt }, flatNo: '', floorNo: 1 }] : []),
     ]);
   }
 

@@ -4,6 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
@@ -11,6 +12,7 @@ import { Screens } from '@app/providers/screens';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Choices, Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -24,10 +26,11 @@ import {
   addition,
   changesOf,
   followed,
+  merged,
   recognised,
   typedOf,
 } from './changes';
-import { OwnersComponent, ownerFaults } from './owners.component';
+import { OwnersComponent } from './owners.component';
 
 const FIELDS: readonly Field[] = [
   { key: 'asmnt_nu', label: 'Assessment Number' },
@@ -53,6 +56,7 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
 @Component({
   selector: 'app-add-assessment',
   imports: [
+    EmptyStateComponent,
     FieldsComponent,
     IonButton,
     IonFooter,
@@ -70,6 +74,12 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
       (entered)="load()"
     >
       <app-load-state [of]="lists" empty="Invalid form fields data structure">
+        <ion-button ifEmpty (click)="load()">Retry</ion-button>
+        @if (lists.value()?.usage?.length === 0) {
+          <app-empty-state text="Form fields data is empty or not properly loaded. Please retry.">
+            <ion-button (click)="load()">Reload Data</ion-button>
+          </app-empty-state>
+        }
         <app-load-state [of]="assessment" empty="This property is not on record.">
           @if (assessment.value()) {
             <app-fields
@@ -82,7 +92,7 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
             <h2 class="app-heading">Property Images</h2>
             <app-photo-field [of]="photos" />
             <h2 class="app-heading">Owners</h2>
-            <app-owners [stored]="!!id()" [asked]="submitted()" [(owners)]="owners" />
+            <app-owners [stored]="!!id()" [(owners)]="owners" />
           }
         </app-load-state>
       </app-load-state>
@@ -100,7 +110,6 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
   `,
   styles: `
     ion-footer p {
-      margin: 8px 16px 0;
       text-align: center;
       color: var(--app-ink-soft);
     }
@@ -108,6 +117,7 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
 })
 export class AddAssessmentComponent {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
@@ -150,7 +160,6 @@ export class AddAssessmentComponent {
   /** What was sent last, by its keys. */
   private tried: string[] = [];
   protected readonly fields = FIELDS;
-  protected readonly submitted = signal(false);
   protected readonly choices = computed((): Choices => {
     const lists = this.lists.value();
     if (!lists) return {};
@@ -173,21 +182,30 @@ export class AddAssessmentComponent {
     const lists = this.lists.value();
     return lists && changesOf(this.before(), this.typed(), lists);
   });
-  private readonly form = viewChild(FieldsComponent);
+  private readonly form = viewChild.required(FieldsComponent);
+  private readonly ownersForm = viewChild.required(OwnersComponent);
 
   protected async load() {
-    this.ask.load(this.lists, 'assessments/formfields', { as: readLists });
+    this.ask.load(this.lists, 'assessments/formfields', {
+      as: readLists,
+      failed: 'Failed to load form fields',
+    });
     const id = this.id();
     if (!id) return this.assessment.take({});
+    const was = this.assessment.value() && this.before().owners;
     const loaded = this.ask.load<Assessment | null, Assessment | Assessment[]>(
       this.assessment,
       route`assessments/details/${id}`,
-      { as: (data) => [data].flat()[0] ?? null },
+      {
+        as: (data) => [data].flat()[0] ?? null,
+        failed: 'An error occurred while loading assessment details',
+      },
     );
     // They fail together, and are tried again together.
     this.lists.again = this.assessment.again = () => this.load();
     await loaded;
     const { record, owners, photos } = this.before();
+    if (was) this.owners.update((mine) => merged(mine, was, owners));
     this.entry.fill({ record, owners });
     this.photos.start(photos.filter((url) => !this.removed().includes(url)).map((url) => ({ url })));
   }
@@ -198,17 +216,21 @@ export class AddAssessmentComponent {
 
   protected async save() {
     if (!(await this.photos.settled())) return;
-    const complete = this.form()!.complete();
-    this.submitted.set(true);
-    if (!complete || this.owners().some((owner) => ownerFaults(owner).length)) {
+    // The last to be asked goes to what is missing there.
+    const isOwned = this.ownersForm().complete();
+    if (!this.form().complete() || !isOwned) {
       return this.messages.toast('Please fill all required fields correctly', 3000);
     }
     const id = this.id();
-    if (id && this.entry.unsure()) {
-      if (!(await this.compared())) return this.messages.toast('Failed to update assessment', 3000);
-      if (!this.changes()) return this.leave();
+    const isUnsure = this.entry.unsure();
+    const { owners, attachments } = this.changes() ?? {};
+    // Owners and photos are sent whole, with those that colleagues have added meanwhile.
+    if (id && (isUnsure || owners || attachments) && !(await this.cover.over(() => this.compared()))) {
+      return this.messages.toast('Failed to update assessment', 3000);
     }
-    if (id && !this.changes()) return this.messages.toast('No changes to update', 3000);
+    if (id && !this.changes()) {
+      return isUnsure ? this.leave() : this.messages.toast('No changes to update', 3000);
+    }
     const at = await this.position.settled();
     if (!at) return;
     if (at.lat && at.lng) this.record.update((record) => ({ ...record, lat: `${at.lat}`, lng: `${at.lng}` }));
@@ -225,11 +247,12 @@ export class AddAssessmentComponent {
     if (saved) await this.leave();
   }
 
-  /** What was sent without a reply may be on record: whether that is known, and compared with what is entered. */
+  /** Whether it is known what is on record by now, also of what was sent without a reply. */
   private async compared(): Promise<boolean> {
     const [record, owners] = [this.record(), this.owners()];
     await this.load();
     if (this.assessment.state() === 'failed') return false;
+    if (!this.entry.unsure()) return true;
     // What was set back since looks untouched, and is meant all the same.
     const meant = this.tried.filter((key) => key in record).map((key) => [key, record[key]]);
     this.record.update((now) => ({ ...now, ...Object.fromEntries(meant) }));

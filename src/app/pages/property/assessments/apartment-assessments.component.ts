@@ -98,12 +98,15 @@ export class ApartmentAssessmentsComponent {
   protected load() {
     this.ask.load<Apartment | null, Apartment[]>(this.apartment, route`assessments/apartments/${this.id()}`, {
       as: (rows) => rows?.[0] ?? null,
+      failed: 'An error occurred while loading apartment details',
     });
     return this.loadAssessments();
   }
 
   private loadAssessments() {
-    return this.ask.load(this.assessments, route`assessments/apartments/${this.id()}/assessments`);
+    return this.ask.load(this.assessments, route`assessments/apartments/${this.id()}/assessments`, {
+      failed: 'An error occurred while loading assessments',
+    });
   }
 
   protected goToAssessmentDetails({ asmnt_id }: AssessmentRow) {

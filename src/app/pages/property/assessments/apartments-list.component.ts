@@ -88,7 +88,7 @@ import { Apartment, Road } from './assessments.records';
     }
     small {
       display: block;
-      font-size: 0.875rem;
+      font-size: 0.9375rem;
       color: var(--app-ink-soft);
     }
     img {
@@ -120,7 +120,7 @@ export class ApartmentsListComponent {
 
   protected load() {
     return this.ask.load(this.apartments, 'assessments/apartments/list', {
-      failed: 'Failed to load apartments',
+      failed: 'An error occurred while loading apartments',
     });
   }
 

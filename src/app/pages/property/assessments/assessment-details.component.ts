@@ -48,6 +48,9 @@ const groundOf = ({ boundary_coordinates: outline }: Assessment) =>
       padding: 0;
       list-style: none;
     }
+    .app-row {
+      align-items: flex-start;
+    }
   `,
 })
 export class AssessmentDetailsComponent {

@@ -58,6 +58,7 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
       white-space: normal;
     }
     app-text-field {
+      margin: 0;
       scroll-margin-top: 8px;
     }
     .filter {
@@ -77,7 +78,7 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
     }
     small {
       display: block;
-      font-size: 0.875rem;
+      font-size: 0.9375rem;
       color: var(--app-ink-soft);
     }
   `,
@@ -111,7 +112,9 @@ export class AssessmentListComponent {
   protected readonly toneOf = toneOf;
 
   protected load() {
-    return this.ask.load(this.rows, 'assessments/list');
+    return this.ask.load(this.rows, 'assessments/list', {
+      failed: 'An error occurred while loading assessments',
+    });
   }
 
   /** While somebody types, what is found stands in sight, also above the phone's keyboard. */

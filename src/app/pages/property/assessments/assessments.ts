@@ -11,7 +11,7 @@ export function statusOf({ undr_asd_in, unasd_in }: AssessmentRow): Status {
 export const toneOf = (row: AssessmentRow) => (statusOf(row) === 'Assessed' ? 'success' : 'warning');
 
 /** A property with what it is found by. */
-export interface Listed {
+interface Listed {
   row: AssessmentRow;
   assessed: boolean;
   text: string;

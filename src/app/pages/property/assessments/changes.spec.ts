@@ -1,4 +1,4 @@
-import { FormFields, NO_OWNER, Typed, changesOf, followed, typedOf } from './changes';
+import { FormFields, NO_OWNER, OwnerTyped, Typed, changesOf, followed, merged, typedOf } from './changes';
 
 const LISTS: FormFields = {
   usage: [{ asmnt_usg_id: 1, asmnt_usg_nm: 'Shop' }],
@@ -56,4 +56,27 @@ it('makes the address of the place chosen, and forgets a block of another ward',
     'Temple Street, A, Lake',
   );
   expect(followed(before, { ...before, asmnt_wrd_id: 32 }, LISTS)['asmnt_blck_id']).toBe('');
+});
+
+describe('owners whom a colleague has changed meanwhile', () => {
+  const owner = (ownr_id: number, ownr_nm = `${ownr_id}`): OwnerTyped => ({ ...NO_OWNER, ownr_id, ownr_nm });
+  const before = [owner(1), owner(2)];
+  it.each<[string, OwnerTyped[], OwnerTyped[], OwnerTyped[]]>([
+    [
+      'come in beside the new one',
+      [...before, NO_OWNER],
+      [...before, owner(3)],
+      [...before, NO_OWNER, owner(3)],
+    ],
+    ['go', [...before, NO_OWNER], [owner(1)], [owner(1), NO_OWNER]],
+    ['stay away when the user took them out', [owner(1)], [owner(1), owner(2, 'Sita')], [owner(1)]],
+    [
+      'are as the user has them',
+      [owner(1, 'Ravi'), owner(2)],
+      [owner(1, 'Rao'), owner(2)],
+      [owner(1, 'Ravi'), owner(2)],
+    ],
+  ])('%s', (_, mine, stored, result) => {
+    expect(merged(mine, before, stored)).toEqual(result);
+  });
 });

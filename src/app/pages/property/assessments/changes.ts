@@ -33,6 +33,8 @@ export const NO_OWNER: OwnerTyped = {
   ownerFieldsEnabled: false,
 };
 
+const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
+
 /** With the ids that the server has given to those who were added. */
 export const recognised = (owners: readonly OwnerTyped[], stored: readonly OwnerTyped[]) =>
   owners.map(
@@ -40,6 +42,21 @@ export const recognised = (owners: readonly OwnerTyped[], stored: readonly Owner
       (!owner.ownr_id && stored.find((it) => it.ownr_nm === owner.ownr_nm && it.ph_nu === owner.ph_nu)) ||
       owner,
   );
+
+/** With what colleagues have changed since: whom they added, took out or renamed while the user didn't. */
+export function merged(
+  owners: readonly OwnerTyped[],
+  before: readonly OwnerTyped[],
+  stored: readonly OwnerTyped[],
+): OwnerTyped[] {
+  const find = (all: readonly OwnerTyped[], { ownr_id }: OwnerTyped) =>
+    ownr_id ? all.find((it) => sameId(it.ownr_id, ownr_id)) : undefined;
+  const isUntouched = (owner: OwnerTyped) => same(owner, find(before, owner));
+  return [
+    ...owners.flatMap((owner) => (isUntouched(owner) ? (find(stored, owner) ?? []) : owner)),
+    ...stored.filter((owner) => owner.ownr_id && !find(before, owner) && !find(owners, owner)),
+  ];
+}
 
 /** What is chosen: its field, its list, the list's own id, and the fields that repeat its name and number. */
 const CHOSEN = [
@@ -105,8 +122,6 @@ export function addition({ record, owners, photos }: Typed, lists: FormFields): 
     ...(photos.length && { attachments: attached(photos) }),
   };
 }
-
-const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
 /** What differs from the record as it was loaded; undefined when nothing does. */
 export function changesOf(before: Typed, now: Typed, lists: FormFields): Values | undefined {

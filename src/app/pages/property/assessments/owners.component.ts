@@ -1,4 +1,4 @@
-import { Component, inject, input, model } from '@angular/core';
+import { Component, inject, input, model, signal, viewChildren } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
@@ -7,6 +7,7 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { Id } from './assessments.records';
 import { NO_OWNER, OwnerTyped } from './changes';
 
+const FETCH_FIRST = 'Fetch the owner by the Aadhaar number first.';
 const UNKNOWN = 'No owner details found with this Aadhaar number. Please enter details manually.';
 
 interface Citizen {
@@ -15,16 +16,18 @@ interface Citizen {
   phone?: string;
 }
 
-/** What is wrong with an owner; nothing when they are complete. */
-export function ownerFaults({ aadhaar_nu, ownr_nm, ph_nu }: OwnerTyped): string[] {
-  const faults = [
-    aadhaar_nu && !/^\d{12}$/.test(aadhaar_nu) && 'Aadhaar number must be 12 digits',
-    !ownr_nm?.trim() && 'Owner name is required',
-    !ph_nu && 'Phone number is required',
-    ph_nu && !/^\d{10}$/.test(ph_nu) && 'Phone number must be 10 digits',
-  ];
-  return faults.filter((it) => !!it) as string[];
+/** What is wrong with an owner's number, name and phone. */
+function faultsOf({ aadhaar_nu, ownr_nm, ph_nu, ownerFieldsEnabled }: OwnerTyped) {
+  const isNumber = !aadhaar_nu || /^\d{12}$/.test(aadhaar_nu);
+  const isPhone = /^\d{10}$/.test(ph_nu ?? '');
+  return {
+    number: !isNumber ? 'Aadhaar number must be 12 digits' : ownerFieldsEnabled ? '' : FETCH_FIRST,
+    name: ownr_nm?.trim() ? '' : 'Owner name is required',
+    phone: isPhone ? '' : ph_nu ? 'Phone number must be 10 digits' : 'Phone number is required',
+  };
 }
+
+const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }] : []);
 
 /** The owners of a property. A new one is looked up first; name and phone can be typed after that. */
 @Component({
@@ -32,6 +35,7 @@ export function ownerFaults({ aadhaar_nu, ownr_nm, ph_nu }: OwnerTyped): string[
   imports: [IonButton, TextFieldComponent],
   template: `
     @for (owner of owners(); track $index) {
+      @let faults = faultsOf(owner);
       <section [attr.aria-label]="'Owner ' + ($index + 1)">
         <header>
           <h3>Owner {{ $index + 1 }}</h3>
@@ -44,6 +48,8 @@ export function ownerFaults({ aadhaar_nu, ownr_nm, ph_nu }: OwnerTyped): string[
           digits
           label="Aadhaar Number"
           [maxLength]="12"
+          [errors]="errorsOf(faults.number)"
+          [touched]="asked() || !!owner.aadhaar_nu"
           [value]="owner.aadhaar_nu ?? ''"
           (valueChange)="renumber($index, $event)"
         />
@@ -53,6 +59,8 @@ export function ownerFaults({ aadhaar_nu, ownr_nm, ph_nu }: OwnerTyped): string[
             above
             required
             label="Owner Name"
+            [errors]="errorsOf(faults.name)"
+            [touched]="asked()"
             [value]="owner.ownr_nm ?? ''"
             (valueChange)="change($index, { ownr_nm: $event })"
           />
@@ -62,16 +70,11 @@ export function ownerFaults({ aadhaar_nu, ownr_nm, ph_nu }: OwnerTyped): string[
             digits
             label="Phone Number"
             [maxLength]="10"
+            [errors]="errorsOf(faults.phone)"
+            [touched]="asked()"
             [value]="owner.ph_nu ?? ''"
             (valueChange)="change($index, { ph_nu: $event })"
           />
-        } @else {
-          <p>Fetch the owner by the Aadhaar number first.</p>
-        }
-        @if (asked()) {
-          @for (fault of faultsOf(owner); track fault) {
-            <p class="app-error" role="alert">{{ fault }}</p>
-          }
         }
       </section>
     }
@@ -97,9 +100,6 @@ export function ownerFaults({ aadhaar_nu, ownr_nm, ph_nu }: OwnerTyped): string[
       gap: 8px;
       padding-bottom: 12px;
     }
-    p {
-      margin: 0;
-    }
   `,
 })
 export class OwnersComponent {
@@ -110,10 +110,20 @@ export class OwnersComponent {
   /** Whether the owners of a record are changed: those keep their ids. */
   readonly stored = input(false);
   /** Whether what is missing is said. */
-  readonly asked = input(false);
-  protected readonly faultsOf = ownerFaults;
+  protected readonly asked = signal(false);
+  private readonly fields = viewChildren(TextFieldComponent);
+  protected readonly faultsOf = faultsOf;
+  protected readonly errorsOf = errorsOf;
   /** Names and phones that came by a number: they belong to it alone. */
   private readonly fetched = new Set<string>();
+
+  /** Whether nothing is missing; else the fields say what, and the first of them is gone to. */
+  complete(): boolean {
+    const wrong = this.fields().find((field) => field.errors().length);
+    this.asked.set(!!wrong);
+    wrong?.focus();
+    return !wrong;
+  }
 
   protected change(index: number, part: Partial<OwnerTyped>) {
     this.owners.update((all) => all.map((owner, i) => (i === index ? { ...owner, ...part } : owner)));

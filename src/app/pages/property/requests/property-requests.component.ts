@@ -35,7 +35,7 @@ addIcons({ add, chevronForward });
           (click)="open(it)"
         >
           <span class="head">
-            <strong>{{ it.asmnt_id ?? it.asmnt_chnge_ky }}</strong>
+            <strong>{{ kind().name(it) }}</strong>
             <app-status-badge [name]="it.undr_asmnt_sts_nm" />
           </span>
           <span>{{ it.ownr_nm }} / {{ it.ownr_ph }}</span>

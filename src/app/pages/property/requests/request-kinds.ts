@@ -6,6 +6,8 @@ import type { PropertyRequest } from './requests.records';
 /** What the requests about properties without an assessment and those about too low ones differ in. */
 export interface RequestKind {
   title: string;
+  /** what a request is called in the list */
+  name: (request: PropertyRequest) => string;
   /** heading of the form for a new one */
   add: string;
   /** the server's routes: requests, and to close one */
@@ -28,6 +30,7 @@ const REMARKS: Field = {
 
 export const UNASSESSED: RequestKind = {
   title: 'Un-Assessed',
+  name: ({ svm_id, asmnt_chnge_ky }) => `${svm_id ?? ''}${asmnt_chnge_ky}`,
   add: 'Add UnAssessed Property',
   requests: '/ulberp/un-assesed/requests',
   raise: 'ulberp/un-assesed/requests',
@@ -46,6 +49,7 @@ export const UNASSESSED: RequestKind = {
 
 export const UNDERASSESSED: RequestKind = {
   title: 'Under-Assessed',
+  name: ({ asmnt_id }) => `${asmnt_id ?? ''}`,
   add: 'Add Under Assessed Property',
   requests: '/ulberp/under-assesed/requests',
   raise: 'ulberp/under-assesed/requests',

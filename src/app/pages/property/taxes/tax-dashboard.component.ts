@@ -6,18 +6,19 @@ import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { chosenHere, opened } from '@app/providers/screens';
+import { AreaFigures } from '@app/town/area-figures/area-figures';
+import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { writtenSum } from '@app/ui/sums';
 import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
-import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow } from './taxes.records';
+import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow, TaxesFrom } from './taxes.records';
 
 /** Demand beside collection: what the lists call the two, how the chart names each, and the amounts. */
 const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmounts, keyof TaxAmounts][] = [
@@ -57,17 +58,29 @@ const TYPES = {
   water: { '1': 'Metered Tax', null: 'Metered Tax', '2': 'Non-Metered Tax' },
 } as const satisfies Record<string, Record<string, string>>;
 
+interface TypeRow extends AssessmentTaxRow {
+  title: string;
+}
+
+const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
+  ['Type', 'title'],
+  ['No.of Assesments', (its) => writtenSum(its.ttl_assmnt_ct)],
+  ['Percentage of Collection', (its) => `${its.prcnt || 0}%`],
+  ['Total Demand', (its) => writtenSum(its.ttl_dmnd)],
+  ['Total Collection', (its) => writtenSum(its.ttl_clctn)],
+];
+
 /** What was asked for and what was paid, by tax: of a secretariat, a town or the state. */
 @Component({
   selector: 'app-tax-dashboard',
   imports: [
+    AreaFiguresComponent,
     AreaTableComponent,
     ChartBoxComponent,
     DayPickerComponent,
     IonCard,
     LabelRowsComponent,
     LoadStateComponent,
-    PageComponent,
     SegmentsComponent,
   ],
   templateUrl: './tax-dashboard.component.html',
@@ -88,30 +101,24 @@ const TYPES = {
 export class TaxDashboardComponent {
   private readonly ask = inject(Ask);
   private readonly role = inject(Session).role;
-  private readonly screens = inject(Screens);
 
   readonly level = input.required<Level>();
   /** The place; without one the server takes the user's own. */
   readonly id = input<string>();
-  /** The town whose list has led here. */
-  private readonly from = opened<{ town?: string }>();
+  private readonly from = opened<TaxesFrom>();
 
-  protected readonly its = computed(() => LEVELS[this.level()]);
   protected readonly segment = chosenHere<'municipal' | 'water'>(() => 'municipal');
   protected readonly view = chosenHere<'list' | 'charts'>(() => 'list');
   protected readonly day = signal('');
-  protected readonly search = signal('');
 
   protected readonly totals = new Loaded<TaxTotalRow[]>([]);
-  protected readonly households = new Loaded<HouseholdTaxRow[]>([]);
   private readonly assessments = new Loaded<AssessmentTaxRow[]>([]);
 
   private readonly isProperty = computed(() => this.segment() === 'municipal');
   private readonly ofTax = ({ tx_type_id }: { tx_type_id: number | string }) =>
     sameId(tx_type_id, 1) === this.isProperty();
-  protected readonly rows = computed(() => this.households.value().filter(this.ofTax));
 
-  protected readonly back = computed(() => {
+  private readonly back = computed(() => {
     const isState = isAt('state', this.role());
     const town = this.from()?.town;
     if (this.level() === 'svm' && town) return route`/app/tabs/tax/ulb?id=${town}`;
@@ -122,17 +129,12 @@ export class TaxDashboardComponent {
   protected readonly types = computed(() => {
     const names: Record<string, string> = TYPES[this.segment()];
     const rows = this.assessments.value().filter(this.ofTax);
-    return [...new Set(Object.values(names))].flatMap((title) => {
+    return [...new Set(Object.values(names))].flatMap((title): TypeRow[] => {
       const row = rows.findLast(({ prprty_typ_id: id }) => id !== null && names[id] === title);
-      const lines = (it: AssessmentTaxRow): LabelRow[] => [
-        ['No.of Assesments', writtenSum(it.ttl_assmnt_ct)],
-        ['Total Demand', writtenSum(it.ttl_dmnd)],
-        ['Total Collection', writtenSum(it.ttl_clctn)],
-        ['Percentage of Collection', `${it.prcnt || 0}%`],
-      ];
-      return row ? { title, rows: lines(row) } : [];
+      return row ? [{ ...row, title }] : [];
     });
   });
+  protected readonly typeColumns = TYPE_COLUMNS;
 
   private readonly pairs = computed(() => (this.isProperty() ? PAIRS : PAIRS.slice(0, WATER_PAIRS)));
   private readonly amounts = computed(() =>
@@ -141,17 +143,32 @@ export class TaxDashboardComponent {
       return [caption, of, 'words'] as const;
     }),
   );
-  protected readonly summary = computed((): LabelRow[] => {
-    const row = this.rows().at(0);
-    return [
-      ['Total Households', writtenSum(row?.ttl_hs_hld)],
-      ...this.amounts().map(([caption, of]): LabelRow => [caption, of(row)]),
-    ];
+
+  private readonly asked = computed(() => ({
+    routes: routesOf(this.level(), this.id()),
+    post: this.day() ? { date: this.day() } : {},
+  }));
+  protected readonly figures = computed((): AreaFigures<HouseholdTaxRow> => {
+    const { title, row } = LEVELS[this.level()];
+    return {
+      heading: title,
+      back: this.back(),
+      own: () => ({}),
+      asks: () => [this.asked().routes.households, { post: this.asked().post }],
+      only: this.ofTax,
+      level: () => ({
+        heading: `${row?.heading} wise taxes`,
+        columns: row && this.view() === 'list' ? [[row.heading, row.name], ...this.amounts()] : [],
+        across: 2,
+        opens:
+          row &&
+          ((it) => [
+            route`/app/tabs/tax/${row.to}?id=${it[row.id]}`,
+            { town: this.id() } satisfies TaxesFrom,
+          ]),
+      }),
+    };
   });
-  protected readonly columns = computed((): AreaColumn<HouseholdTaxRow>[] => [
-    [this.its().row!.heading, this.its().row!.name],
-    ...this.amounts(),
-  ]);
 
   protected readonly charts = computed(() => {
     const row = this.totals.value().find(this.ofTax);
@@ -166,16 +183,16 @@ export class TaxDashboardComponent {
     });
   });
 
-  protected load() {
-    const routes = routesOf(this.level(), this.id());
-    const post = this.day() ? { date: this.day() } : {};
-    this.ask.load(this.totals, routes.totals, { post, refused: '' });
-    this.ask.load(this.assessments, routes.types, { post, refused: '' });
-    return this.ask.load(this.households, routes.households, { post });
+  protected summary(row?: HouseholdTaxRow): LabelRow[] {
+    return [
+      ['Total Households', writtenSum(row?.ttl_hs_hld)],
+      ...this.amounts().map(([caption, of]): LabelRow => [caption, of(row)]),
+    ];
   }
 
-  protected open(row: HouseholdTaxRow) {
-    const { id, to } = this.its().row!;
-    return this.screens.open(`/app/tabs/tax/${to}`, { town: this.id() }, { queryParams: { id: row[id] } });
+  protected loadTypes() {
+    const { routes, post } = this.asked();
+    this.ask.load(this.totals, routes.totals, { post, refused: '' });
+    this.ask.load(this.assessments, routes.types, { post, refused: '' });
   }
 }

@@ -2,13 +2,13 @@ import { Component } from '@angular/core';
 import type { Field } from '@app/ui/fields/fields';
 import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
-import type { Register } from './register/register';
+import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
 import { BEFORE, DRAIN_MARKS, ENDS, FLOW, SENT_DRAIN, stretch } from './register/shapes';
 
 const PRIORITY: Field = { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' };
 
-export const DRAINS: Register = {
+export const DRAINS: AssetKind = {
   title: 'Drains',
   rte: 'drains',
   infra_ctgry_id: 2,

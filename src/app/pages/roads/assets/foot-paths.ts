@@ -1,11 +1,11 @@
 import { Component } from '@angular/core';
 import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
-import type { Register } from './register/register';
+import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
 import { END, START, sized, sizedWork } from './register/shapes';
 
-export const FOOTPATHS: Register = {
+export const FOOTPATHS: AssetKind = {
   title: 'Footpaths',
   rte: 'footpath',
   infra_ctgry_id: 4,

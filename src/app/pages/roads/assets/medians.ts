@@ -1,11 +1,11 @@
 import { Component } from '@angular/core';
 import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
-import type { Register } from './register/register';
+import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
 import { ENDS, sized, sizedWork } from './register/shapes';
 
-export const MEDIANS: Register = {
+export const MEDIANS: AssetKind = {
   title: 'Medians',
   rte: 'medians',
   infra_ctgry_id: 5,

@@ -3,14 +3,14 @@ import { isSet } from '@app/providers/api-service/same-id';
 import type { Values } from '@app/ui/fields/fields';
 import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
-import type { Register } from './register/register';
+import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
 import { BEFORE, DESCRIPTION, PLACE } from './register/shapes';
 
 /** Larger works stand among the plantations. */
 const isWork = ({ cptl_wrk_in }: Values) => isSet(cptl_wrk_in);
 
-export const PLANTATIONS: Register = {
+export const PLANTATIONS: AssetKind = {
   title: 'Plantations',
   rte: 'plantation',
   infra_ctgry_id: 7,

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import type { Field } from '@app/ui/fields/fields';
 import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
-import type { Register } from './register/register';
+import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
 import { BEFORE, DESCRIPTION, PLACE, WHERE } from './register/shapes';
 
@@ -36,7 +36,7 @@ const NEW: Field = {
 /** Stands for the place of a light that nobody knows: the server takes none without one. */
 const UNKNOWN = { lat: 16, lng: 80 };
 
-export const STREET_LIGHTS: Register = {
+export const STREET_LIGHTS: AssetKind = {
   title: 'Street Lights',
   rte: 'streetlights',
   infra_ctgry_id: 6,

@@ -1,11 +1,11 @@
 import { Component } from '@angular/core';
 import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
-import type { Register } from './register/register';
+import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
 import { BEFORE, DRAIN_MARKS, ENDS, FLOW, SENT_DRAIN, stretch } from './register/shapes';
 
-export const UNDERGROUND_DRAINS: Register = {
+export const UNDERGROUND_DRAINS: AssetKind = {
   title: 'Underground drains',
   rte: 'ugd',
   infra_ctgry_id: 3,

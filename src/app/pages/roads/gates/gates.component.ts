@@ -19,7 +19,7 @@ import { RoadGate, RoadGateSummary } from './road-gates.records';
     <app-page heading="Road-Gate Mapping" [subheading]="road().rd_nm">
       <app-label-rows [rows]="about()" />
       @if (gates.isKnown()) {
-        <div class="buttons">
+        <div class="app-buttons">
           <ion-button (click)="add()">Add Gate</ion-button>
           @if (gates.value().length) {
             <ion-button fill="outline" (click)="remove()">Remove Gate</ion-button>

@@ -24,7 +24,8 @@ import { localDay } from '@app/ui/days';
 import { sum, writtenSum } from '@app/ui/sums';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { AttendanceCount, GateDay, GateStaffDay, OverallCounts, TaskDayCount } from './home.records';
+import { TaskDayCounts, TasksOf } from '@app/town/handed.records';
+import { AttendanceCount, GateDay, GateStaffDay, OverallCounts } from './home.records';
 
 addIcons({ documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline });
 
@@ -80,7 +81,7 @@ export class HomeComponent {
     },
   ];
 
-  protected readonly taskcountdata = new Loaded<TaskDayCount[]>([]);
+  protected readonly taskcountdata = new Loaded<TaskDayCounts[]>([]);
   protected readonly days = computed(() => this.taskcountdata.value().map(({ frmtd_dt }) => frmtd_dt));
   protected readonly taskLines = computed((): ChartSeries[] => {
     const days = this.taskcountdata.value();
@@ -174,7 +175,8 @@ export class HomeComponent {
   protected tasks(segment: 1 | 2 | 3) {
     if (isRole('sanitationOfficer', this.session.role())) return this.screens.open(`${WORK}/reports`);
     const data = this.taskcountdata.value().at(-1);
-    return this.screens.open(`${WORK}/wflw`, { date: data?.frmtd_dt, day: data?.day_nm, data, segment });
+    const tasks: TasksOf = { date: data?.frmtd_dt, day: data?.day_nm, data, segment };
+    return this.screens.open(`${WORK}/wflw`, tasks);
   }
 
   private async presentAlertConfirm() {

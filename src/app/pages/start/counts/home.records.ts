@@ -10,17 +10,6 @@ export interface OverallCounts {
   tl_escld_ct?: number;
 }
 
-/** The user's tasks of one day. */
-export interface TaskDayCount {
-  /** assigned */
-  Totalcount?: number;
-  Completedcount?: number;
-  /** the day, as it is shown */
-  frmtd_dt: string;
-  /** its weekday */
-  day_nm: string;
-}
-
 /** The staff of one place today. */
 export interface AttendanceCount {
   tot_emp?: number;

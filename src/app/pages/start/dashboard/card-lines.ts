@@ -2,7 +2,7 @@ import type { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import type { Count, HandlerData } from './work-dashboard.records';
 
 /** A figure of a card; where some `open` the option's screen, the others of that card don't. */
-export interface CardFigure extends Omit<Figure, 'tap'> {
+interface CardFigure extends Omit<Figure, 'tap'> {
   opens?: boolean;
 }
 

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens';
-import type { GrievancePlace } from '@app/town/tickets/tickets.records';
+import type { GrievancesOf } from '@app/town/tickets/tickets.records';
 import type { WorkOption } from './work-dashboard.records';
 
 const POTHOLES = 15;
@@ -21,7 +21,7 @@ export class OptionScreens {
   /** The grievances of a secretariat, or the secretariats to choose from. */
   openGrievances(svm: number | undefined) {
     if (!svm) return this.screens.open('app/tabs/grievances/Ulbsvms/List');
-    const place: GrievancePlace = { ulb: this.session.workplace()?.ulb_id, svm };
+    const place: GrievancesOf = { ulb: this.session.workplace()?.ulb_id, svm };
     return this.screens.open('/app/tabs/grievances', place);
   }
 }

@@ -1,3 +1,4 @@
+import type { FromCard } from '@app/town/handed.records';
 import type { TicketTopic } from '@app/town/tickets/tickets.records';
 
 /** A count as the server sends it: a number or its digits. */
@@ -19,7 +20,7 @@ export interface WorkCategory {
 }
 
 /** One offer: a card with today's figures that leads to the work. It travels whole, also what isn't named here. */
-export interface WorkOption extends TicketTopic {
+export interface WorkOption extends TicketTopic, FromCard<HandlerData> {
   /** name */
   optn_nm: string;
   /** key of what the card shows */
@@ -28,8 +29,6 @@ export interface WorkOption extends TicketTopic {
   ov_url_tx: string;
   /** kind of place that is worked on; 15: potholes */
   fnce_ctgry_id?: number | string;
-  /** the figures, once they have come */
-  handlerData?: HandlerData;
 }
 
 /** An option's figures: rows, or one record. */
@@ -199,7 +198,7 @@ export interface PotholeOptionSummary {
   resData: PotholeRoadTypeRow[];
 }
 
-export interface PotholeRoadTypeRow {
+interface PotholeRoadTypeRow {
   /** type of road */
   rd_typ_nm: string;
   total: number;

@@ -16,7 +16,7 @@ import { PushNotificationsService, PushTokenRecord } from '@app/providers/push-n
 const FAILED = 'Failed to login. Please contact the administrator.';
 
 /** Why a login doesn't go on. */
-export interface Trouble {
+interface Trouble {
   text: string;
   /** of the reply; none when no reply came */
   status?: number;

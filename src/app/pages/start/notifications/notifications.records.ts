@@ -1,4 +1,5 @@
-import { Mark } from '@app/providers/api-service/session.records';
+import type { Mark } from '@app/providers/api-service/session.records';
+import type { BlackSpotSummary } from '@app/town/handed.records';
 
 /** A notice about a ticket or a black spot. */
 export interface NotificationItem {
@@ -18,29 +19,7 @@ export interface NotificationItem {
   rd_in?: Mark;
 }
 
-/** The black spot of a notice. */
-export interface BlackSpotNotice {
-  blck_spt_id: number;
-  /** code */
-  blck_spt_cd: string;
-  /** category */
-  blck_spt_ctgry_nm: string;
-  /** road */
-  rd_nm: string;
-  /** landmark */
-  lndmrk_tx?: string;
-  /** when it was sent in, and first recorded */
-  sbmt_ts: string;
-  crte_ts: string;
-  lat: number;
-  lng: number;
-  /** who recorded it, and the phone number */
-  crte_by: string;
-  mble_ph?: string;
-  svm_id: number;
-  /** what the user may do with it */
-  blck_spt_edt_in?: Mark;
-  blck_spt_dlte_in?: Mark;
-  /** status of its quality check */
+/** The black spot of a notice. It calls the status by another name. */
+export interface BlackSpotNotice extends Omit<BlackSpotSummary, 'aprv_sts'> {
   qc_sts?: string;
 }

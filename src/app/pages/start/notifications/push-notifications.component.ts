@@ -12,6 +12,7 @@ import { Screens } from '@app/providers/screens';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { BlackSpotSummary } from '@app/town/handed.records';
 import { BlackSpotNotice, NotificationItem } from './notifications.records';
 
 addIcons({ notificationsOutline });
@@ -59,6 +60,6 @@ export class PushNotificationsComponent {
     if (!spots?.length)
       return this.messages.toast('This black spot no longer exists.', 3000, { outcome: 'news' });
     const { qc_sts: aprv_sts, ...spot } = spots[0];
-    await this.screens.open(address, { ...spot, aprv_sts });
+    await this.screens.open(address, { ...spot, aprv_sts } satisfies BlackSpotSummary);
   }
 }

@@ -101,10 +101,20 @@ export class AddBlackspotComponent {
   }));
 
   protected readonly typed = signal<Values>({});
+  /** The spot to correct, as it was stored. */
+  protected readonly before = computed((): Values => {
+    const [its] = this.stored.value();
+    if (!its) return {};
+    const { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lndmrk_tx } = its;
+    return { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lnd_mrk: lndmrk_tx ?? '' };
+  });
+  /** A hint for who has left the field; it may be sent so. */
+  protected readonly wasTyped = signal(false);
+  protected readonly isShort = computed(() => /^.{1,4}$/.test(String(this.typed()['lnd_mrk'] ?? '')));
   protected readonly sides = SIDES;
   /** The addresses of stored photos that are to go. */
   private readonly removed = signal<readonly string[]>([]);
-  protected readonly photos = new Photos({ located: true, drop: (url) => this.drop(url) });
+  protected readonly photos = new Photos({ located: () => !this.id(), drop: (url) => this.drop(url) });
   private readonly here = new Whereabouts(
     () => !this.id(),
     () => 'Please Turn on GPS to fetch location',
@@ -132,6 +142,8 @@ export class AddBlackspotComponent {
     return here?.svm_nm ? here : undefined;
   });
   protected readonly ward = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
+  /** The whole ward is in view, and whether the spot lies in it. */
+  protected readonly drawn = computed(() => [this.place(), this.ward()]);
   private readonly form = viewChild(FieldsComponent);
 
   constructor() {
@@ -162,11 +174,7 @@ export class AddBlackspotComponent {
       failed: 'Error fetching black spot details',
       ms: 4000,
     });
-    const [its] = this.stored.value();
-    if (!its || id !== this.id()) return;
-    const { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lndmrk_tx } = its;
-    const typed = { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lnd_mrk: lndmrk_tx ?? '' };
-    this.entry.fill({ typed });
+    if (this.stored.value().length && id === this.id()) this.entry.fill({ typed: this.before() });
   }
 
   private async drop(url: string) {

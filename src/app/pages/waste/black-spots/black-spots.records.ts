@@ -1,18 +1,11 @@
-type Mark = 0 | 1;
+import type { Mark } from '@app/providers/api-service/session.records';
+import type { Area } from '@app/town/area-figures/area.records';
+import type { BlackSpotSummary } from '@app/town/handed.records';
 
 /** A black spot as the list has it: once for each of its photos. */
-export interface SpotRow {
-  blck_spt_id: number;
-  /** code */
-  blck_spt_cd: string;
+export interface SpotRow extends BlackSpotSummary {
   blck_spt_ctgry_id: number;
-  blck_spt_ctgry_nm: string;
   rd_id: number;
-  rd_nm: string;
-  /** landmark */
-  lndmrk_tx: string;
-  lat: number;
-  lng: number;
   /** how far it reaches in metres, as it is sent and as it is drawn */
   blck_spt_rng: number;
   rds_ct: number;
@@ -21,7 +14,6 @@ export interface SpotRow {
   poly_fnce_tx?: string;
   /** the category's picture on maps */
   ctgry_icn?: string;
-  svm_id: number;
   svm_nm: string;
   /** "Aprvd" opens the daily inspection; else the note says why there is none */
   hndlr_tx: string;
@@ -30,7 +22,6 @@ export interface SpotRow {
   showradio_in?: Mark;
   /** whether today's inspection was sent in, and when */
   sbmt_in?: Mark;
-  sbmt_ts?: string;
   /** what it found */
   cln_in?: Mark;
   blck_spt_sts_tx?: string;
@@ -39,8 +30,6 @@ export interface SpotRow {
   /** 1 is the graver one */
   blck_spt_clsfctn_id?: number;
   clsfctn_nm?: string;
-  /** "Approved", "Rejected" or neither yet */
-  aprv_sts?: string;
   mstr_sts?: string;
   elgble_sts?: string;
   rjct_in?: Mark;
@@ -52,12 +41,6 @@ export interface SpotRow {
   /** days on which it was inspected */
   count?: number;
   blck_spt_rn_id?: number;
-  crte_ts?: string;
-  crte_by?: string;
-  mble_ph?: string;
-  /** what the user may do with it */
-  blck_spt_edt_in?: Mark;
-  blck_spt_dlte_in?: Mark;
   /** one of today's photos */
   imge_url_tx?: string | null;
 }
@@ -68,7 +51,7 @@ export interface Spot extends SpotRow {
 }
 
 /** Where a spot is, for its map. */
-export type SpotPlace = Pick<SpotRow, 'lat' | 'lng' | 'rds_ct' | 'poly_fnce_tx' | 'ctgry_icn'>;
+export type SpotPosition = Pick<SpotRow, 'lat' | 'lng' | 'rds_ct' | 'poly_fnce_tx' | 'ctgry_icn'>;
 
 /** How many there are of each kind. */
 export interface BlackSpotCardCounts {
@@ -84,11 +67,7 @@ export interface BlackSpotCardCounts {
 }
 
 /** The spots of a town, or of a secretariat. */
-export interface AreaSpotCounts {
-  ulb_id?: number;
-  ulb_nm?: string;
-  svm_id?: number;
-  svm_nm?: string;
+export interface AreaSpotCounts extends Area {
   ttl_blck_spt_ct?: number;
   blck_spt_ct?: number;
   ttl_grn_blck_spt_ct?: number;
@@ -111,14 +90,6 @@ export interface SpotClass {
   clsfctn_nm: string;
 }
 
-/** What the spots of another secretariat are opened with. */
-export interface SpotsOf {
-  svm_id: number;
-  svm_nm: string;
-  ulb_id?: number;
-  ulb_nm?: string;
-}
-
 /** What the form is opened with; without a spot a new one is recorded. */
 export interface SpotToEdit {
   svm_id?: number;
@@ -132,7 +103,7 @@ export interface WardOutline {
 }
 
 /** A photo that a spot was registered with. */
-export interface StoredSpotPhoto {
+interface StoredSpotPhoto {
   imge_url_tx: string;
   imge_id: number;
 }
@@ -149,26 +120,6 @@ export interface BlackSpotDetail {
   lng: number;
   attachments?: StoredSpotPhoto[];
 }
-
-/** What a spot's summary is opened with, by the list or by a notice; only a notice knows its status. */
-export type BlackSpotSummary = Pick<
-  SpotRow,
-  | 'blck_spt_cd'
-  | 'blck_spt_id'
-  | 'lndmrk_tx'
-  | 'lat'
-  | 'lng'
-  | 'sbmt_ts'
-  | 'crte_ts'
-  | 'crte_by'
-  | 'mble_ph'
-  | 'blck_spt_edt_in'
-  | 'blck_spt_dlte_in'
-  | 'svm_id'
-  | 'blck_spt_ctgry_nm'
-  | 'rd_nm'
-  | 'aprv_sts'
->;
 
 /** A day on which the spot was inspected; the first one also tells since when it should be. */
 export interface MonitoredDay {

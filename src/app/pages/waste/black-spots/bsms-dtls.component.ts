@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { AreaFigures, Wanted } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
+import { Area } from '@app/town/area-figures/area.records';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { AreaSpotCounts, BlackSpotCardCounts } from './black-spots.records';
 
@@ -52,7 +53,10 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
           heading: 'Sachivalayam wise BSMS',
           within: `ULB : ${ulb_nm}`,
           columns: [['Sachivalayam', 'svm_nm'], ...COLUMNS],
-          opens: ({ svm_id, svm_nm }) => ['/BlackSpotMonitoring', { svm_id, svm_nm, ulb_id, ulb_nm }],
+          opens: ({ svm_id, svm_nm }) => [
+            '/BlackSpotMonitoring',
+            { svm_id, svm_nm, ulb_id, ulb_nm } satisfies Area,
+          ],
         }
       : {
           heading: 'ULB wise BSMS',

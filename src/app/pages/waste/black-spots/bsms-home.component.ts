@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
@@ -12,23 +12,28 @@ import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { keptEntries } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { Area } from '@app/town/area-figures/area.records';
+import { ClockComponent } from '@app/ui/clock/clock.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { BlackSpotSummary } from '@app/town/handed.records';
 import {
   BlackSpotCardCounts,
-  BlackSpotSummary,
   Spot,
   SpotCategory,
   SpotRoad,
   SpotRow,
-  SpotsOf,
+  SpotToEdit,
 } from './black-spots.records';
+import { begunToday } from './inspection';
 import { InspectionComponent } from './inspection.component';
 import { SpotCardComponent } from './spot-card.component';
 import { Grouping, SpotGroup, groupsOf, spotsOf } from './spots';
@@ -52,6 +57,7 @@ interface Line {
 @Component({
   selector: 'app-bsms-home',
   imports: [
+    ClockComponent,
     FigureCardsComponent,
     IonButton,
     IonIcon,
@@ -70,28 +76,39 @@ export class BsmsHomeComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
+  private readonly store = inject(KeyValueStore);
   private readonly inUse = inject(SvmInUse);
-  private readonly handed = opened<SpotsOf>();
+  /** The secretariat that was chosen among the counts; the way back leads there. */
+  protected readonly handed = opened<Area>();
 
   protected readonly counts = new Loaded<BlackSpotCardCounts[]>([]);
   protected readonly spots = new Loaded<Spot[]>([]);
   private readonly roads = new Loaded<SpotRoad[]>([]);
   private readonly categories = new Loaded<SpotCategory[]>([]);
 
+  /** The spots whose inspection was left half done. */
+  protected readonly begun = signal<ReadonlySet<number>>(new Set());
   protected readonly card = chosenHere<Card>(() => 'Total');
   protected readonly grouping = chosenHere<Grouping>(() => 'road');
   protected readonly filter = chosenHere<SpotsFilter>(() => ALL_SPOTS);
 
   private readonly svm = computed(() => this.handed() ?? this.inUse.svm());
-  protected readonly mayAdd = computed(() => isSet(this.session.role()?.bsms_add_in));
+  /** A new spot belongs to a secretariat: whoever sees a whole town chooses one first. */
+  protected readonly mayAdd = computed(
+    () => isSet(this.session.role()?.bsms_add_in) && Number(this.svm()?.svm_id) > 0,
+  );
   protected readonly place = computed(() => {
     const town = this.handed()?.ulb_nm ?? this.session.workplace()?.ulb_nm;
     const svm = this.svm()?.svm_nm;
     return [town && `ULB - ${town}`, svm && `WS - ${svm}`].filter(Boolean).join(', ');
   });
-  protected readonly isFiltered = computed(
-    () => this.filter().roads.length + this.filter().categories.length > 0,
-  );
+  /** What the list is narrowed to. */
+  protected readonly filtered = computed(() => {
+    const { roads, categories } = this.filter();
+    const names = [...roads.map(({ rd_nm }) => rd_nm), ...categories.map((it) => it.blck_spt_ctgry_nm)];
+    return names.join(', ');
+  });
+  protected readonly allSpots = ALL_SPOTS;
 
   protected readonly figures = computed((): Figure[] => {
     const its = this.counts.value().at(0);
@@ -117,7 +134,7 @@ export class BsmsHomeComponent {
       ...group.spots.map((spot) => ({ key: `spot ${spot.blck_spt_id}`, group, spot })),
     ]),
   );
-  protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 520 : 290);
+  protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   protected load() {
     this.ask.load(this.roads, 'blckspt/blackspot/roads/list');
@@ -125,7 +142,12 @@ export class BsmsHomeComponent {
     return this.list();
   }
 
+  private async findBegun() {
+    this.begun.set(begunToday(await keptEntries(this.store)));
+  }
+
   private list() {
+    this.findBegun();
     const asked = {
       svm_id: this.svm()?.svm_id,
       rd_id: this.filter().roads.map(({ rd_id }) => rd_id),
@@ -149,13 +171,16 @@ export class BsmsHomeComponent {
       categories: this.categories.value(),
       filter: this.filter(),
     });
-    if (!chosen) return;
-    this.filter.set(chosen);
-    await this.list();
+    if (chosen) await this.narrow(chosen);
+  }
+
+  protected narrow(filter: SpotsFilter) {
+    this.filter.set(filter);
+    return this.list();
   }
 
   protected openMap() {
-    return this.modals.open(SpotsMapComponent, { spots: this.spots.value() });
+    return this.modals.open(SpotsMapComponent, { spots: this.spots, narrow: () => this.openFilter() });
   }
 
   /** A colleague may have been there meanwhile, so the list is renewed however it ends. */
@@ -175,11 +200,13 @@ export class BsmsHomeComponent {
 
   /** The spot belongs to the secretariat on this screen, whichever the dashboard has chosen. */
   protected add() {
-    return this.screens.open('/BlackSpotMonitoring/add', this.secretariat());
+    const { svm_id, svm_nm } = this.svm()!;
+    return this.screens.open('/BlackSpotMonitoring/add', { svm_id, svm_nm } satisfies SpotToEdit);
   }
 
-  protected edit({ blck_spt_id }: Spot) {
-    return this.screens.open('/BlackSpotMonitoring/add', { ...this.secretariat(), blck_spt_id });
+  protected edit({ svm_id, svm_nm, blck_spt_id }: Spot) {
+    const spot: SpotToEdit = { svm_id, svm_nm, blck_spt_id };
+    return this.screens.open('/BlackSpotMonitoring/add', spot);
   }
 
   protected async delete({ blck_spt_id, blck_spt_cd }: Spot) {
@@ -193,10 +220,5 @@ export class BsmsHomeComponent {
       unsure: () => this.list(),
     });
     if (sent) await this.list();
-  }
-
-  private secretariat() {
-    const { svm_id, svm_nm } = this.svm() ?? {};
-    return { svm_id, svm_nm };
   }
 }

@@ -12,7 +12,7 @@ import { CircleComponent } from '@app/ui/map/circle.component';
 import { LineComponent } from '@app/ui/map/line.component';
 import { PinComponent } from '@app/ui/map/pin.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { SpotPlace } from './black-spots.records';
+import { SpotPosition } from './black-spots.records';
 import { parseWardOutline, writtenDistance } from './spots';
 
 addIcons({ refresh });
@@ -36,42 +36,58 @@ addIcons({ refresh });
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
       @if (place(); as place) {
-        <p role="status">{{ away() }}</p>
-        <app-area-map [of]="its()">
-          <app-pin centred text="Black spot" [size]="32" [at]="place" [picture]="picture()" />
-          @if (radius(); as metres) {
-            <app-circle [at]="place" [radius]="metres" />
-          }
-          @if (ward().length) {
-            <app-line closed [through]="ward()" />
-          }
-          @if (here(); as here) {
-            <app-pin text="You are here" picture="assets/img/man.png" [size]="45" [at]="here" />
-            <app-line dashed colour="danger" [through]="[place, here]" />
-          }
-        </app-area-map>
+        <section>
+          <div class="away">
+            <p role="status">{{ away() }}</p>
+            @if (radius(); as metres) {
+              <p>The black spot reaches {{ metres }} m.</p>
+            }
+          </div>
+          <app-area-map [of]="its()">
+            <app-pin centred text="Black spot" [size]="32" [at]="place" [picture]="picture()" />
+            @if (radius(); as metres) {
+              <app-circle [at]="place" [radius]="metres" />
+            }
+            @if (ward().length) {
+              <app-line closed [through]="ward()" />
+            }
+            @if (here(); as here) {
+              <app-pin text="You are here" picture="assets/img/man.png" [size]="45" [at]="here" />
+              <app-line dashed colour="danger" [through]="[place, here]" />
+            }
+          </app-area-map>
+        </section>
       } @else {
         <app-empty-state text="Choose a black spot from the list." />
       }
     </app-page>
   `,
   styles: `
+    section {
+      display: flex;
+      flex-direction: column;
+      height: 100%;
+    }
+    .away {
+      padding: 12px 16px;
+    }
     p {
       margin: 0;
-      padding: 12px 16px;
+    }
+    [role='status'] {
       font-size: 1.125rem;
       font-weight: 700;
     }
     app-area-map {
-      height: calc(100% - 51px);
+      flex: 1;
     }
   `,
 })
 export class BsmsMapComponent {
   protected readonly followed = inject(LocationFetchService);
-  private readonly handed = opened<SpotPlace>();
+  private readonly handed = opened<SpotPosition>();
 
-  readonly spot = input<SpotPlace>();
+  readonly spot = input<SpotPosition>();
 
   protected readonly its = computed(() => this.spot() ?? this.handed());
   protected readonly place = computed(() => {

@@ -20,8 +20,9 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { writtenDay } from '@app/ui/written-day';
+import { BlackSpotSummary } from '@app/town/handed.records';
 import {
-  BlackSpotSummary,
   MasterPhoto,
   MonitoredDay,
   MonitoringCounts,
@@ -29,7 +30,7 @@ import {
   RunPhotoSet,
   WardOutline,
 } from './black-spots.records';
-import { COMPLETED, PENDING, marksOf, newPhotosOf } from './monitoring';
+import { COMPLETED, PENDING, marksOf, newPhotosOf, startOf } from './monitoring';
 import { parseWardOutline } from './spots';
 
 /** A black spot since it was recorded: on which days it was inspected, and what was found. */
@@ -81,7 +82,7 @@ export class BsmsSmryComponent {
 
   protected readonly legend = [COMPLETED, PENDING];
   protected readonly marks = computed(() => marksOf(this.days.value(), localDay()));
-  protected readonly earliest = computed(() => this.days.value()[0]?.strt_dt.slice(0, 7));
+  protected readonly earliest = computed(() => startOf(this.days.value()).slice(0, 7));
   protected readonly masters = computed(() =>
     this.photos.value().map(({ imge_url_tx, side_txt }) => ({ url: imge_url_tx, caption: side_txt })),
   );
@@ -117,7 +118,7 @@ export class BsmsSmryComponent {
   protected mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
 
   protected rowsOf({ img_ts, aprvl_sts_txt, aprvl_dt }: RunPhotoSet): LabelRow[] {
-    const status = `${aprvl_sts_txt}${aprvl_dt ? ` on ${aprvl_dt}` : ''}`;
+    const status = `${aprvl_sts_txt}${aprvl_dt ? ` on ${writtenDay(aprvl_dt)}` : ''}`;
     return aprvl_sts_txt
       ? [
           ['Time', img_ts],
@@ -128,8 +129,10 @@ export class BsmsSmryComponent {
 
   protected photosOf = ({ images }: RunPhotoSet) => images.map(({ imge_url_tx }) => ({ url: imge_url_tx }));
 
+  /** New photos may have arrived without a reply, so the history is renewed however it ends. */
   protected async replace(day: RunHistoryDay) {
-    if (await this.modals.open(RecordFormComponent, { of: newPhotosOf(day) })) await this.loadHistory();
+    await this.modals.open(RecordFormComponent, { of: newPhotosOf(day) });
+    await this.loadHistory();
   }
 
   private load({ blck_spt_id, svm_id }: BlackSpotSummary) {
@@ -137,7 +140,8 @@ export class BsmsSmryComponent {
     this.ask.load(this.days, 'blckspt/blackspot/getdts', options);
     this.ask.load(this.photos, 'blckspt/bsmw/imges', options);
     this.ask.load(this.counts, 'blckspt/bsmw/dtcunts', options);
-    if (Number(svm_id) > 0) this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`);
+    if (Number(svm_id) > 0)
+      this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { refused: '' });
   }
 
   private loadHistory() {

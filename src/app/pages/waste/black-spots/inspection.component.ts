@@ -1,13 +1,15 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { forgetEntries } from '@app/providers/entry';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Point } from '@app/providers/point';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Modals } from '@app/ui/page/modals';
 import { BsmsMapComponent } from './bsms-map.component';
 import { Spot } from './black-spots.records';
-import { inspectionOf } from './inspection';
+import { inspectionOf, isTooLate } from './inspection';
 import { writtenDistance } from './spots';
 
 /** The day's inspection of one spot. What is entered stays with it, whatever is opened meanwhile. */
@@ -41,8 +43,12 @@ export class InspectionComponent {
   protected readonly distance = signal<number | undefined>(undefined);
   protected readonly writtenDistance = writtenDistance;
 
+  constructor() {
+    forgetEntries(inject(KeyValueStore), isTooLate);
+  }
+
   protected async measure({ lat, lng }: Point) {
-    const post = { data: this.spot(), lat, lng };
+    const post = { data: { ...this.spot(), img_lat: lat, img_lng: lng }, lat, lng };
     const options = { post, latest: this, failed: 'Failed to get distance.', ms: 4000 };
     const rows = await this.ask.get<{ dist?: number | string }[]>('blckspt/get/dstnce', options);
     const metres = Number(rows?.at(0)?.dist ?? NaN);

@@ -5,7 +5,7 @@ import { localDay } from '@app/ui/days';
 import type { Spot } from './black-spots.records';
 
 /** The photos that each inspection takes, by what the server calls their directions. */
-export const DIRECTIONS = {
+const DIRECTIONS = {
   East: 'Long-view Dir-1',
   West: 'Short-view Dir-1',
   North: 'Long-view Dir-2',
@@ -14,12 +14,29 @@ export const DIRECTIONS = {
 
 const NOT_CLEANED = '0';
 
+const nameOf = (blck_spt_id: number, day: string) => `black spot ${blck_spt_id} on ${day}`;
+
+/** The inspections among what was entered and not sent. */
+function inspectionsAmong(entries: readonly string[]) {
+  return entries.flatMap((entry) => {
+    const [, id, day] = /\/black spot (\d+) on ([\d-]+)\//.exec(entry) ?? [];
+    return id ? [{ entry, id: Number(id), isToday: day === localDay() }] : [];
+  });
+}
+
+/** The spots whose inspection of today was begun. */
+export const begunToday = (entries: readonly string[]): ReadonlySet<number> =>
+  new Set(inspectionsAmong(entries).flatMap(({ id, isToday }) => (isToday ? [id] : [])));
+
+/** Whether it belongs to an inspection that wasn't sent in time. */
+export const isTooLate = (entry: string) => inspectionsAmong([entry]).some(({ isToday }) => !isToday);
+
 /** `now` tells where the user stands when it is sent. */
 export function inspectionOf(spot: Spot, now: () => PositionSample | undefined): RecordForm {
   const { blck_spt_id, blck_spt_cd, blck_spt_rng } = spot;
   const asksIfClean = isSet(spot.showradio_in);
   return {
-    name: `black spot ${blck_spt_id} on ${localDay()}`,
+    name: nameOf(blck_spt_id, localDay()),
     heading: blck_spt_cd,
     button: 'Submit',
     about: () => [['Land mark', spot.lndmrk_tx]],
@@ -57,6 +74,7 @@ export function inspectionOf(spot: Spot, now: () => PositionSample | undefined):
         : undefined;
     },
     here: true,
+    stays: true,
     request: (record, { at }) => {
       const { latitude: lat = at.lat, longitude: lng = at.lng } = now() ?? {};
       const attachments = Object.keys(DIRECTIONS).map((direction) => ({
@@ -72,5 +90,6 @@ export function inspectionOf(spot: Spot, now: () => PositionSample | undefined):
       ];
     },
     done: 'Submitted successfully',
+    alert: 'Alert !',
   };
 }

@@ -26,6 +26,9 @@ export class SpotCardComponent {
   /** Its category or road, whichever isn't above it already. */
   readonly beside = input.required<string>();
 
+  /** Whether today's inspection was begun and isn't sent. */
+  readonly begun = input(false);
+
   readonly opened = output();
   readonly inspect = output();
   readonly locate = output();

@@ -1,18 +1,28 @@
 import { Component, computed, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from '@app/providers/icons';
+import filter from '@icons/filter.svg';
 import { isSet } from '@app/providers/api-service/same-id';
+import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { PinComponent } from '@app/ui/map/pin.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { Spot } from './black-spots.records';
 
+addIcons({ filter });
+
 /** All spots of the list, and which were inspected today. */
 @Component({
   selector: 'app-spots-map',
-  imports: [AreaMapComponent, PageComponent, PinComponent],
+  imports: [AreaMapComponent, IonButton, IonIcon, PageComponent, PinComponent],
   template: `
     <app-page heading="Map View">
-      <app-area-map>
+      <ion-button end fill="clear" aria-label="Filter" (click)="narrow()()">
+        <ion-icon slot="icon-only" name="filter" aria-hidden="true" />
+      </ion-button>
+      <app-area-map [of]="spots().value()">
         @for (pin of pins(); track pin.id) {
           <app-pin [size]="30" [at]="pin.at" [text]="pin.text" [picture]="pin.picture" />
         }
@@ -21,13 +31,17 @@ import { Spot } from './black-spots.records';
   `,
 })
 export class SpotsMapComponent {
-  readonly spots = input<readonly Spot[]>([]);
+  /** As the list has them: a filter changes both. */
+  readonly spots = input.required<Loaded<Spot[]>>();
+  readonly narrow = input.required<() => unknown>();
 
   protected readonly pins = computed(() =>
-    this.spots().flatMap((spot) => {
-      const at = pointOf(spot);
-      const picture = `assets/img/${isSet(spot.sbmt_in) ? 'attended' : 'pending'}.png`;
-      return at ? [{ id: spot.blck_spt_id, at, text: spot.blck_spt_ctgry_nm, picture }] : [];
-    }),
+    this.spots()
+      .value()
+      .flatMap((spot) => {
+        const at = pointOf(spot);
+        const picture = `assets/img/${isSet(spot.sbmt_in) ? 'attended' : 'pending'}.png`;
+        return at ? [{ id: spot.blck_spt_id, at, text: spot.blck_spt_ctgry_nm, picture }] : [];
+      }),
   );
 }

@@ -1,4 +1,5 @@
-import { SvmItem } from '@app/providers/api-service/session.records';
+import type { SvmItem } from '@app/providers/api-service/session.records';
+import type { FromCard } from '@app/town/handed.records';
 
 /** Written as a number or as its digits. */
 export type Count = number | string | null | undefined;
@@ -18,8 +19,7 @@ export interface GateCoverageCounts {
 }
 
 /** What screens about gates are opened with: the dashboard's card with its figures, or a secretariat. */
-export interface GatesOf {
-  handlerData?: GateCoverageCounts[];
+export interface GatesOf extends FromCard<GateCoverageCounts[]> {
   svm?: SvmItem;
 }
 

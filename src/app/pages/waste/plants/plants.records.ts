@@ -70,7 +70,13 @@ export interface WasteType {
   wste_typ_nm: string;
 }
 
-/** The state's plants of one category. */
+/** The state's plants of one type. */
+export interface PlantType extends Partial<UlbWaste> {
+  plnt_type_nm: string;
+  hndlr_tx: string;
+}
+
+/** ... and of one category. */
 export interface DepartmentSummary {
   plnt_ctgry_id: number;
   plnt_ctgry_nm: string;
@@ -78,6 +84,6 @@ export interface DepartmentSummary {
     wste_typ_nm: string;
     /** unit */
     wste_unt_nm: string;
-    plants: (Partial<UlbWaste> & { plnt_type_nm: string; hndlr_tx: string })[];
+    plants: PlantType[];
   }[];
 }

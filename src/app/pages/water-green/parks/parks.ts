@@ -53,7 +53,6 @@ export const NEW_PARK: RecordForm = {
 export const PARKS: Register<ParkRow> = {
   title: 'Parks',
   total: 'Total Parks',
-  search: 'Search parks...',
   id: 'prk_id',
   name: 'prk_nm',
   list: ({ svm_id }) => [route`rivo/park/getParks/${svm_id}`],

@@ -18,7 +18,7 @@ import { WaterTestRowsComponent } from './water-quality-test-list.component';
 const allOf =
   <Row extends object>({ list }: WaterAsset<Row>, ask: Ask) =>
   async () =>
-    (await ask.list<Row>(list, { cover: true, refused: '' })) ?? [];
+    (await ask.list<Row>(list, { refused: '' })) ?? [];
 
 /** One plant, tank or tap, with the tests of its water. */
 @Component({
@@ -27,7 +27,7 @@ const allOf =
   template: `
     <app-record [of]="record()" [id]="id()" [first]="tab()" (entered)="entered.set(entered() + 1)">
       <ng-template>
-        <app-water-test-rows [entityType]="of().type" [entityId]="id()" [entered]="entered()" />
+        <app-water-test-rows counted [entityType]="of().type" [entityId]="id()" [entered]="entered()" />
       </ng-template>
     </app-record>
   `,

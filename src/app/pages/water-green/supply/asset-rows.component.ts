@@ -22,8 +22,9 @@ addIcons({ beakerOutline });
   selector: 'app-asset-rows',
   imports: [IonButton, IonIcon, LoadStateComponent, PagedDirective, PhotoDirective],
   template: `
-    <app-load-state [of]="rows" [empty]="of().empty">
-      <ion-button ifEmpty (click)="add()">Add {{ of().name }}</ion-button>
+    <app-load-state [of]="rows" [empty]="'No ' + next().title">
+      <p ifEmpty>{{ next() === of() ? of().empty : of().first }}</p>
+      <ion-button ifEmpty (click)="add(next())">Add {{ next().name }}</ion-button>
       <div *appPaged="let row of rows.value(); track idOf; height: 150" class="app-beside">
         <button type="button" class="app-row" (click)="open(row)">
           @if (imageOf(row); as image) {
@@ -84,16 +85,21 @@ export class AssetRowsComponent<Row extends object> {
   private readonly feeders = new Loaded<Values[]>([]);
   protected readonly idOf = (row: Row) => row[this.of().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
-  private readonly address = computed(() => addressOf(this.of()));
+  /** What can be added to an empty list: nothing is fed before there is what feeds it. */
+  protected readonly next = computed((): WaterAsset<never> => {
+    const { after } = this.of();
+    const isFirst = after && this.feeders.isEmpty() && this.feeders.state() === 'ready';
+    return isFirst ? after : (this.of() as WaterAsset<never>);
+  });
 
   constructor() {
     effect(() => {
-      const { list, feeds, after, distance } = this.of();
+      const { list, feeds, after } = this.of();
       if (!this.entered()) return;
       untracked(() => {
         this.ask.load(this.rows, list);
         if (feeds) this.ask.load(this.fed, feeds.list);
-        if (after && distance) this.ask.load(this.feeders, after.list);
+        if (after) this.ask.load(this.feeders, after.list);
       });
     });
   }
@@ -111,12 +117,12 @@ export class AssetRowsComponent<Row extends object> {
     ];
   }
 
-  add() {
-    return this.screens.open(`${this.address()}/new`);
+  add({ path }: { path: string } = this.of()) {
+    return this.screens.open(`${addressOf({ path })}/new`);
   }
 
   protected open(row: Row) {
-    return this.screens.open(`${this.address()}${route`/edit/${String(this.idOf(row))}`}`);
+    return this.screens.open(`${addressOf(this.of())}${route`/edit/${String(this.idOf(row))}`}`);
   }
 
   protected test(row: Row) {

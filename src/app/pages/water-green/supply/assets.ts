@@ -23,12 +23,14 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   distance?: (km: string) => string;
   fields: readonly Field[];
   lists?: readonly OptionList[];
-  /** the kind that has to be there before, and what is said until then */
+  /** the kind that has to be there before, and what the list and the form say until then */
   after?: WaterAsset<never>;
+  first?: string;
   before?: string;
   notFound: string;
-  /** why one can't be as it was entered beside all that the server has */
+  /** why one can't be as it was entered beside all that the server has, and the field that tells */
   refused?: (record: Values, rows: readonly Row[]) => string | undefined;
+  decides?: string;
   request: (record: Values) => readonly [rte: string, body: object];
 }
 
@@ -91,6 +93,7 @@ export const TANKS: WaterAsset<OverheadTank> = {
   ],
   empty: 'Add your first overhead tank to distribute water from filtration plants',
   after: PLANTS as WaterAsset<never>,
+  first: 'You need to add a filtration plant before adding overhead tanks',
   before: 'You need to create a filtration plant first',
   notFound: 'Tank not found',
   feeds: {
@@ -139,6 +142,7 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   ],
   empty: 'Add your first consumer terminal to connect end users to the water network',
   after: TANKS as WaterAsset<never>,
+  first: 'You need to add an overhead tank before adding consumer terminals',
   before: 'You need to create an overhead tank first',
   notFound: 'Terminal not found',
   fields: [
@@ -151,7 +155,15 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
       required: 'Overhead tank is required',
     },
   ],
-  lists: [{ field: 'ws_oht_id', rte: TANKS.list, id: 'ws_oht_id', name: 'ws_oht_nm' }],
+  lists: [
+    {
+      field: 'ws_oht_id',
+      rte: TANKS.list,
+      id: 'ws_oht_id',
+      name: ({ ws_oht_nm, ws_fltr_plnt_nm }) => `${ws_oht_nm} (${ws_fltr_plnt_nm ?? ''})`,
+    },
+  ],
+  decides: 'ws_oht_id',
   refused: ({ ws_oht_id, ws_ct_id }, terminals) => {
     const others = terminals.filter(
       (it) => sameId(it.ws_oht_id, ws_oht_id) && !sameId(it.ws_ct_id, ws_ct_id),
@@ -193,6 +205,7 @@ export function formOf<Row extends object>(
     place: { lat: 'lat', lng: 'lng', required: 'Please select a location on the map' },
     photos: [{ caption: photo ? 'Change Image' : 'Capture Image', photo: 'imageUrl' }],
     missing: async (entered) => its.refused?.(entered, await all()),
+    early: its.decides,
     request: its.request,
     done: `${its.name[0]}${name.slice(1)} ${id ? 'updated' : 'created'} successfully`,
     failed: `Failed to ${id ? 'update' : 'add'} ${name}. Please contact the administrator.`,

@@ -3,7 +3,7 @@ import { writtenDay } from '@app/ui/written-day';
 import type { EntityType, WaterTestRow } from './water.records';
 
 /** Whose water is tested. */
-export interface Tested {
+interface Tested {
   entityType: EntityType;
   entityId: string;
   /** name, once it is known */
@@ -72,7 +72,15 @@ export function testForm({ entityType, entityId, name }: Tested, test?: WaterTes
         kind: 'lines',
       },
     ],
-    lists: [{ field: 'ws_dvc_id', rte: 'water-service/getDevices', id: 'ws_dvc_id', name: 'ws_dvc_nm' }],
+    lists: [
+      {
+        field: 'ws_dvc_id',
+        rte: 'water-service/getDevices',
+        id: 'ws_dvc_id',
+        name: 'ws_dvc_nm',
+        choosesOnly: true,
+      },
+    ],
     photos: [{ caption: test?.img_url_txt ? 'Change Image' : 'Capture Test Image', photo: 'imageUrl' }],
     request: ({ ws_dvc_id, phValue, chlorineValue, notes = '', imageUrl }) => {
       const body = {

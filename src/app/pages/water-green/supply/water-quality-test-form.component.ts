@@ -52,6 +52,8 @@ export class WaterQualityTestFormComponent implements OnInit {
   readonly entityType = input<EntityType>('plant');
   readonly entityId = input('');
 
+  /** An address may name any; it is a plant's then. */
+  private readonly kind = computed(() => (this.entityType() in ASSETS ? this.entityType() : 'plant'));
   protected readonly tests = new Loaded<WaterTestRow[]>([]);
   private readonly places = new Loaded<Record<string, unknown>[]>([]);
   protected readonly test = computed(() =>
@@ -60,7 +62,7 @@ export class WaterQualityTestFormComponent implements OnInit {
   protected readonly form = computed(() => {
     const test = this.test();
     if (this.testId() && !test) return undefined;
-    const entityType = test?.enty_typ_txt ?? this.entityType();
+    const entityType = test?.enty_typ_txt ?? this.kind();
     const entityId = String(test?.enty_id ?? this.entityId());
     const its = ASSETS[entityType] ?? ASSETS.terminal;
     const place = this.places.value().find((row) => sameId(row[its.id], entityId));
@@ -69,7 +71,7 @@ export class WaterQualityTestFormComponent implements OnInit {
 
   async ngOnInit() {
     if (this.testId()) await this.ask.load(this.tests, 'water-service/getWaterQualityTests');
-    const type = this.test()?.enty_typ_txt ?? this.entityType();
+    const type = this.test()?.enty_typ_txt ?? this.kind();
     await this.ask.load(this.places, (ASSETS[type] ?? ASSETS.terminal).list, { refused: '' });
   }
 

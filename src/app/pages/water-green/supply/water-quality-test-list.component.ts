@@ -1,41 +1,86 @@
-import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import {
+  Component,
+  booleanAttribute,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
-import { writtenDay } from '@app/ui/written-day';
+import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { isNormal } from './quality';
+import { writtenDay } from '@app/ui/written-day';
+import { isNormal, isWithin } from './quality';
 import { EntityType, WaterTestRow } from './water.records';
 
 /** The tests of one plant, tank or tap, the latest first. What is out of bounds stands out. */
 @Component({
   selector: 'app-water-test-rows',
-  imports: [IonButton, LoadStateComponent, StatusBadgeComponent],
+  imports: [IonButton, LoadStateComponent, PhotoDirective, StatusBadgeComponent],
   template: `
     <app-load-state [of]="tests" empty="No water quality tests recorded">
+      @if (counted()) {
+        <p>Showing {{ shown().length }} tests for {{ entityType() }} {{ entityId() }}</p>
+      }
       @for (test of shown(); track test.ws_qlty_rn_id) {
         <button type="button" class="app-row" (click)="edit(test)">
           <span class="head">
             <strong>{{ writtenDay(test.qlty_rn_ts, 'dd/MM/yyyy') }}</strong>
             <app-status-badge
               [name]="isNormal(test) ? 'Normal' : 'Attention'"
-              [as]="isNormal(test) ? 'success' : 'danger'"
+              [as]="isNormal(test) ? 'success' : 'warning'"
             />
           </span>
-          <span
-            >pH <b>{{ test.ph_vl_ct ?? 0 }}</b>, chlorine <b>{{ test.chlrn_vl_ct ?? 0 }}</b> ppm</span
-          >
+          <span class="values">
+            <span>
+              pH: <b [class.out]="!isWithin(test, 'ph_vl_ct')">{{ test.ph_vl_ct ?? 0 }}</b>
+            </span>
+            <span>
+              Chlorine: <b [class.out]="!isWithin(test, 'chlrn_vl_ct')">{{ test.chlrn_vl_ct ?? 0 }} ppm</b>
+            </span>
+          </span>
           @if (test.nts_txt) {
             <span>{{ test.nts_txt }}</span>
+          }
+          @if (test.img_url_txt; as image) {
+            <img appPhoto loading="lazy" alt="" [src]="image" />
           }
         </button>
       }
     </app-load-state>
     <ion-button class="app-next" expand="block" (click)="add()">Add Test</ion-button>
+  `,
+  styles: `
+    p {
+      margin: 8px 16px;
+      color: var(--app-ink-soft);
+    }
+    .values {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 4px 16px;
+    }
+    .out {
+      padding: 2px 8px;
+      border: 2px solid var(--ion-color-warning);
+      border-radius: 8px;
+      color: var(--ion-color-warning);
+      background: var(--app-warning-soft);
+    }
+    img {
+      width: 64px;
+      height: 64px;
+      border-radius: var(--app-radius);
+      object-fit: cover;
+    }
   `,
 })
 export class WaterTestRowsComponent {
@@ -46,12 +91,15 @@ export class WaterTestRowsComponent {
   readonly entityId = input.required<string>();
   /** How often its screen has come into sight. */
   readonly entered = input.required<number>();
+  /** Whether their number stands above them. */
+  readonly counted = input(false, { transform: booleanAttribute });
 
   protected readonly tests = new Loaded<WaterTestRow[]>([]);
   protected readonly shown = computed(() =>
     this.tests.value().toSorted((a, b) => (b.qlty_rn_ts ?? '').localeCompare(a.qlty_rn_ts ?? '')),
   );
   protected readonly isNormal = isNormal;
+  protected readonly isWithin = isWithin;
   protected readonly writtenDay = writtenDay;
 
   constructor() {

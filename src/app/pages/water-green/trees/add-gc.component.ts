@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from '@app/providers/icons';
 import alertCircle from '@icons/alert-circle.svg';
 import cameraOutline from '@icons/camera-outline.svg';
@@ -18,7 +17,7 @@ import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { LocationService } from '@app/providers/location.service';
-import { distance, pointOf } from '@app/providers/point';
+import { Point, distance, pointOf } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
@@ -52,7 +51,6 @@ const END = 2;
     IonFooter,
     IonIcon,
     IonToggle,
-    IonToolbar,
     LabelComponent,
     LineComponent,
     PageComponent,
@@ -102,9 +100,17 @@ export class AddGcComponent {
   });
   protected readonly advice = computed(() => adviceAt(this.away(), this.here()?.accuracy));
   protected readonly says = computed(() =>
-    this.followed.isRefused() ? 'Your phone does not tell where you are' : ADVICE[this.advice()],
+    this.followed.isRefused() ? 'Your phone gives no position' : ADVICE[this.advice()],
   );
-  protected readonly back = computed(() => colourAt(this.away() ?? 0));
+  /** Back to the last point. */
+  protected readonly back = computed(() => {
+    const [last] = this.way();
+    const here = this.here();
+    const away = this.away();
+    if (!here || away === undefined) return undefined;
+    const ends: [Point, Point] = [here, last];
+    return { ends, colour: colourAt(away), text: `${away.toFixed(2)} m` };
+  });
 
   private readonly switched = signal<{ road?: number; on: boolean } | undefined>(undefined);
   protected readonly hasMedian = computed(() => {

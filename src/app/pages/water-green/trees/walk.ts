@@ -10,11 +10,11 @@ const FAR = 20;
 const SURE = 30;
 
 /** What the walker is told. It never keeps them from saving. */
-export type Advice = 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
+type Advice = 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
 
 export const ADVICE: Readonly<Record<Advice, string>> = {
   lost: 'Looking for your position',
-  weak: 'Weak position: the distance may be wrong',
+  weak: 'Weak position: distance unsure',
   first: 'Record the first point',
   close: 'Too close to the last point: walk on',
   next: 'Record the next point here',
@@ -31,7 +31,7 @@ export function adviceAt(away: number | undefined, accuracy: number | undefined)
 }
 
 /** The colour of the line that leads back to the last point. */
-export function colourAt(away: number) {
+export function colourAt(away: number): 'danger' | 'success' | 'secondary' {
   if (away > FAR) return 'danger';
   return away <= NEXT.to ? 'success' : 'secondary';
 }

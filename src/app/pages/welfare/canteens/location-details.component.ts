@@ -102,7 +102,7 @@ export class LocationDetailsComponent {
   protected readonly about = computed((): LabelRow[] => {
     const { lctn_nm, svm_nm, sts_nm, asgn_dt } = this.site()!;
     return [
-      ['Location', `${lctn_nm}, ${svm_nm}`],
+      ['Location', [lctn_nm, svm_nm].filter(Boolean).join(', ')],
       ['Current Stage', sts_nm],
       ['Assigned', asgn_dt],
     ];

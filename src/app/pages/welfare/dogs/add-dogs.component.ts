@@ -3,7 +3,7 @@ import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { localDay } from '@app/ui/days';
 
-export const newDog = (ctched_dt: string): RecordForm => ({
+const newDog = (ctched_dt: string): RecordForm => ({
   name: 'new dog',
   heading: 'Add New Dog',
   button: 'Submit',

@@ -83,3 +83,8 @@ export interface DogStageRow {
   rlsd_lat?: number;
   rlsd_lng?: number;
 }
+
+/** What the stages of a dog are opened with. */
+export interface DogOf {
+  dogId: number;
+}

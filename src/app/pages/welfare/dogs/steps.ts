@@ -23,7 +23,7 @@ export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
 }
 
 /** What was done to a dog, as the server takes it. */
-export const treatmentOf = (sterilized: unknown, vaccinated: unknown) =>
+const treatmentOf = (sterilized: unknown, vaccinated: unknown) =>
   [isTicked(sterilized) && '1', isTicked(vaccinated) && '2'].filter(Boolean).join();
 
 const NO_PLACE = 'Please turn on GPS to get location';

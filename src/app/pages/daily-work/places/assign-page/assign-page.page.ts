@@ -14,7 +14,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
-import { areaOf } from '../area-of';
+import { wardNames } from '../ward-names';
 import { AssignmentOf, Employee, Schedule, WorkflowAssignment } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 
@@ -38,14 +38,6 @@ type Id = WorkflowAssignment['usr_id'];
     .app-form {
       padding: 0 16px;
     }
-    .buttons {
-      display: flex;
-      gap: 12px;
-      padding: 12px 16px;
-    }
-    .buttons ion-button {
-      flex: 1;
-    }
   `,
 })
 export class AssignPagePage {
@@ -63,14 +55,14 @@ export class AssignPagePage {
   protected readonly entry = new Entry(
     () => {
       const { wflw_nm, fnce_ctgry_nm, ...area } = this.task() ?? {};
-      return `assign ${areaOf(area)}/${fnce_ctgry_nm}/${wflw_nm}`;
+      return `assign ${wardNames(area)}/${fnce_ctgry_nm}/${wflw_nm}`;
     },
     { schde_id: this.schde_id, usr_id: this.usr_id },
   );
   protected readonly edit = chosenHere(() => false);
   protected readonly edits = computed(() => !this.isAssigned() || this.edit() || this.entry.unsaved());
 
-  protected readonly areaOf = areaOf;
+  protected readonly wardNames = wardNames;
   protected readonly about = computed((): LabelRow[] => {
     const { wflw_nm, fnce_ctgry_nm, schde_nm, asgnd_usr } = this.task() ?? {};
     const rows: LabelRow[] = [

@@ -13,7 +13,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
-import { areaOf } from '../area-of';
+import { wardNames } from '../ward-names';
 import { AssignmentOf, CategoryTaskCount, TaskAssignments, WorkflowAssignment } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 
@@ -55,7 +55,7 @@ export class ScheduleAssignmentPage {
   protected readonly all = computed(() => this.tasks.value()?.[this.view()] ?? []);
   protected readonly shown = computed(() => matching(this.all(), this.search()));
 
-  protected readonly areaOf = areaOf;
+  protected readonly wardNames = wardNames;
   protected readonly rowsOf = ({
     wflw_nm,
     schde_nm,

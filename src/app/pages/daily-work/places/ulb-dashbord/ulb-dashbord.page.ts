@@ -6,7 +6,7 @@ import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.co
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
-import { FunctionCategory } from '@app/pages/daily-work/work.records';
+import { FunctionCategory } from '@app/town/handed.records';
 
 /** The kinds of places where work is done, and how many there are of each. */
 @Component({

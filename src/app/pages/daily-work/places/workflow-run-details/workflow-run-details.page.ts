@@ -20,7 +20,7 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
-import { areaOf } from '../area-of';
+import { wardNames } from '../ward-names';
 import { WorkflowTask } from '@app/pages/daily-work/work.records';
 import { LocationDetails, PlaceOf, PreviousReport, TaskDay } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
@@ -63,7 +63,7 @@ export class WorkflowRunDetailsPage {
   protected readonly CtgryDtls = new Loaded<LocationDetails[]>([]);
   protected readonly about = computed(() =>
     this.CtgryDtls.value().flatMap((details): LabelRow[] => [
-      ['Ward/\u200bSachivalayam', areaOf(details)],
+      ['Ward/\u200bSachivalayam', wardNames(details)],
       ['Category', details.fnce_ctgry_nm],
       ['Loaction', details.fnce_nm],
       ['Created By', details.fst_nm],

@@ -4,7 +4,7 @@ import { Field, Values } from '@app/ui/fields/fields';
 import { WTPParameter, WTPParameterGroup } from './wtp.records';
 
 /** One line of the sheet: a field, a photo, or only a name. */
-export interface SheetLine {
+interface SheetLine {
   /** Tells it from all others, also from those of the same name. */
   key: string;
   label: string;

@@ -20,7 +20,7 @@ export interface WTPParameter {
 }
 
 /** A photo and where it was taken. */
-export interface WTPAttachment {
+interface WTPAttachment {
   fl_type: string;
   /** a data URL */
   base64: string;

@@ -15,13 +15,8 @@ import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.componen
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
 import { turned } from '@app/pages/daily-work/run';
-import {
-  CategoryRunGroup,
-  TaskDayCounts,
-  TaskGroup,
-  TasksOf,
-  WorkflowTask,
-} from '@app/pages/daily-work/work.records';
+import { TaskDayCounts, TasksOf } from '@app/town/handed.records';
+import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
 

@@ -12,7 +12,7 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
-import { CategoryCounts, TaskDayCounts, TasksOf } from '@app/pages/daily-work/work.records';
+import { CategoryCounts, TaskDayCounts, TasksOf } from '@app/town/handed.records';
 import { sum } from '@app/ui/sums';
 
 addIcons({ chevronForward });

@@ -9,13 +9,18 @@ import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
-import { TicketAudience, TicketCategory, TicketSubCategory } from '@app/town/tickets/tickets.records';
+import {
+  TicketAudience,
+  TicketCategory,
+  TicketSubCategory,
+  TicketTopic,
+} from '@app/town/tickets/tickets.records';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching, matchingGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { WorkCategory } from '../grievances.records';
+import { FunctionCategory, NewPlaceOf } from '@app/town/handed.records';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
 /** The first step of raising a ticket: what it is about decides which form follows. */
@@ -49,7 +54,7 @@ export class SelectCategoryComponent {
     matchingGroups(this.ctgryDtls.value(), (category) => category.tckt_sb_ctgry, this.queryText()),
   );
   /** Work categories, for tickets about a place of work. */
-  protected readonly fnceCtgry = new Loaded<WorkCategory[]>([]);
+  protected readonly fnceCtgry = new Loaded<FunctionCategory[]>([]);
   protected readonly others = computed(() => matching(this.fnceCtgry.value(), this.queryText()));
 
   ionViewWillEnter() {
@@ -59,15 +64,15 @@ export class SelectCategoryComponent {
 
   protected async open(ctgry: TicketCategory, sbCtgry: TicketSubCategory) {
     if (isSet(sbCtgry.hndlr_in)) {
-      const topic = { ...sbCtgry, tckt_ctgry_id: ctgry.tckt_ctgry_id };
+      const topic: TicketTopic = { ...sbCtgry, tckt_ctgry_id: ctgry.tckt_ctgry_id };
       return this.screens.open('/app/tabs/tickets/Location-Monitoring/Construction', topic);
     }
     const { CreateGrievancePage } = await import('../create/create-grievance.page');
     return this.modals.open(CreateGrievancePage, { ctgry, sbCtgry, public_in: this.public_in() });
   }
 
-  protected addticket(fnce_ctgry: WorkCategory) {
+  protected addticket(fnce_ctgry: FunctionCategory) {
     const address = '/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask';
-    return this.screens.open(address, { fnce_ctgry, ticket_in: 1 });
+    return this.screens.open(address, { fnce_ctgry } satisfies NewPlaceOf);
   }
 }

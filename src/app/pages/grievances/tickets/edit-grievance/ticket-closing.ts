@@ -28,7 +28,7 @@ export interface TicketEditRecord extends TicketDetails {
 }
 
 /** A file that travels inside its request. */
-export interface FileAttachment {
+interface FileAttachment {
   fl_type: string;
   /** data URL */
   base64: string;

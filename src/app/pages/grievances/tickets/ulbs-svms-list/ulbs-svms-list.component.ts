@@ -11,6 +11,7 @@ import { isRole } from '@app/providers/api-service/roles';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens';
+import { Town } from '@app/town/area-figures/area.records';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -19,8 +20,8 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
-import { GrievancePlace } from '@app/town/tickets/tickets.records';
-import { PlaceCounts, Ulb } from '../grievances.records';
+import { GrievancesOf } from '@app/town/tickets/tickets.records';
+import { AreaTickets } from '../grievances.records';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { grievanceFilter } from '../grievance-filter';
@@ -51,21 +52,23 @@ export class UlbsSvmsListComponent {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  protected readonly place = this.session.workplace;
+  protected readonly workplace = this.session.workplace;
   protected readonly hasOwnTickets = computed(() => isRole('townCommissioner', this.session.role()));
   protected readonly selectedTab = signal<'svmWise' | 'myTickets'>('svmWise');
   protected readonly searches = { svmWise: signal(''), myTickets: signal('') };
   protected readonly filter: TicketFilter = new TicketFilter(grievanceFilter(1), () => this.load());
 
-  protected readonly ulbLst = new Loaded<Ulb[]>([]);
+  protected readonly ulbLst = new Loaded<Town[]>([]);
   /** The town in view; without one the rows are towns. */
-  protected readonly ulb_id = signal<number | ''>(this.place()?.ulb_id ?? '');
+  protected readonly ulb_id = signal<number | string>(this.workplace()?.ulb_id ?? '');
   protected readonly slctulb = computed(
     () => this.ulbLst.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
   );
-  protected readonly rows = new Loaded<PlaceCounts[]>([]);
-  protected readonly columns = computed((): AreaColumn<PlaceCounts>[] => [
-    this.ulb_id() ? ['SVM', ({ ulb_nm, svm_nm }) => `${ulb_nm}, ${svm_nm}`] : ['ULB', 'ulb_nm'],
+  protected readonly rows = new Loaded<AreaTickets[]>([]);
+  protected readonly columns = computed((): AreaColumn<AreaTickets>[] => [
+    this.ulb_id()
+      ? ['SVM', ({ ulb_nm, svm_nm }) => [ulb_nm, svm_nm].filter(Boolean).join(', ')]
+      : ['ULB', 'ulb_nm'],
     ['Total', 'tckt_ct'],
     ['Open', 'opn_tkt_ct'],
     ['Closed', 'cls_tkt_ct'],
@@ -91,11 +94,11 @@ export class UlbsSvmsListComponent {
     failed: 'Failed to fetch tickets list. Please try again later.',
   });
 
-  private readonly svmId = computed(() => this.place()?.svm_id ?? '');
+  private readonly svmId = computed(() => this.workplace()?.svm_id ?? '');
   private readonly departmentId = computed(() => this.session.department()?.id);
 
   constructor() {
-    if (!this.place()?.ulb_nm) this.ask.load(this.ulbLst, 'open/ulbs', { refused: '' });
+    if (!this.workplace()?.ulb_nm) this.ask.load(this.ulbLst, 'open/ulbs', { refused: '' });
   }
 
   ionViewWillEnter() {
@@ -126,15 +129,15 @@ export class UlbsSvmsListComponent {
     });
   }
 
-  protected ulbselect(ulb: Ulb | null) {
+  protected ulbselect(ulb: Town | null) {
     this.ulb_id.set(ulb?.ulb_id ?? '');
     return this.getList();
   }
 
   /** Opens a secretariat's grievances, or a town's secretariats. */
-  protected select({ ulb_id, svm_id, svm_nm }: PlaceCounts) {
+  protected select({ ulb_id, svm_id, svm_nm }: AreaTickets) {
     if (!this.ulb_id() || !svm_id) return this.ulbselect({ ulb_id });
-    const place: GrievancePlace = { ulb: ulb_id, svm: svm_id, svm_nm };
+    const place: GrievancesOf = { ulb: ulb_id, svm: svm_id, svm_nm };
     return this.screens.openRoot('/app/tabs/grievances', place);
   }
 }

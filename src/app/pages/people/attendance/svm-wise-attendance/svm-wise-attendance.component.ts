@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
+import { FromCard } from '@app/town/handed.records';
 import { sum } from '@app/ui/sums';
 import { SvmWiseAttendance, SvmWiseCounts, SvmWiseRow } from '../attendance.records';
 import { levelOf, nameOf, percentOf } from './svm-wise';
@@ -22,7 +23,7 @@ const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
     },
   ],
   given: (card) => {
-    const attendance = (card as { handlerData?: SvmWiseAttendance } | undefined)?.handlerData;
+    const attendance = (card as FromCard<SvmWiseAttendance> | undefined)?.handlerData;
     return attendance?.result && attendance;
   },
   rows: ({ result }) => result ?? [],

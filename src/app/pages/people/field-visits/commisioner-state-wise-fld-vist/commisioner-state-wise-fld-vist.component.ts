@@ -2,7 +2,8 @@ import { Component } from '@angular/core';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { visitClasses, visitFigures } from '@app/town/visit-classes';
-import { CmsnrVisitItem } from '../field-visits.records';
+import { VisitsCounted } from '@app/town/handed.records';
+import { CmsnrVisitItem, VisitsOf } from '../field-visits.records';
 
 const isAway = ({ excptn_ky }: CmsnrVisitItem) => Number(excptn_ky) > 0;
 const classesOf = (row: CmsnrVisitItem) => visitClasses(row, isAway(row));
@@ -28,7 +29,7 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
       })),
     // Which of the figures was tapped on the dashboard, counted from 1.
     chosen: (from) => {
-      const { card } = (from as { card?: number } | undefined) ?? {};
+      const { card } = (from as VisitsCounted | undefined) ?? {};
       return from ? visitFigures([])[(card || 1) - 1]?.label : undefined;
     },
   },
@@ -37,9 +38,12 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
     columns: [
       ['ULB', 'ulb_nm'],
       ['Visits', 'visits'],
-      ['Leave / Exception', (row) => (isAway(row) && row.dscn_tx !== 'NULL' ? row.dscn_tx : '')],
+      ['Leave / Exception', (row) => (isAway(row) && row.dscn_tx !== 'NULL' ? row.dscn_tx : ''), 'words'],
     ],
-    opens: (data, { day }) => ['/app/tabs/commisioners/field/visit/ulb-wise', { data, date: day }],
+    opens: (data, { day }) => [
+      '/app/tabs/commisioners/field/visit/ulb-wise',
+      { data, date: day } satisfies VisitsOf,
+    ],
   }),
 };
 

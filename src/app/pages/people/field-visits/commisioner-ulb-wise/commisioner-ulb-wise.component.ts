@@ -10,7 +10,7 @@ import { writtenDay } from '@app/ui/written-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { CmsnrVisitItem, FieldVisit } from '../field-visits.records';
+import { FieldVisit, VisitsOf } from '../field-visits.records';
 import { VisitHistoryComponent } from '../visit-history/visit-history.component';
 import { visitsByDay } from '../visits-by-day';
 
@@ -52,10 +52,10 @@ addIcons({ locationOutline });
 })
 export class CommisionerUlbWiseComponent {
   private readonly ask = inject(Ask);
-  private readonly opened = opened<{ data: CmsnrVisitItem; date: string }>();
+  private readonly opened = opened<VisitsOf>();
 
   protected readonly commissioner = computed(() => this.opened()?.data);
-  protected readonly day = computed(() => writtenDay(this.opened()?.date, 'dd/MM/yyyy'));
+  protected readonly day = computed(() => writtenDay(this.opened()?.date ?? localDay(), 'dd/MM/yyyy'));
 
   protected readonly visits = new Loaded<FieldVisit[]>([]);
   private readonly days = computed(() => visitsByDay(this.visits.value()));

@@ -3,7 +3,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { PointMapComponent } from '@app/ui/map/point-map.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { VisitPlace } from '../field-visits.records';
+import { VisitPosition } from '../field-visits.records';
 
 /** Where a visit was made: `modals.open(LocationSheetComponent, { of: visit.location })`. */
 @Component({
@@ -33,7 +33,7 @@ import { VisitPlace } from '../field-visits.records';
 export class LocationSheetComponent implements OnInit {
   private readonly ask = inject(Ask);
 
-  readonly of = input.required<VisitPlace>();
+  readonly of = input.required<VisitPosition>();
 
   protected readonly at = computed(() => ({ lat: this.of().latitude, lng: this.of().longitude }));
   protected readonly names = new Loaded<{ ulb_nm?: string; svm_nm?: string }[]>([]);

@@ -8,7 +8,7 @@ import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.compo
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { Modals } from '@app/ui/page/modals';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { VisitPlace } from '../field-visits.records';
+import { VisitPosition } from '../field-visits.records';
 import { LocationSheetComponent } from '../location-sheet/location-sheet.component';
 import { VisitDay } from '../visits-by-day';
 
@@ -42,7 +42,7 @@ export class VisitHistoryComponent {
     return this.modals.open(ImagePreviewComponent, { photos: photos.map((url) => ({ url })) });
   }
 
-  protected locate(of: VisitPlace) {
+  protected locate(of: VisitPosition) {
     return this.modals.open(LocationSheetComponent, { of });
   }
 }

@@ -1,6 +1,4 @@
 import { Component, computed, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
@@ -81,24 +79,15 @@ export class BoundaryDrawingComponent {
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
-  private readonly query = toSignal(inject(ActivatedRoute).queryParamMap);
   private readonly map = viewChild(AreaMapComponent);
 
   readonly assessmentId = input<string>();
-  readonly lat = input<number>();
-  readonly lng = input<number>();
+  readonly apartmentId = input<string>();
+  readonly lat = input<number | string>();
+  readonly lng = input<number | string>();
 
-  private readonly apartmentId = computed(() =>
-    this.assessmentId() ? undefined : (this.query()?.get('apartmentId') ?? undefined),
-  );
   protected readonly id = computed(() => this.assessmentId() ?? this.apartmentId());
-  private readonly given = computed(() =>
-    pointOf(
-      this.assessmentId()
-        ? { lat: this.lat(), lng: this.lng() }
-        : { lat: this.query()?.get('lat'), lng: this.query()?.get('lng') },
-    ),
-  );
+  private readonly given = computed(() => pointOf({ lat: this.lat(), lng: this.lng() }));
   protected readonly place = signal<Point | undefined>(undefined);
 
   protected readonly onRecord = new Loaded<OnRecord | null>(null);
@@ -166,6 +155,12 @@ export class BoundaryDrawingComponent {
       if (this.id()) untracked(() => this.load());
     });
     effect(() => {
+      // Two quick corners are no double tap that zooms.
+      const zoom = this.map()?.sheet()?.map.doubleClickZoom;
+      if (this.isDrawing()) zoom?.disable();
+      else zoom?.enable();
+    });
+    effect(() => {
       const plot = this.onRecord.value()?.plot;
       if (plot) untracked(() => this.entry.fill({ plot }));
     });
@@ -192,7 +187,7 @@ export class BoundaryDrawingComponent {
   protected async loadNearby() {
     const place = this.given() ?? (await this.location.getLocationCoordinates());
     this.place.set(place);
-    if (!place) return;
+    if (!place) return this.nearby.take(undefined);
     await this.ask.load(
       this.nearby,
       route`assessments/nearby-polygons/${place.lat}/${place.lng}/${this.apartmentId() ?? this.id()}`,
@@ -295,8 +290,8 @@ export class BoundaryDrawingComponent {
     }
     if (this.overlaps()) return this.say(OVERLAPS);
     this.commit();
-    // The one without a reply may be on record by now: then it is changed, and no second one stored.
-    if (!this.onRecord.value() || this.entry.unsure()) {
+    // One may be on record by now, by a colleague or without a reply: it is changed, and no second one stored.
+    if (!this.onRecord.value()?.elmnt_id) {
       await this.loadOwn();
       if (this.onRecord.state() === 'failed') return;
     }

@@ -1,3 +1,5 @@
+import type { Area } from '@app/town/area-figures/area.records';
+
 /** A figure as the server sends it, or nothing. */
 type Sum = number | string | null;
 
@@ -11,19 +13,8 @@ export interface AmenityCounts {
   publicWells?: { ttl_pblc_wl_cnt?: Sum };
 }
 
-export interface Town {
-  ulb_id?: number | string;
-  ulb_nm?: string;
-}
-
-/** A row of figures: of a town, or of a secretariat in it. */
-export interface PlaceRow extends Town {
-  svm_id?: number;
-  svm_nm?: string;
-}
-
 /** Assets of one kind, by length in km or by number: all, on municipal roads, on those of others. */
-export interface InfraListRow extends PlaceRow {
+export interface InfraListRow extends Area {
   tot_lngth?: number | null;
   m_lngth?: number | null;
   o_lngth?: number | null;
@@ -41,7 +32,7 @@ export interface PotholeDataCard {
   o_pndng?: Sum;
 }
 
-export interface PotholeDataRow extends PlaceRow {
+export interface PotholeDataRow extends Area {
   /** roads, and the potholes on them */
   rd_ct?: Sum;
   pthle_ct?: Sum;
@@ -64,6 +55,17 @@ export interface RoadTypeRow {
   pthle_ct?: Sum;
 }
 
-export interface RoadDataGroup extends PlaceRow {
+export interface RoadDataGroup extends Area {
   details?: RoadTypeRow[];
+}
+
+/** Which kind of assets is counted: the server's word for it, and ours. */
+export interface AssetsCounted {
+  rte: string;
+  txt: string;
+}
+
+/** Which roads are measured: all, the town's own, or those of others. */
+export interface RoadsMeasured {
+  road: string;
 }

@@ -8,11 +8,12 @@ import swapVertical from '@icons/swap-vertical.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens';
+import { Area, Town } from '@app/town/area-figures/area.records';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { CountCardComponent } from './count-card.component';
-import { PlaceRow, Town } from './dashboards.records';
+import { RoadsOf } from '@app/pages/roads/roads.records';
 import { DrillDown, Figures } from './drill-down';
 
 addIcons({ refresh, swapVertical });
@@ -44,7 +45,7 @@ addIcons({ refresh, swapVertical });
     }
   `,
 })
-export class DrillDownComponent<Row extends PlaceRow, Data> {
+export class DrillDownComponent<Row extends Area, Data> {
   private readonly ask = inject(Ask);
 
   readonly of = input.required<DrillDown<Row, Data>>();
@@ -66,7 +67,7 @@ export class DrillDownComponent<Row extends PlaceRow, Data> {
     if (towns) this.ask.load(this.listed, towns, { post: {} });
   }
 
-  private figuresOf({ heading, rte, asks, read, opens, record }: DrillDown<Row, Data>) {
+  private figuresOf({ heading, rte, asks, read, opens }: DrillDown<Row, Data>) {
     const settings: AreaFigures<Row, Figures<Row>> = {
       heading,
       back: '/kostelvimrodi',
@@ -88,7 +89,7 @@ export class DrillDownComponent<Row extends PlaceRow, Data> {
         ],
         parts: shown?.parts,
         ...(ulb_id
-          ? { opens: (svm) => [opens, { ulb: { ulb_id, ulb_nm }, svm, ...record }] }
+          ? { opens: (svm) => [opens, { ulb: { ulb_id, ulb_nm }, svm } satisfies RoadsOf] }
           : { into: ({ ulb_id, ulb_nm }) => ({ ulb_id, ulb_nm }) as Partial<Row> }),
       }),
     };

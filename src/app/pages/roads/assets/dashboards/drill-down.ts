@@ -1,9 +1,9 @@
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { CountCard } from './count-card.component';
-import { PlaceRow, Town } from './dashboards.records';
+import { Area, Town } from '@app/town/area-figures/area.records';
 
 /** Figures of towns, and of the secretariats in one of them. */
-export interface DrillDown<Row extends PlaceRow = PlaceRow, Data = unknown> {
+export interface DrillDown<Row extends Area = Area, Data = unknown> {
   heading: string;
   rte: string;
   /** what it asks for beside the place and what the user chooses */
@@ -16,12 +16,11 @@ export interface DrillDown<Row extends PlaceRow = PlaceRow, Data = unknown> {
   sorts?: boolean;
   /** A reply may come without data. */
   read: (data: Data | null) => Figures<Row>;
-  /** where a secretariat leads, and what goes along */
+  /** where a secretariat leads */
   opens: string;
-  record?: object;
 }
 
-export interface Figures<Row extends PlaceRow> {
+export interface Figures<Row extends Area> {
   /** of all rows together, where the server has them */
   card?: CountCard;
   rows: readonly Row[];

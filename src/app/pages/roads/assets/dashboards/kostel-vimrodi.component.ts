@@ -9,8 +9,9 @@ import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
 import { PageComponent } from '@app/ui/page/page.component';
+import { RoadsOf } from '@app/pages/roads/roads.records';
 import { CountCard, CountCardComponent } from './count-card.component';
-import { AmenityCounts, ProgrammeCounts } from './dashboards.records';
+import { AmenityCounts, AssetsCounted, ProgrammeCounts, RoadsMeasured } from './dashboards.records';
 import { POTHOLES, count, figuresOf, km } from './figures';
 
 addIcons({ refresh });
@@ -107,7 +108,7 @@ export class KostelVimrodiComponent {
         title,
         picture,
         figures: figuresOf(lengths, roads, km),
-        open: () => this.screens.open('/kostelvimrodi/roadsData', { road }),
+        open: () => this.screens.open('/kostelvimrodi/roadsData', { road } satisfies RoadsMeasured),
       })),
       {
         title: 'Potholes/RRWs',
@@ -153,18 +154,17 @@ export class KostelVimrodiComponent {
   /** The register of the secretariat in use; without one, the figures by town. */
   private openAssets(rte: string, txt: string) {
     const svm = this.inUse.svm();
-    if (!svm) return this.screens.open('/kostelvimrodi/dashboard', { rte, txt });
+    if (!svm) return this.screens.open('/kostelvimrodi/dashboard', { rte, txt } satisfies AssetsCounted);
     const { ulb_id, ulb_nm } = this.workplace() ?? {};
-    return this.screens.open(`/kostelvimrodi/${rte}`, { ulb: { ulb_id, ulb_nm }, svm, rte });
+    const roads: RoadsOf = { ulb: { ulb_id, ulb_nm }, svm };
+    return this.screens.open(`/kostelvimrodi/${rte}`, roads);
   }
 
   /** The survey of the user's own secretariat, whichever is in use; without one, the figures by town. */
   private openPotholes() {
     const { ulb_id, ulb_nm, svm_id, svm_nm } = this.workplace() ?? {};
     if (!svm_id) return this.screens.open('/kostelvimrodi/potholesData');
-    return this.screens.open('/potholes/PotholesDetails', {
-      ulb: { ulb_id, ulb_nm },
-      svm: { svm_id, svm_nm },
-    });
+    const roads: RoadsOf = { ulb: { ulb_id, ulb_nm }, svm: { svm_id, svm_nm } };
+    return this.screens.open('/potholes/PotholesDetails', roads);
   }
 }

@@ -1,7 +1,9 @@
 import { Component, afterNextRender, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens';
-import { PotholeDataCard, PotholeDataRow, Town } from './dashboards.records';
+import { Town } from '@app/town/area-figures/area.records';
+import { RoadsOf } from '@app/pages/roads/roads.records';
+import { PotholeDataCard, PotholeDataRow } from './dashboards.records';
 import { DrillDown } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
 import { POTHOLES, figuresOf } from './figures';
@@ -45,7 +47,7 @@ export class PotholesDataComponent {
     const screens = inject(Screens);
     const { ulb_id, ulb_nm, svm_id, svm_nm } = inject(Session).workplace() ?? {};
     if (!svm_id) return;
-    const survey = { ulb: { ulb_id, ulb_nm }, svm: { svm_id, svm_nm } };
+    const survey: RoadsOf = { ulb: { ulb_id, ulb_nm }, svm: { svm_id, svm_nm } };
     afterNextRender(() => screens.open(DRILL.opens, survey));
   }
 }

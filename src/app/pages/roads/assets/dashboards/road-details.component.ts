@@ -1,6 +1,7 @@
 import { Component, computed } from '@angular/core';
 import { opened } from '@app/providers/screens';
-import { RoadDataGroup, RoadTypeLength, RoadTypeRow, Town } from './dashboards.records';
+import { Town } from '@app/town/area-figures/area.records';
+import { RoadDataGroup, RoadTypeLength, RoadTypeRow, RoadsMeasured } from './dashboards.records';
 import { DrillDown } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
 import { count, total } from './figures';
@@ -21,7 +22,7 @@ type Line = RoadDataGroup & RoadTypeRow;
   template: `<app-drill-down [of]="drill()" />`,
 })
 export class RoadDetailsComponent {
-  private readonly opened = opened<{ road: string }>();
+  private readonly opened = opened<RoadsMeasured>();
 
   protected readonly drill = computed((): DrillDown<Line, RoadSets> => {
     const road = this.opened()?.road;

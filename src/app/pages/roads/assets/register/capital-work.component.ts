@@ -8,7 +8,8 @@ import { opened } from '@app/providers/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Choices } from '@app/ui/fields/fields';
 import { planning } from './forms';
-import { Register, RegisterPlace, ownerOf } from './register';
+import { RoadsOf } from '@app/pages/roads/roads.records';
+import { AssetKind, ownerOf } from './register';
 import { Road } from './register.records';
 
 /** Plans a larger work on one of the secretariat's roads. */
@@ -25,11 +26,11 @@ import { Road } from './register.records';
 export class CapitalWorkComponent implements OnInit {
   private readonly ask = inject(Ask);
   private readonly inUse = inject(SvmInUse);
-  private readonly opened = opened<RegisterPlace>();
+  private readonly opened = opened<RoadsOf>();
   /** The register stands one step above. */
   protected readonly back = inject(Router).url.replace(/\/[^/]*$/, '');
 
-  readonly of = input.required<Register>();
+  readonly of = input.required<AssetKind>();
 
   protected readonly lists = new Loaded<Choices>({});
   private readonly roads = signal<readonly Road[]>([]);

@@ -7,7 +7,7 @@ import { PLANTATIONS } from '../plantation';
 import { STREET_LIGHTS } from '../street-lights';
 import { UNDERGROUND_DRAINS } from '../underground-drains';
 import { adding, changing, choicesOf, deletion, planning, repairing } from './forms';
-import { OpenRegister, Register } from './register';
+import { OpenRegister, AssetKind } from './register';
 import { Road } from './register.records';
 
 /** Like a larger work on it, it has measures of its own: they aren't those of a new asset. */
@@ -34,7 +34,7 @@ interface Case {
   sent: Record<string, object>;
 }
 
-const CASES: [Register, Case][] = [
+const CASES: [AssetKind, Case][] = [
   [
     DRAINS,
     {
@@ -229,7 +229,7 @@ const CASES: [Register, Case][] = [
 ];
 
 /** What the user enters of an asset: all but what comes with its road. */
-const enteredOf = ({ fields, ends }: Register, asset: object) => {
+const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
   const keys = [
     ...fields,
     ...ends.flatMap(({ photo, lat, lng }) => [photo, lat, lng].map((key) => ({ key }))),

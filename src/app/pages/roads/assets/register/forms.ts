@@ -2,7 +2,7 @@ import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Values, isTicked, rowsOf } from '@app/ui/fields/fields';
-import { Names, OpenRegister, Register, ownerOf } from './register';
+import { Names, OpenRegister, AssetKind, ownerOf } from './register';
 import { Asset, Road, Work } from './register.records';
 import { DESCRIPTION } from './shapes';
 
@@ -11,7 +11,7 @@ const CHANGED = 1;
 const REPAIRED = 2;
 
 /** An asset's record under the names that the server has for it in that request. */
-function sentAs(its: Register, use: 0 | 1 | 2, asset: Values): Values {
+function sentAs(its: AssetKind, use: 0 | 1 | 2, asset: Values): Values {
   const ends = its.ends.flatMap((end): [string, Names][] => [
     [end.photo, end.sent.photo],
     [end.lat, end.sent.lat],
@@ -110,7 +110,7 @@ export function repairing(register: OpenRegister, road: Road, asset: Asset): Rec
 }
 
 /** A larger work on one of the roads, which goes along as it was listed. */
-export function planning(its: Register, roads: () => readonly Road[]): RecordForm {
+export function planning(its: AssetKind, roads: () => readonly Road[]): RecordForm {
   const { fields, photos, begins, flags = {} } = its.work;
   const keys = fields.map(({ key, kind }) => [key, kind === 'box' ? 'false' : '']);
   const empty = Object.fromEntries([['rd_id', ''], ...keys, ...photos.map(({ photo }) => [photo, ''])]);

@@ -22,7 +22,9 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { OpenRegister, Register, RegisterPlace, ownerOf } from './register';
+import { RoadsOf } from '@app/pages/roads/roads.records';
+import { WorksComponent } from '@app/pages/roads/works.component';
+import { OpenRegister, AssetKind, ownerOf } from './register';
 import { Road, Row, Work } from './register.records';
 import { RoadComponent } from './road.component';
 import { WorkComponent } from './work.component';
@@ -49,6 +51,7 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
     PagedDirective,
     SegmentsComponent,
     StatusBadgeComponent,
+    WorksComponent,
   ],
   templateUrl: './register.component.html',
   styleUrl: './register.component.css',
@@ -61,11 +64,11 @@ export class RegisterComponent {
   private readonly workplace = inject(Session).workplace;
   private readonly address = inject(Router).url;
 
-  readonly of = input.required<Register>();
+  readonly of = input.required<AssetKind>();
   /** How often it has come into sight: each time it is loaded. */
   readonly entered = input.required<number>();
 
-  private readonly opened = opened<RegisterPlace>();
+  private readonly opened = opened<RoadsOf>();
   protected readonly register = computed((): OpenRegister => {
     const { ulb = this.workplace(), svm = this.inUse.svm() ?? undefined } = this.opened() ?? {};
     return { its: this.of(), lists: this.lists, ulb, svm };
@@ -156,6 +159,9 @@ export class RegisterComponent {
 
   protected plan() {
     const { its, ulb, svm } = this.register();
-    return this.screens.open(`${this.address.split('?')[0]}/${its.work.path}`, { ulb, svm });
+    return this.screens.open(`${this.address.split('?')[0]}/${its.work.path}`, {
+      ulb,
+      svm,
+    } satisfies RoadsOf);
   }
 }

@@ -1,4 +1,4 @@
-import type { SvmItem } from '@app/providers/api-service/session.records';
+import type { RoadsOf } from '@app/pages/roads/roads.records';
 import type { Loaded } from '@app/providers/loaded';
 import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
@@ -25,7 +25,7 @@ export interface End {
 type Labels = Readonly<Record<string, string>>;
 
 /** One kind of asset along the roads: what is known of it, and how the server calls that. */
-export interface Register {
+export interface AssetKind {
   title: string;
   /** its address, and the server's word for it */
   rte: string;
@@ -86,15 +86,9 @@ export interface CapitalWork {
   flags?: Readonly<Record<string, string>>;
 }
 
-/** What a register is opened with. */
-export interface RegisterPlace {
-  ulb?: { ulb_id?: number; ulb_nm?: string };
-  svm?: Pick<SvmItem, 'svm_id' | 'svm_nm'>;
-}
-
 /** A register that is open: whose assets it shows, and the options of its fields. */
-export interface OpenRegister extends RegisterPlace {
-  its: Register;
+export interface OpenRegister extends RoadsOf {
+  its: AssetKind;
   lists: Loaded<Choices>;
 }
 

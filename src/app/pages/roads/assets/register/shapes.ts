@@ -1,6 +1,6 @@
 import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
-import type { CapitalWork, End, Names, Register } from './register';
+import type { CapitalWork, End, Names, AssetKind } from './register';
 
 /** What runs along a road has a start and an end. */
 export const START: End = {
@@ -129,7 +129,7 @@ export function sized(name: string, { id, marks, size: [length, width, height] }
     },
     hasWorkPhotos: true,
     repairPhotos: [...BEFORE, ...AFTER],
-  } satisfies Partial<Register>;
+  } satisfies Partial<AssetKind>;
 }
 
 /** A larger work on what has a length, a width and a height. */

@@ -23,7 +23,7 @@ export const VEHICLES = 1287;
     @if (ready()) {
       <app-choice few required label="Escalate to" [options]="users.value()" [(value)]="level" />
       <app-text-area label="Your Comment" [(value)]="comment" />
-      <div class="buttons">
+      <div class="app-buttons">
         <ion-button fill="outline" (click)="closed.emit(false)">Cancel</ion-button>
         <ion-button [disabled]="!to()" (click)="submitData()">Submit</ion-button>
       </div>
@@ -33,16 +33,6 @@ export const VEHICLES = 1287;
     app-choice,
     app-text-area {
       padding: 8px 16px;
-    }
-    .buttons {
-      display: flex;
-      gap: 12px;
-      padding: 12px 16px;
-    }
-    ion-button {
-      --padding-start: 8px;
-      --padding-end: 8px;
-      flex: 1;
     }
   `,
 })

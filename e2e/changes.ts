@@ -1,0 +1,19 @@
+import type { Request } from '@playwright/test';
+
+const POSTED = new RegExp(
+  [
+    '/(add|rmv|remove|updat|updt|inactive|submit|sbmt|forward|save|approve|resubmit|assign|unassign|link|mp|map)',
+    '/(delete|unavbl|un?granr|granr|svmadd|wrkMnt/(work/(?!stage/history)|tckt$))',
+    '(pthle|close|/tickets|wasteprocessing|password|profile|comment|form|run|stage|boundary|mapping)$',
+    '(answers|Escalations|assesed/requests|Position/login)$',
+    'wf/run/stage',
+  ].join('|'),
+  'i',
+);
+const UNSEEN = /loging$|update-app-last-refresh$/;
+
+/** Whether it changes something at the server: most of what is posted merely asks. */
+export function changes(request: Request) {
+  const [method, route] = [request.method(), new URL(request.url()).pathname];
+  return method === 'POST' ? POSTED.test(route) && !UNSEEN.test(route) : method !== 'GET';
+}

@@ -1,0 +1,47 @@
+import { Component, inject } from '@angular/core';
+import { Loaded } from '@app/providers/loaded';
+import { Screens } from '@app/providers/screens';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { Payment, Payments, isPaid } from './payments';
+
+/** What was ordered on this phone, also for other secretariats, whose requests aren't in the own list. */
+@Component({
+  selector: 'app-payments-lst',
+  imports: [LoadStateComponent, PageComponent, PagedDirective],
+  template: `
+    <app-page heading="Payments" back="/app/tabs/services" (entered)="load()">
+      <app-load-state [of]="payments" empty="No payment was begun on this phone.">
+        <button
+          *appPaged="let payment of payments.value(); track 'tcketId'; height: 110"
+          type="button"
+          class="app-row"
+          (click)="open(payment.tcketId)"
+        >
+          <span class="head">
+            <strong>#{{ payment.tcketId }}</strong>
+            <span>{{ isPaid(payment) ? 'Paid' : 'Not confirmed' }} Rs.{{ payment.amount }}/-</span>
+          </span>
+          <span>{{ payment.service }}</span>
+          <small>{{ payment.place }}</small>
+        </button>
+      </app-load-state>
+    </app-page>
+  `,
+})
+export class PaymentsLstPage {
+  private readonly kept = inject(Payments);
+  private readonly screens = inject(Screens);
+
+  protected readonly payments = new Loaded<Payment[]>([]);
+  protected readonly isPaid = isPaid;
+
+  protected async load() {
+    this.payments.take(await this.kept.all());
+  }
+
+  protected open(tckt_id: number) {
+    return this.screens.open('/app/tabs/services/payment', undefined, { queryParams: { tckt_id } });
+  }
+}

@@ -1,0 +1,263 @@
+// Taps twice, at different speeds, on everything that can be tapped on every screen, and tells what the second tap
+// does besides. After `npm run build`: node tools/tap-twice.ts [files of e2e/screens, such as potholes …]
+import { spawn } from 'node:child_process';
+import type { ChildProcess } from 'node:child_process';
+import { once } from 'node:events';
+import { readdirSync } from 'node:fs';
+import { chromium } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { changes } from '../e2e/changes.ts';
+import { settling } from '../e2e/screen-checks.ts';
+import type { Screen } from '../e2e/screen.ts';
+import { signIn } from '../e2e/session.ts';
+import { findChromium } from './chromium.mjs';
+
+const GAPS = [250, 600, 1000];
+/** A busy machine may be slower than a finger: what came later says nothing. */
+const HURRIED_MS = 1290;
+const PAGES = 3;
+/** On every screen, and tested with the frame. */
+const SKIPPED = new Set(['Back', 'menu', 'Close', 'Search']);
+
+const only = process.argv.slice(2);
+const files = readdirSync('e2e/screens').filter((file) => !only.length || only.includes(file.slice(0, -3)));
+const tables: { screens: Screen[] }[] = await Promise.all(
+  files.map((file) => import(`../e2e/screens/${file}`)),
+);
+const screens = tables.flatMap((table) => table.screens);
+
+/** Runs in the page: names what can be tapped, finds it again, and keeps what the taps have done. */
+function watch() {
+  const CONTROLS =
+    'button, a[href], [role=button], [role=link], [role=tab], summary, .ion-activatable, ' +
+    'ion-button, ion-segment-button, ion-select, ion-tab-button, ion-backdrop';
+  const nameOf = (it: Element) =>
+    (
+      it.getAttribute('aria-label') ??
+      it.shadowRoot?.querySelector('[aria-label]')?.getAttribute('aria-label') ??
+      ((it as HTMLElement).innerText.trim() || it.querySelector('img')?.alt || it.localName)
+    )
+      .replace(/\s+/g, ' ')
+      .slice(0, 60);
+  const kindOf = (it: Element | null, depth = 4): string =>
+    it && depth ? `${kindOf(it.parentElement, depth - 1)}>${it.localName}` : '';
+
+  /** In the middle of it, if a finger reaches it there. */
+  function placeOf(it: Element) {
+    for (const block of ['nearest', 'center'] as const) {
+      it.scrollIntoView({ block, behavior: 'instant' });
+      const { x, y, width, height } = it.getBoundingClientRect();
+      const place = [x + width / 2, y + height / 2] as const;
+      const hit = document.elementFromPoint(...place);
+      if (width && hit && (it.contains(hit) || (hit.contains(it) && hit.localName.startsWith('ion-item'))))
+        return place;
+    }
+    return undefined;
+  }
+
+  const controls = () => [...document.querySelectorAll(CONTROLS)].filter((it) => it.checkVisibility());
+  let times: number[] = [];
+  let tapped: Element[] = [];
+  let opened: EventTarget[] = [];
+  let faults: string[] = [];
+  document.addEventListener('DOMContentLoaded', () => {
+    window.addEventListener('click', ({ timeStamp }) => times.push(timeStamp), { capture: true });
+    // The app hears a tap at the document: what comes further than that counts.
+    document.documentElement.addEventListener(
+      'click',
+      ({ target }) => {
+        const on = (target as Element).closest(CONTROLS);
+        // A choice in a form counts soon: it is seen there, and corrected.
+        if (!on || on.closest('app-choices')) return;
+        const name = nameOf(on);
+        if (tapped.length && on !== tapped[0] && name !== nameOf(tapped[0])) faults.push(`taps "${name}"`);
+        tapped.push(on);
+      },
+      { capture: true },
+    );
+  });
+  for (const kind of ['Alert', 'ActionSheet', 'Modal', 'Popover']) {
+    document.addEventListener(`ion${kind}WillPresent`, ({ target }) => {
+      if (opened.push(target!) > 1) faults.push(`opens another ${kind}`);
+    });
+    document.addEventListener(`ion${kind}WillDismiss`, ({ target }) => {
+      const isChoice = (target as Element).querySelector('app-choices');
+      if (opened.includes(target!) && !isChoice) faults.push(`closes ${kind}`);
+    });
+  }
+
+  Object.assign(window, {
+    taps: {
+      /** Of what repeats in a list the first two, and the lowest in sight. */
+      list() {
+        const kinds = Map.groupBy(controls().filter(placeOf), (it) => kindOf(it));
+        const few = [...kinds.values()].flatMap((all) => {
+          if (all.length < 5) return all;
+          all[0].scrollIntoView({ block: 'nearest', behavior: 'instant' });
+          const low = all.findLast((it) => it.getBoundingClientRect().bottom < innerHeight - 60);
+          return [...new Set([all[0], all[1], low ?? all[2]])];
+        });
+        return few.map((it) => ({
+          name: nameOf(it),
+          nth: controls()
+            .filter((other) => nameOf(other) === nameOf(it))
+            .indexOf(it),
+        }));
+      },
+      find({ name, nth }: { name: string; nth: number }) {
+        const it = controls().filter((other) => nameOf(other) === name)[nth];
+        [times, tapped, opened, faults] = [[], [], [], []];
+        return it && placeOf(it);
+      },
+      done: () => ({ faults, gap: times.length > 1 ? times[1] - times[0] : 0 }),
+    },
+  });
+}
+interface Control {
+  name: string;
+  nth: number;
+}
+interface Taps {
+  list(): Control[];
+  find(control: Control): readonly [number, number] | undefined;
+  done(): { faults: string[]; gap: number };
+}
+declare const taps: Taps;
+
+/** One phone with a server of its own, which begins anew after each change. */
+class Phone {
+  private server?: ChildProcess;
+  private address = '';
+  private settled?: () => Promise<void>;
+  private sent: string[] = [];
+  private readonly page: Page;
+
+  constructor(page: Page) {
+    this.page = page;
+    page.on('request', (request) => {
+      if (changes(request)) this.sent.push(`${request.method()} ${new URL(request.url()).pathname}`);
+    });
+  }
+
+  async begin([, account, , { record } = {}]: Screen) {
+    this.settled = await settling(this.page, true);
+    await this.page.addInitScript(() => {
+      localStorage.clear();
+      sessionStorage.clear();
+      indexedDB.deleteDatabase('keyval-store');
+    });
+    if (account !== '-') await signIn(this.page, account);
+    const state = { ...record, record, login: 0 };
+    if (record) await this.page.addInitScript((it) => history.replaceState(it, ''), state);
+    await this.page.addInitScript(watch);
+  }
+
+  async open([address, , , { taps: before = [] } = {}]: Screen) {
+    if (!this.server || this.sent.length) await this.renew();
+    this.sent = [];
+    await this.page.goto(this.address + address);
+    await this.settled?.();
+    for (const tap of before) {
+      const button = this.page.getByRole('button', { name: tap, exact: true });
+      await button
+        .or(this.page.getByText(tap, { exact: true }))
+        .first()
+        .click();
+      await this.page.waitForTimeout(1400);
+      await this.settled?.();
+    }
+  }
+
+  list = () => this.page.evaluate(() => taps.list());
+
+  /** What the second tap has done; `gap` 0 is a single tap. */
+  async tap(control: Control, gap: number) {
+    const place = await this.page.evaluate((it) => taps.find(it), control);
+    if (!place) return undefined;
+    const start = Date.now();
+    await this.page.touchscreen.tap(...place);
+    if (gap) {
+      await this.page.waitForTimeout(Math.max(0, start + gap - Date.now()));
+      await this.page.touchscreen.tap(...place);
+    }
+    await this.page.waitForTimeout(900);
+    return { ...(await this.page.evaluate(() => taps.done())), sent: [...this.sent] };
+  }
+
+  private async renew() {
+    this.end();
+    this.server = spawn(process.execPath, [
+      'sandbox/server.ts',
+      '0',
+      process.env['E2E_APP'] ?? 'dist/app/browser',
+    ]);
+    const [said] = (await once(this.server.stdout!, 'data')) as [Buffer];
+    this.address = `http://localhost:${/\d+/.exec(String(said))![0]}`;
+  }
+
+  end() {
+    this.server?.kill();
+  }
+}
+
+const browser = await chromium.launch({ executablePath: findChromium() });
+const seen = new Set<string>();
+let tapped = 0;
+
+async function tryAll(screen: Screen) {
+  const [address, account, , { taps: before = [] } = {}] = screen;
+  const context = await browser.newContext({
+    viewport: { width: 360, height: 740 },
+    hasTouch: true,
+    isMobile: true,
+    serviceWorkers: 'block',
+    permissions: ['geolocation'],
+    geolocation: { latitude: 16.506, longitude: 80.628 },
+  });
+  context.setDefaultTimeout(15_000);
+  const phone = new Phone(await context.newPage());
+  const name = [address, ...before].join(' → ');
+  try {
+    await phone.begin(screen);
+    await phone.open(screen);
+    for (const control of await phone.list()) {
+      const key = [address.split('?')[0], account, control.name, control.nth].join();
+      if (seen.has(key) || SKIPPED.has(control.name)) continue;
+      seen.add(key);
+      const gap = GAPS[tapped++ % GAPS.length];
+      let twice: Awaited<ReturnType<Phone['tap']>>;
+      let tries = 0;
+      do {
+        await phone.open(screen);
+        twice = await phone.tap(control, gap);
+      } while (twice && twice.gap > HURRIED_MS && ++tries < 3);
+      if (!twice || tries === 3) {
+        console.log(`? ${name}: "${control.name}" ${twice ? 'was tapped too slowly' : "isn't found again"}`);
+        continue;
+      }
+      const { faults, sent } = twice;
+      if (sent.length) {
+        await phone.open(screen);
+        const once = (await phone.tap(control, 0))?.sent ?? [];
+        if (sent.length > once.length)
+          faults.push(`sends ${sent.join(', ')}, a single tap ${once.length} of it`);
+      }
+      if (faults.length)
+        console.log(`${name} (${account}): "${control.name}" after ${gap} ms ${faults.join(', ')}`);
+    }
+  } catch (error) {
+    console.log(`? ${name}: ${String(error).split('\n')[0]}`);
+  } finally {
+    phone.end();
+    await context.close();
+  }
+}
+
+const waiting = [...screens];
+await Promise.all(
+  Array.from({ length: PAGES }, async () => {
+    for (let next = waiting.shift(); next; next = waiting.shift()) await tryAll(next);
+  }),
+);
+console.log(`${tapped} tapped twice on ${screens.length} screens.`);
+await browser.close();
