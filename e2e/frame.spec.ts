@@ -102,9 +102,10 @@ test('the way back closes the menu, and leaves the screen only then', async ({ p
   await page.getByRole('tab', { name: 'Notifications' }).click();
   await expect(page).toHaveURL('/app/tabs/notifications');
   await page.locator('ion-menu-button').filter({ visible: true }).click();
-  await expect(page.locator('ion-menu.show-menu')).toBeVisible();
+  const isOpen = () => page.locator('ion-menu').evaluate((menu: Components.IonMenu) => menu.isOpen());
+  await expect.poll(isOpen).toBe(true);
   await page.evaluate(() => history.back());
-  await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
+  await expect.poll(isOpen).toBe(false);
   await expect(page).toHaveURL('/app/tabs/notifications');
   await page.goBack();
   await expect(page).toHaveURL('/app/tabs/tickets');
