@@ -102,7 +102,8 @@ test('the way back closes the menu, and leaves the screen only then', async ({ p
   await page.getByRole('tab', { name: 'Notifications' }).click();
   await expect(page).toHaveURL('/app/tabs/notifications');
   await page.locator('ion-menu-button').filter({ visible: true }).click();
-  const isOpen = () => page.locator('ion-menu').evaluate((menu: Components.IonMenu) => menu.isOpen());
+  const isOpen = () =>
+    page.locator('ion-menu').evaluate((menu: HTMLElement & Components.IonMenu) => menu.isOpen());
   await expect.poll(isOpen).toBe(true);
   await page.evaluate(() => history.back());
   await expect.poll(isOpen).toBe(false);
