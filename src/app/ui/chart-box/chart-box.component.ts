@@ -167,6 +167,8 @@ export class ChartBoxComponent {
         animation: false,
         maintainAspectRatio: false,
         indexAxis: kind === 'bar' ? 'y' : 'x',
+        // the last point's number is wider than the point
+        ...(kind === 'line' && { layout: { padding: { right: 14 } } }),
         ...(isDoughnut && { cutout: '50%' }),
         scales: isDoughnut
           ? {}
