@@ -31,10 +31,37 @@ export async function settling(page: Page, animated = false): Promise<() => Prom
   };
 }
 
-/** The accessibility rules that the screen breaks badly. */
+/** The accessibility rules that the screen breaks badly, and what is hard to read or to hit outdoors. */
 export async function barriers(page: Page): Promise<string[]> {
   const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze(); // else it takes three times as long
-  return violations.filter(({ impact }) => impact === 'serious' || impact === 'critical').map(({ id }) => id);
+  const broken = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
+  return [...broken.map(({ id }) => id), ...(await tooSmall(page))];
+}
+
+/** Letters below 15 px, and what can be tapped but isn't 48 px high and wide. */
+export function tooSmall(page: Page): Promise<string[]> {
+  return page.evaluate(() => {
+    const inSight = (it: Element) =>
+      it.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
+      !it.closest('.leaflet-container, .app-unseen, ion-tab-bar');
+    const found = new Set<string>();
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    while (texts.nextNode()) {
+      const text = texts.currentNode as Text;
+      if (!text.data.trim() || !inSight(text.parentElement!)) continue;
+      const size = parseFloat(getComputedStyle(text.parentElement!).fontSize);
+      if (size < 15) found.add(`${text.data.trim()}: letters of ${size} px`);
+    }
+    for (const it of document.querySelectorAll('button, ion-button, ion-checkbox, ion-radio, ion-toggle')) {
+      // Some cover all of the row or the card that they stand in.
+      if (!inSight(it) || getComputedStyle(it, '::after').position === 'absolute') continue;
+      const { width, height } = it.getBoundingClientRect();
+      const name = it.ariaLabel || it.textContent.trim();
+      if (Math.min(width, height) < 47.5)
+        found.add(`${name}: ${Math.round(width)} x ${Math.round(height)} px`);
+    }
+    return [...found];
+  });
 }
 
 type Content = HTMLElement & { getScrollElement(): Promise<HTMLElement> };

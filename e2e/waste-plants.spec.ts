@@ -41,6 +41,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
 
   // weights of the same day are corrected, not added to
   await press(page, "update today's data");
+  await expect(form).toContainText('This replaces -10.5 collected, 12 processed');
   await form.getByLabel('Collected Today').fill('10');
   await form.getByLabel('Processed').fill('10');
   await expect(form.getByText("3 MT's")).toHaveCount(2); // before the day, and after it
@@ -86,7 +87,7 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
     'Incharge Mobile': '9000000162',
   }))
     await page.getByLabel(field).fill(text);
-  await takePhoto(page);
+  await takePhoto(page, 'Photo');
   await press(page, 'Submit');
   // a secretariat of the town before doesn't count
   await expect(page.getByText('Please select sachivalayam')).toBeVisible();
@@ -121,7 +122,8 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   const { lat, lng, attachments } = await before;
   expect([lat, lng, attachments.length]).toEqual([16.506, 80.628, 1]);
   await operator.context().setGeolocation({ latitude: 16.6, longitude: 80.7 });
-  await press(operator, 'Update Plant Details');
+  await press(operator, 'Click here to update Plant Details.');
+  await expect(operator.getByRole('img', { name: 'Photo 1' })).toBeVisible();
   await operator.getByLabel('Capacity').fill('55');
   const after = opened();
   await press(operator, 'Update');

@@ -20,8 +20,11 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   await choose(page, 'Filtration plant', 'Hill Plant');
   await press(page, 'Create Overhead Tank');
   await expect(page.getByText('Please select a location on the map')).toBeVisible();
+  await page.context().setGeolocation({ latitude: 16.51, longitude: 80.63 });
   await press(page, 'Where I am');
+  const sent = page.waitForRequest(/addOverheadTank/);
   await press(page, 'Create Overhead Tank');
+  expect((await sent).postDataJSON().data).toMatchObject({ lat: 16.51, lng: 80.63 });
   await expect(page.getByText('No water quality tests recorded')).toBeVisible();
   await page.locator('app-record').getByRole('button', { name: 'Back' }).click();
   await page.getByRole('button', { name: /Fort Tank.*Hill Plant/ }).click();

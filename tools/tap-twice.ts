@@ -13,6 +13,8 @@ import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
 
 const GAPS = [250, 600, 1000];
+/** A busy machine may be slower than a finger: what came later says nothing. */
+const HURRIED_MS = 1290;
 const PAGES = 3;
 /** On every screen, and tested with the frame. */
 const SKIPPED = new Set(['Back', 'menu', 'Close', 'Search']);
@@ -107,8 +109,7 @@ function watch() {
         [times, tapped, opened, faults] = [[], [], [], []];
         return it && placeOf(it);
       },
-      /** A busy machine may be slower than a finger: what came late says nothing. */
-      done: () => (times[1] - times[0] > 1290 ? [] : faults),
+      done: () => ({ faults, gap: times.length > 1 ? times[1] - times[0] : 0 }),
     },
   });
 }
@@ -119,7 +120,7 @@ interface Control {
 interface Taps {
   list(): Control[];
   find(control: Control): readonly [number, number] | undefined;
-  done(): string[];
+  done(): { faults: string[]; gap: number };
 }
 declare const taps: Taps;
 
@@ -128,13 +129,16 @@ class Phone {
   private server?: ChildProcess;
   private address = '';
   private settled?: () => Promise<void>;
+  /** What the server has taken. */
   private sent: string[] = [];
   private readonly page: Page;
 
   constructor(page: Page) {
     this.page = page;
-    page.on('request', (request) => {
-      if (changes(request)) this.sent.push(`${request.method()} ${new URL(request.url()).pathname}`);
+    page.on('response', async (response) => {
+      if (!changes(response.request())) return;
+      const { status } = await response.json().catch(() => ({}));
+      if (status === 200) this.sent.push(new URL(response.url()).pathname);
     });
   }
 
@@ -173,12 +177,14 @@ class Phone {
   async tap(control: Control, gap: number) {
     const place = await this.page.evaluate((it) => taps.find(it), control);
     if (!place) return undefined;
+    const start = Date.now();
     await this.page.touchscreen.tap(...place);
-    if (gap) await this.page.waitForTimeout(gap);
-    if (gap) await this.page.touchscreen.tap(...place);
-    await this.page.waitForTimeout(900);
-    const done = await this.page.evaluate(() => taps.done()).catch(() => ['loads the page anew']);
-    return { done, sent: [...this.sent] };
+    if (gap) {
+      await this.page.waitForTimeout(Math.max(0, start + gap - Date.now()));
+      await this.page.touchscreen.tap(...place);
+    }
+    await this.page.waitForTimeout(gap ? 900 : 1900);
+    return { ...(await this.page.evaluate(() => taps.done())), sent: [...this.sent] };
   }
 
   private async renew() {
@@ -222,22 +228,22 @@ async function tryAll(screen: Screen) {
       if (seen.has(key) || SKIPPED.has(control.name)) continue;
       seen.add(key);
       const gap = GAPS[tapped++ % GAPS.length];
-      await phone.open(screen);
-      const twice = await phone.tap(control, gap);
-      if (!twice) {
-        console.log(`? ${name}: "${control.name}" isn't found again`);
+      let twice: Awaited<ReturnType<Phone['tap']>>;
+      let tries = 0;
+      do {
+        await phone.open(screen);
+        twice = await phone.tap(control, gap);
+      } while (twice && twice.gap > HURRIED_MS && ++tries < 3);
+      if (!twice || tries === 3) {
+        console.log(`? ${name}: "${control.name}" ${twice ? 'was tapped too slowly' : "isn't found again"}`);
         continue;
       }
-      const faults = twice.done;
-      if (twice.sent.length) {
+      const { faults, sent } = twice;
+      if (sent.length) {
         await phone.open(screen);
-        const once = await phone.tap(control, 0);
-        const more = twice.sent.filter(
-          (it, i, all) =>
-            all.slice(0, i + 1).filter((other) => other === it).length >
-            (once?.sent.filter((other) => other === it).length ?? 0),
-        );
-        faults.push(...more.map((it) => `SENDS ${it}`));
+        const once = (await phone.tap(control, 0))?.sent ?? [];
+        if (sent.length > once.length)
+          faults.push(`sends ${sent.join(', ')}, a single tap ${once.length} of it`);
       }
       if (faults.length)
         console.log(`${name} (${account}): "${control.name}" after ${gap} ms ${faults.join(', ')}`);

@@ -32,6 +32,8 @@ export class Whereabouts implements Held {
   private readonly found = signal<Fix | undefined>(undefined);
   /** Undefined until it is known. */
   readonly at = this.found.asReadonly();
+  /** Whether it was looked for in vain as the form opened. */
+  readonly missing = signal(false);
   readonly goesAlong = true;
   /** The latest question. The answer to an earlier one belongs to another record, or to a form that is gone. */
   private asked?: object;
@@ -82,9 +84,12 @@ export class Whereabouts implements Held {
   async restore(data: unknown) {
     const asked = (this.asked = {});
     this.found.set(data as Fix | undefined);
+    this.missing.set(false);
     if (data || !this.needed()) return;
     const found = await this.look();
-    if (asked === this.asked && !this.found()) this.found.set(this.location.orTell(found));
+    if (asked !== this.asked || this.found()) return;
+    this.found.set(this.location.orTell(found));
+    this.missing.set(!this.found());
   }
 
   private async look(): Promise<Fix | NoFix> {

@@ -77,7 +77,7 @@ export class SideMenuComponent {
 
   protected readonly user = this.session.user;
   protected readonly role = this.session.role;
-  protected readonly place = this.session.workplace;
+  protected readonly workplace = this.session.workplace;
   protected readonly svmName = inject(SvmInUse).name;
   protected readonly hasPositions = computed(() => (this.session.record()?.PstnsList?.length ?? 0) > 1);
   protected readonly version = computed(() => decodeBase64(this.session.text('versn_nu')() ?? ''));

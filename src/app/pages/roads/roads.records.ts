@@ -5,3 +5,16 @@ export interface RoadsOf {
   ulb?: Town;
   svm?: { svm_id?: number; svm_nm?: string };
 }
+
+/** A repair, or a capital work. */
+export interface RoadWork {
+  wrk_id: number;
+  /** name */
+  wrk_nm: string;
+  /** status */
+  pthle_sts_nm?: string;
+  /** how many assets or potholes */
+  pt_ct?: number;
+  /** day of creation, ready to be shown */
+  date?: string;
+}

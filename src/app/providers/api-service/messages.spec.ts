@@ -22,3 +22,22 @@ it('asks once, however often it is tapped, in place of the outcome before', asyn
   expect(await answers[0]).toBe(true);
   expect(document.querySelector('ion-alert')).toBeNull();
 });
+
+it('covers no field that the user is at, and goes when they go on', async () => {
+  const page = document.createElement('main');
+  page.innerHTML = `<ion-header style="display: block; height: 56px"></ion-header>
+    <ion-content><div class="app-form"><p>Name <input /></p></div></ion-content>`;
+  document.body.prepend(page);
+  const field = page.querySelector('input')!;
+  field.focus();
+  TestBed.inject(Messages).toast('Enter the name', 60_000);
+
+  const toast = () => document.querySelector('ion-toast');
+  const text = () => toast()!.shadowRoot!.querySelector('.toast-wrapper')!;
+  const edge = field.getBoundingClientRect().bottom;
+  await until(() => expect(text().getBoundingClientRect().top).toBeGreaterThanOrEqual(edge));
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+  expect(toast()).not.toBeNull();
+  await until(() => expect(toast()).toBeNull());
+  page.remove();
+});

@@ -26,6 +26,40 @@ const OUTCOMES = {
   news: {},
 } as const;
 
+/** Until a message can have been read, a touch doesn't take it away. */
+const readingMs = ({ length }: string) => 1000 + 50 * length;
+/** As much room as a message takes below the header. */
+const ROOM_PX = 80;
+
+/**
+ * What messages stand below: the next step is at the bottom, so nothing there or in the header may be covered, nor
+ * what a screen keeps in sight, nor the field that the user is at.
+ */
+function anchor(): HTMLElement | undefined {
+  const tops = document.querySelectorAll<HTMLElement>('ion-header, .app-in-sight');
+  const top = [...tops].findLast((it) => it.offsetParent);
+  const focused = document.activeElement;
+  const field =
+    focused?.closest<HTMLElement>('.app-form > *') ?? focused?.closest<HTMLElement>('ion-content *');
+  if (!top || !field) return top;
+  const edge = top.getBoundingClientRect().bottom;
+  const its = field.getBoundingClientRect();
+  const isBelowIt = its.bottom > edge && its.top < edge + ROOM_PX && its.height < 2 * ROOM_PX;
+  return isBelowIt ? field : top;
+}
+
+/** A message that only tells something goes with the user's next touch, or when it is tapped itself. */
+async function giveWay(toast: HTMLIonToastElement) {
+  const gone = new AbortController();
+  const readBy = Date.now() + readingMs(String(toast.message));
+  const leave = () => setTimeout(() => toast.dismiss(), readBy - Date.now());
+  for (const touch of ['pointerdown', 'input'])
+    document.addEventListener(touch, leave, { capture: true, signal: gone.signal });
+  toast.addEventListener('click', () => toast.dismiss());
+  await toast.onDidDismiss();
+  gone.abort();
+}
+
 /** Toasts and questions. Until their parts of the UI kit have come, they wait. */
 @Injectable({ providedIn: 'root' })
 export class Messages {
@@ -34,7 +68,7 @@ export class Messages {
   /** What alerts say that are open. */
   private readonly asked = new Set<string>();
 
-  /** Shows how something ended, in place of the outcome before it. It can be swiped away. */
+  /** Shows how something ended, in place of the outcome before it, until the user goes on. */
   toast(message: string | undefined, duration: number, extras: ToastExtras = {}) {
     if (message) this.shown = this.replace(this.shown, message, duration, extras);
   }
@@ -69,14 +103,11 @@ export class Messages {
       duration,
       ...OUTCOMES[outcome],
       position: 'top',
-      // Below the header and what a screen keeps in sight there: the next step stands at the bottom, and
-      // nothing may cover either.
-      positionAnchor: [...document.querySelectorAll<HTMLElement>('ion-header, .app-in-sight')].findLast(
-        (it) => it.offsetParent,
-      ),
+      positionAnchor: anchor(),
       swipeGesture: 'vertical',
       buttons: button ? [{ text: button, role: 'cancel' }] : [],
     });
+    if (!button) giveWay(toast);
     await toast.present();
     return toast;
   }

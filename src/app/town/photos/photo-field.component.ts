@@ -61,7 +61,7 @@ const UNNAMED: Slot = { name: '', limit: 1 };
       border: 2px dashed var(--ion-color-medium);
       border-radius: var(--app-radius);
       font: inherit;
-      font-size: 0.875rem;
+      font-size: 0.9375rem;
       font-weight: 600;
       color: var(--ion-color-primary);
       background: var(--app-paper);

@@ -26,6 +26,9 @@ export class Photo {
     return this.sending() ? 'uploading' : 'failed';
   });
 
+  /** Whether the place where it was taken is still looked for. */
+  readonly placing = signal(false);
+
   private readonly removed = new AbortController();
   private readonly awaited: Promise<unknown>[] = [];
 
@@ -48,7 +51,13 @@ export class Photo {
 
   /** Takes where it was taken as soon as that is known. */
   takenAt(found: Promise<Fix | undefined>) {
-    this.awaited.push(found.then((at) => this.data.update((data) => ({ ...data, at }))));
+    this.placing.set(true);
+    this.awaited.push(
+      found.then((at) => {
+        this.data.update((data) => ({ ...data, at }));
+        this.placing.set(false);
+      }),
+    );
   }
 
   /** Gives up its upload. */

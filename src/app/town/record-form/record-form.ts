@@ -1,6 +1,7 @@
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
+import type { Point } from '@app/providers/point';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -62,6 +63,8 @@ export interface RecordForm {
   record?: Values;
   /** what is shown of it above the fields */
   about?: (record: Values) => LabelRow[];
+  /** the heading that unfolds it, if it isn't in sight at once */
+  folded?: string;
   /** what holds for all fields, above them */
   note?: string;
   fields?: readonly Field[];
@@ -79,8 +82,11 @@ export interface RecordForm {
   here?: true | string;
   /** the heading of a map of that place */
   map?: string;
-  /** A place that is chosen on the map, by where the record keeps it, and what is said while it is missing. */
-  place?: { lat: string; lng: string; required: string };
+  /**
+   * A place that is chosen on the map, by where the record keeps it, and what is said while it is missing. The
+   * map begins where the user is, else `near` something known.
+   */
+  place?: { lat: string; lng: string; required: string; near?: Point };
   /**
    * Why it can't be sent: what is missing, a photo for example, or what the server knows. Fields tell for
    * themselves what is missing.
@@ -93,7 +99,11 @@ export interface RecordForm {
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /** the outcome, and how long it is shown in ms */
   done: string;
+  /** whether the server's own text goes before that */
+  says?: boolean;
   failed?: string;
+  /** said when the server refuses without a reason, if not the same */
+  unexplained?: string;
   /** said when the server refuses for a certain reason, by the status that tells it */
   refusals?: Readonly<Record<number, string>>;
   ms?: number;

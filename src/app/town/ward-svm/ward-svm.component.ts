@@ -9,28 +9,28 @@ import { WardSvm } from './ward-svm';
   selector: 'app-ward-svm',
   imports: [IonButton, SearchSelectComponent, TranslatePipe],
   template: `
-    @let place = of();
+    @let its = of();
     <app-search-select
       idKey="wrd_id"
       nameKey="wrd_nm"
       [required]="offersWards()"
       [label]="'Select Ward' | translate"
-      [options]="place.wards.value()"
-      [value]="place.ward() ?? null"
+      [options]="its.wards.value()"
+      [value]="its.ward() ?? null"
       [errors]="missing()[0] ? [{ kind: 'required', message: 'Please select the Ward' }] : []"
       [touched]="asked()"
-      (valueChange)="place.pickWard($event)"
+      (valueChange)="its.pickWard($event)"
     />
     <app-search-select
       required
       idKey="svm_id"
       nameKey="svm_nm"
       [label]="'Select Sachivalayam' | translate"
-      [options]="place.svms.value()"
-      [value]="place.svm() ?? null"
+      [options]="its.svms.value()"
+      [value]="its.svm() ?? null"
       [errors]="missing()[1] ? [{ kind: 'required', message: 'Please select the Sachivalayam' }] : []"
       [touched]="asked()"
-      (valueChange)="place.pickSvm($event)"
+      (valueChange)="its.pickSvm($event)"
     />
     @if (failed().length) {
       <p role="alert">

@@ -23,7 +23,7 @@ interface Picked {
 }
 
 /**
- * A ward and one of its secretariats, chosen with `<app-ward-svm [of]="place" />`: the user's own until others
+ * A ward and one of its secretariats, chosen with `<app-ward-svm [of]="wardSvm" />`: the user's own until others
  * are picked. To be made where `inject` works.
  */
 export class WardSvm implements Held {

@@ -50,7 +50,7 @@ export class AreaTableComponent<T extends object> {
   readonly heading = input('');
   /** Stands above the rows' numbers; without it there are none. */
   readonly number = input('Sno');
-  /** The lines that a row is made up of, each with figures of its own. */
+  /** The parts that a row is made up of: their names are in the second column, figures in the others. */
   readonly parts = input<(row: T) => readonly T[]>();
   /** Only the rows that hold this text are shown. */
   readonly search = input('');
@@ -67,7 +67,7 @@ export class AreaTableComponent<T extends object> {
   /** How many figures stand in a line, at most three. */
   readonly across = input<number>();
   protected readonly perLine = computed(() => {
-    const figures = this.columns().length - 1;
+    const figures = this.columns().length - (this.parts() ? 2 : 1);
     return this.across() ?? (Math.ceil(figures / Math.ceil(figures / 3)) || 1);
   });
   protected readonly word = computed(() =>
@@ -82,6 +82,9 @@ export class AreaTableComponent<T extends object> {
   );
 
   protected readonly rowOf = ({ row }: { row: T }) => row;
+
+  /** Names take a line of their own. */
+  protected readonly isWhole = (column: number) => column < (this.parts() ? 2 : 1);
 
   /** May go on in the next line after a stroke, not within a word. */
   protected readonly foldable = (heading: string) => heading.replaceAll('/', '/\u200b');

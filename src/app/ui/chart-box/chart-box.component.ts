@@ -63,7 +63,7 @@ export interface ChartSeries {
       margin: 12px 0 0;
       padding: 0;
       list-style: none;
-      font-size: 0.8125rem;
+      font-size: 0.9375rem;
       font-weight: 700;
     }
     li {
@@ -148,7 +148,7 @@ export class ChartBoxComponent {
     const paint = (name: ChartColour) => style.getPropertyValue(`--ion-color-${name}`);
     const kind = this.kind();
     const isDoughnut = kind === 'doughnut';
-    const font = { family: style.fontFamily, size: 13 };
+    const font = { family: style.fontFamily, size: 15 };
     return {
       type: kind,
       data: {
@@ -167,6 +167,8 @@ export class ChartBoxComponent {
         animation: false,
         maintainAspectRatio: false,
         indexAxis: kind === 'bar' ? 'y' : 'x',
+        // the last point's number is wider than the point
+        ...(kind === 'line' && { layout: { padding: { right: 14 } } }),
         ...(isDoughnut && { cutout: '50%' }),
         scales: isDoughnut
           ? {}
@@ -176,7 +178,8 @@ export class ChartBoxComponent {
                 grace: '15%',
                 ticks: { font, callback: (tick: number | string) => `${tick}${this.unit()}` },
               },
-              [kind === 'bar' ? 'y' : 'x']: { ticks: { font } },
+              // The first and the last value have room beside the scale.
+              [kind === 'bar' ? 'y' : 'x']: { offset: true, ticks: { font } },
             },
         plugins: {
           datalabels: {

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TimerService } from '@app/providers/timer.service';
 
@@ -14,5 +14,12 @@ import { TimerService } from '@app/providers/timer.service';
   `,
 })
 export class ClockComponent {
-  protected readonly time = toSignal(inject(TimerService).currentTime$);
+  /** "05/01/2025 14:03:09" */
+  readonly inFigures = input(false, { transform: booleanAttribute });
+
+  private readonly text = toSignal(inject(TimerService).currentTime$);
+  protected readonly time = computed(() => {
+    const text = this.text();
+    return text && this.inFigures() ? `${new Date().toLocaleDateString('en-GB')} ${text.slice(-8)}` : text;
+  });
 }

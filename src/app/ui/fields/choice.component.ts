@@ -94,9 +94,9 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly touched = input(false);
   readonly touch = output();
 
-  /** The server may send an id as its digits. */
+  /** The server may send an id as its digits; an empty one may stand for all. */
   protected readonly option = computed(
-    () => this.options().find(({ id }) => sameId(id, this.value())) ?? null,
+    () => this.options().find(({ id }) => id === this.value() || sameId(id, this.value())) ?? null,
   );
 
   focus() {

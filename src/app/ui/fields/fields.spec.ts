@@ -84,11 +84,15 @@ describe('fields', () => {
 
   it('takes a comma as a point, and drops nothing of what was typed or stored', async () => {
     const fixture = TestBed.createComponent(FieldsComponent);
-    fixture.componentRef.setInput('of', [{ key: 'wtg', label: 'Wattage', kind: 'number' }]);
-    fixture.componentRef.setInput('values', { wtg: '2x40' });
-    fixture.componentRef.setInput('stored', { wtg: '2x40' });
+    fixture.componentRef.setInput('of', [
+      { key: 'wtg', label: 'Wattage', kind: 'number' },
+      { key: 'nm', label: 'Name', longest: 4 },
+    ]);
+    const stored = { wtg: '2x40', nm: 'Longer' };
+    fixture.componentRef.setInput('values', stored);
+    fixture.componentRef.setInput('stored', stored);
     await fixture.whenStable();
-    expect(fixture.componentInstance.complete()).toEqual({ wtg: '2x40' });
+    expect(fixture.componentInstance.complete()).toEqual(stored);
     const box = fixture.nativeElement.querySelector('input') as HTMLInputElement;
     const type = (text: string) => {
       box.value = text;
@@ -97,7 +101,7 @@ describe('fields', () => {
     type('2x4');
     expect(fixture.componentInstance.complete()).toBeUndefined();
     type('0,7');
-    expect(fixture.componentInstance.complete()).toEqual({ wtg: '0.7' });
+    expect(fixture.componentInstance.complete()).toEqual({ ...stored, wtg: '0.7' });
   });
 
   it('shows a record with the names of what was chosen', () => {

@@ -19,8 +19,8 @@ export interface Figure {
 const LONG = 28;
 
 /**
- * Figures to be read at arm's length, at most three in a line, each above its label. A figure shrinks until it
- * fits its column; where the longest word of the labels doesn't, there are fewer columns.
+ * Figures to be read at arm's length, at most three in a line, each above its label. The figures shrink
+ * until each fits its column; where the longest of them or a word of the labels can't, there are fewer columns.
  */
 @Component({
   selector: 'app-figure-cards',
@@ -35,13 +35,13 @@ const LONG = 28;
           [attr.aria-pressed]="figure.chosen"
           (click)="tap()"
         >
-          <strong [class]="figure.tone" [style.--length]="lengthOf(figure)">{{ value }}</strong>
+          <strong [class]="figure.tone">{{ value }}</strong>
           <em [class]="figure.tone">{{ figure.note }}</em>
           <small>{{ figure.label }}</small>
         </button>
       } @else {
         <span class="figure">
-          <strong [class]="figure.tone" [style.--length]="lengthOf(figure)">{{ value }}</strong>
+          <strong [class]="figure.tone">{{ value }}</strong>
           <em [class]="figure.tone">{{ figure.note }}</em>
           <small>{{ figure.label }}</small>
         </span>
@@ -61,7 +61,7 @@ const LONG = 28;
       flex: 1 1
         max(
           calc((100% - (var(--columns) - 1) * var(--gap)) / var(--columns) - 0.1px),
-          min(100%, calc(var(--word) * 0.9375rem + 2px))
+          min(100%, max(var(--word) * 0.9375rem + 2px, var(--length) * 0.775rem))
         );
       flex-direction: column;
       align-items: center;
@@ -92,7 +92,7 @@ const LONG = 28;
     }
     strong {
       min-height: 1.2em;
-      font-size: clamp(1rem, calc((100vw - 64px) * 1.6 / var(--columns) / var(--length)), 1.75rem);
+      font-size: clamp(1.25rem, calc((100vw - 64px) * 1.6 / var(--columns) / var(--length)), 1.75rem);
       line-height: 1.2;
       overflow-wrap: anywhere;
     }
@@ -158,6 +158,7 @@ const LONG = 28;
   host: {
     '[style.--columns]': 'perLine()',
     '[style.--word]': 'word()',
+    '[style.--length]': 'longest()',
     '[class.lines]': 'inLines()',
     '[class.loading]': 'loading()',
     '[attr.aria-busy]': 'loading()',
@@ -170,12 +171,14 @@ export class FigureCardsComponent {
   /** The labels stand already, the figures are on their way. */
   readonly loading = input(false);
 
-  protected readonly lengthOf = ({ value }: Figure) => `${value ?? '-'}`.length;
-
   protected readonly perLine = computed(() => {
     const { length } = this.figures();
     return this.columns() ?? (length === 4 ? 2 : Math.min(length, 3));
   });
   protected readonly inLines = computed(() => this.figures().some(({ label }) => label.length > LONG));
+  /** All figures are as large as the longest of them can be. */
+  protected readonly longest = computed(() =>
+    Math.max(...this.figures().map(({ value }) => `${value ?? '-'}`.length)),
+  );
   protected readonly word = computed(() => longestWord(this.figures().map(({ label }) => label)));
 }

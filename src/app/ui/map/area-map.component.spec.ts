@@ -140,11 +140,10 @@ describe('AreaMapComponent', () => {
     await until(() => expect(texts()).toEqual(['', '4 m']));
     const [pin, label] = ['img', 'span'].map((it) => box(`.leaflet-marker-icon ${it}`));
     expect(label.left).toBeGreaterThan(pin.left + pin.width / 2);
-    for (let i = 0; i < 3; i++) {
+    await until(() => {
       all('.leaflet-control-zoom-out')[0].click();
-      await settle(400);
-    }
-    await until(() => expect(texts()).toEqual(['']));
+      expect(texts()).toEqual(['']);
+    });
   });
 
   it('draws a circle of so many metres', async () => {

@@ -13,9 +13,9 @@ addIcons({ locationOutline });
   selector: 'app-map-page',
   imports: [EmptyStateComponent, PageComponent, PointMapComponent],
   template: `
-    <app-page [heading]="heading()">
+    <app-page [heading]="heading() || 'Map'">
       @if (place(); as place) {
-        <app-point-map [at]="place" [text]="text()" />
+        <app-point-map [at]="place" [opened]="opened()" [text]="text() || 'Location'" />
       } @else {
         <app-empty-state icon="location-outline" text="The location is not known" />
       }
@@ -23,11 +23,12 @@ addIcons({ locationOutline });
   `,
 })
 export class MapPage {
-  readonly heading = input('Map');
+  readonly heading = input<string>();
   /** Any record with `lat` and `lng`. */
   readonly details = input<object>();
-  /** What stands there; shown when the pin is tapped. */
-  readonly text = input('Location');
+  /** What stands there; shown when the pin is tapped, or at once. */
+  readonly text = input<string>();
+  readonly opened = input(false);
 
   protected readonly place = computed(() => pointOf(this.details()));
 }

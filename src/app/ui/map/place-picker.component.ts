@@ -14,6 +14,7 @@ import { PinComponent } from './pin.component';
     <app-area-map
       label="Map. The arrow keys move it, Enter chooses its middle."
       [centre]="given() ?? near()"
+      [zoom]="zoom()"
       [of]="given()"
       (tapped)="pick($event)"
     >
@@ -35,6 +36,7 @@ export class PlacePickerComponent {
   readonly at = input<Point>();
   /** Where the map starts as long as no place is chosen. */
   readonly near = input<Point>();
+  readonly zoom = input(18);
   readonly picked = output<Point>();
 
   private own?: Point;

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** What a day was. Its sign, `✓` or a short word, tells it from others where colours don't. */
+/** What a day was. Its sign, `✓` or a letter, tells it from others where colours don't. */
 export interface Mark {
   label: string;
   sign: string;
@@ -23,8 +23,7 @@ export interface MarkedDay {
     <p aria-hidden="true">
       @for (mark of legend(); track $index) {
         <span
-          ><span class="sign" [class]="mark.tone">{{ mark.sign }}</span>
-          {{ mark.label === mark.sign ? '' : mark.label }}</span
+          ><span class="sign" [class]="mark.tone">{{ mark.sign }}</span> {{ mark.label }}</span
         >
       }
     </p>
@@ -106,7 +105,7 @@ export interface MarkedDay {
       background: var(--app-paper);
     }
     small {
-      font-size: min(0.75rem, 3.6vw);
+      font-size: min(0.9375rem, 4.5vw);
       font-weight: 700;
     }
     .success {

@@ -29,6 +29,9 @@ export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | und
       gap: 8px;
       padding: 8px 16px;
     }
+    :host:empty {
+      display: none;
+    }
     figure {
       margin: 0;
     }
@@ -48,7 +51,7 @@ export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | und
     }
     figcaption {
       margin-top: 4px;
-      font-size: 0.875rem;
+      font-size: 0.9375rem;
       color: var(--app-ink-soft);
       overflow-wrap: anywhere;
     }

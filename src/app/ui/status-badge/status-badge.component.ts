@@ -16,9 +16,11 @@ const TONES: Record<string, Tone> = {
   're opened': 'warning',
   medium: 'warning',
   open: 'warning',
+  pending: 'warning',
   escalated: 'danger',
   'sla breached': 'danger',
   high: 'danger',
+  rejected: 'danger',
   'in-progress': 'info',
   'in progress': 'info',
   assigned: 'info',
@@ -37,7 +39,7 @@ const TONES: Record<string, Tone> = {
       gap: 6px;
       padding: 2px 10px;
       border-radius: 999px;
-      font-size: 0.875rem;
+      font-size: 0.9375rem;
       font-weight: 600;
       overflow-wrap: break-word;
       color: var(--tone, var(--app-ink-soft));

@@ -83,7 +83,7 @@ const EMPTY: Values = Object.fromEntries(
 export class ConstructionComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
-  private readonly place = inject(Session).workplace;
+  private readonly workplace = inject(Session).workplace;
   private readonly screens = inject(Screens);
   private readonly tickets = inject(TicketApi);
 
@@ -102,7 +102,7 @@ export class ConstructionComponent {
   constructor() {
     effect(() => {
       const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about() ?? {};
-      const about = { tckt_ctgry_id, tckt_sb_ctgry_id, svm_id: this.place()?.svm_id };
+      const about = { tckt_ctgry_id, tckt_sb_ctgry_id, svm_id: this.workplace()?.svm_id };
       const failed = 'Failed to fetch employees. Please contact the administrator.';
       if (this.about()) untracked(() => this.tickets.findAssignee(this.assignees, about, failed));
     });
@@ -134,11 +134,11 @@ export class ConstructionComponent {
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about()!;
     const ticket = {
       tckt_ctgry_id,
-      svm_id: this.place()?.svm_id,
+      svm_id: this.workplace()?.svm_id,
       tckt_sb_ctgry_id,
       sprt_usr_id: this.assignees.value().at(0)?.usr_id,
       tkt_srce_id: 15,
-      wrd_id: this.place()?.wrd_id || 1,
+      wrd_id: this.workplace()?.wrd_id || 1,
     };
     return this.tickets.create(ticket, {
       from: this.entry,

@@ -19,7 +19,7 @@ import { PageComponent } from '@app/ui/page/page.component';
           }}</ion-checkbox>
         </ion-item>
       }
-      <ion-footer class="app-buttons">
+      <ion-footer>
         <ion-button fill="outline" (click)="excluded.set([])">Reset</ion-button>
         <ion-button (click)="applyFilters()">Done</ion-button>
       </ion-footer>

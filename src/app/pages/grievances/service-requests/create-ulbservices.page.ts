@@ -47,12 +47,7 @@ const LOST = 'Session got expired/ Internet connection lost, please check.';
   ],
   templateUrl: './create-ulbservices.page.html',
   styles: `
-    ion-footer {
-      padding: 8px 16px calc(8px + var(--ion-safe-area-bottom, 0px));
-      background: var(--app-paper);
-    }
     p {
-      margin: 4px 0;
       font-size: 1rem;
       line-height: 1.4;
     }
@@ -74,8 +69,11 @@ export class CreateUlbServicesPage {
 
   protected readonly services = new Loaded<ServiceCategory[]>([]);
   protected readonly typed = signal<Values>({ trps: '1' });
-  protected readonly place = new WardSvm();
-  protected readonly entry = new Entry(() => 'new service request', { typed: this.typed, place: this.place });
+  protected readonly wardSvm = new WardSvm();
+  protected readonly entry = new Entry(() => 'new service request', {
+    typed: this.typed,
+    wardSvm: this.wardSvm,
+  });
 
   protected readonly service = computed(() =>
     this.services.value().find((it) => sameId(it.tckt_ctgry_id, this.typed()['tckt_ctgry_id'] as number)),
@@ -148,7 +146,7 @@ export class CreateUlbServicesPage {
     });
     if (found === undefined) return;
     const ward = found?.wrd?.at(0);
-    if (ward) this.place.restore({ ward, svm: found?.svm?.at(0) });
+    if (ward) this.wardSvm.restore({ ward, svm: found?.svm?.at(0) });
     else this.messages.toast('No ward was found here. Please select it.', 3000);
   }
 
@@ -189,7 +187,7 @@ export class CreateUlbServicesPage {
     if (!sent) return;
     const [, , tckt_id, gateway] = sent.data;
     const details = gateway?.data?.dravo_status === 'success' ? gateway.data.data : undefined;
-    const place = placeOf({ ...this.place.ward(), ...this.place.svm() });
+    const place = placeOf({ ...this.wardSvm.ward(), ...this.wardSvm.svm() });
     const payment = details && { ...details, tcketId: tckt_id, service: service.tckt_ctgry_nm, place };
     await this.goOnWith(tckt_id, payment);
   }
@@ -221,8 +219,8 @@ export class CreateUlbServicesPage {
     return {
       lng_dscn_tx: text('remarks'),
       Address: text('Address'),
-      wrd_id: this.place.ward()?.wrd_id,
-      svm_id: Number(this.place.svm()?.svm_id),
+      wrd_id: this.wardSvm.ward()?.wrd_id,
+      svm_id: Number(this.wardSvm.svm()?.svm_id),
       prty_id: 1,
       tckt_type_id: service.tckt_type_id,
       tckt_ctgry_id: service.tckt_ctgry_id,

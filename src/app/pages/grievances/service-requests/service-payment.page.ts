@@ -34,12 +34,6 @@ const UNKNOWN = 'The payment status is unknown. Verify it again before you pay o
       height: 32px;
       margin-inline-end: 12px;
     }
-    ion-footer {
-      display: grid;
-      gap: 8px;
-      padding: 12px 16px calc(12px + var(--ion-safe-area-bottom, 0px));
-      background: var(--app-paper);
-    }
   `,
 })
 export class ServicePaymentPage {

@@ -121,6 +121,9 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
       gap: 8px;
       padding: 12px 16px;
     }
+    app-text-field {
+      margin: 0;
+    }
     p {
       margin: 0;
       color: var(--app-ink-soft);

@@ -110,7 +110,6 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
   `,
   styles: `
     ion-footer p {
-      margin: 8px 16px 0;
       text-align: center;
       color: var(--app-ink-soft);
     }

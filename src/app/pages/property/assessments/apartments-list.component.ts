@@ -88,7 +88,7 @@ import { Apartment, Road } from './assessments.records';
     }
     small {
       display: block;
-      font-size: 0.875rem;
+      font-size: 0.9375rem;
       color: var(--app-ink-soft);
     }
     img {

@@ -58,6 +58,7 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
       white-space: normal;
     }
     app-text-field {
+      margin: 0;
       scroll-margin-top: 8px;
     }
     .filter {
@@ -77,7 +78,7 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
     }
     small {
       display: block;
-      font-size: 0.875rem;
+      font-size: 0.9375rem;
       color: var(--app-ink-soft);
     }
   `,

@@ -36,7 +36,7 @@ import { ConstructionRecord } from './tavrol.records';
     ion-badge {
       flex: none;
       align-self: center;
-      font-size: 0.875rem;
+      font-size: 0.9375rem;
     }
     p {
       font-size: 1rem;

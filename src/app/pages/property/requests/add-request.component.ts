@@ -56,7 +56,7 @@ interface Reason {
           <ion-button fill="outline" expand="block" (click)="lookUp()">Fetch owner details</ion-button>
         }
         <app-fields [of]="owner" [(values)]="record" />
-        <app-ward-svm [of]="where" />
+        <app-ward-svm [of]="wardSvm" />
         <app-fields [of]="property()" [choices]="reasons.value()" [(values)]="record" />
       </div>
       <ion-footer>
@@ -77,12 +77,12 @@ export class AddRequestComponent implements OnInit {
   protected readonly owner = OWNER;
   protected readonly property = computed(() => (this.kind().isAssessed ? [REASON, ...PROPERTY] : PROPERTY));
   protected readonly record = signal<Values>({});
-  protected readonly where = new WardSvm();
+  protected readonly wardSvm = new WardSvm();
   private readonly position = new Whereabouts();
   protected readonly reasons = new Loaded<Choices>({});
   protected readonly entry = new Entry(() => `new ${this.kind().title}`, {
     record: this.record,
-    where: this.where,
+    wardSvm: this.wardSvm,
     position: this.position,
   });
   /** What the tax office knew of the number. */
@@ -154,7 +154,7 @@ export class AddRequestComponent implements OnInit {
       ctzn_intd_in: Number(isTicked(it['ctzn_intd_in'])),
       aprt_in: Number(isTicked(it['aprt_in'])),
       ulb_id: this.workplace()?.ulb_id,
-      svm_id: this.where.svm()?.svm_id,
+      svm_id: this.wardSvm.svm()?.svm_id,
       opn_nte_tx: it['opn_nte_tx'],
     };
     const options = { from: this.entry, failed: says.notCreated, needs: 'insertId' } as const;

@@ -1,3 +1,5 @@
+import type { Area } from '@app/town/area-figures/area.records';
+
 /** Amounts asked for and paid. */
 export interface TaxAmounts {
   crnt_yr_dmnd_ct?: number;
@@ -16,12 +18,8 @@ export interface TaxTotalRow extends TaxAmounts {
 }
 
 /** The same for a secretariat or a town, with its households. */
-export interface HouseholdTaxRow extends TaxTotalRow {
+export interface HouseholdTaxRow extends TaxTotalRow, Area {
   ttl_hs_hld?: number;
-  svm_id?: number;
-  svm_nm?: string;
-  ulb_id?: number;
-  ulb_nm?: string;
 }
 
 /** One type of property, or of water connection. */

@@ -1,3 +1,4 @@
+import type { RoadWork } from '@app/pages/roads/roads.records';
 import type { Mark } from '@app/providers/api-service/session.records';
 
 /** A road of a secretariat; one that is surveyed has figures. */
@@ -33,20 +34,8 @@ export interface RoadTypeCount {
   rd_ct?: number;
 }
 
-/** Repair of several potholes together. */
-export interface SurveyWork {
-  wrk_id: number;
-  wrk_nm: string;
-  /** status */
-  pthle_sts_nm?: string;
-  /** potholes */
-  pt_ct?: number;
-  /** day of creation, ready to be shown */
-  date?: string;
-}
-
 /** What the pothole screen is opened with: a road, a work, or both. */
-export type SurveyRow = Partial<SurveyRoad & SurveyWork>;
+export type SurveyRow = Partial<SurveyRoad & RoadWork>;
 
 /** Certifying sends it back as it came. */
 export interface CertifiedPothole {

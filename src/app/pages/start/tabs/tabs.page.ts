@@ -78,7 +78,9 @@ interface OpenScreen {
       font-size: min(0.8125rem, 4vw);
       letter-spacing: 0;
     }
+    /* The tabs keep its distance from the phone's edge. */
     .screen {
+      --ion-safe-area-bottom: 0px;
       position: relative;
       flex: 1;
       contain: layout size style;

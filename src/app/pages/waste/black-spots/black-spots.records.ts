@@ -1,4 +1,5 @@
 import type { Mark } from '@app/providers/api-service/session.records';
+import type { Area } from '@app/town/area-figures/area.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
 
 /** A black spot as the list has it: once for each of its photos. */
@@ -66,11 +67,7 @@ export interface BlackSpotCardCounts {
 }
 
 /** The spots of a town, or of a secretariat. */
-export interface AreaSpotCounts {
-  ulb_id?: number;
-  ulb_nm?: string;
-  svm_id?: number;
-  svm_nm?: string;
+export interface AreaSpotCounts extends Area {
   ttl_blck_spt_ct?: number;
   blck_spt_ct?: number;
   ttl_grn_blck_spt_ct?: number;
@@ -91,14 +88,6 @@ export interface SpotCategory {
 export interface SpotClass {
   clsfctn_id: number;
   clsfctn_nm: string;
-}
-
-/** What the spots of another secretariat are opened with. */
-export interface SpotsOf {
-  svm_id?: number;
-  svm_nm?: string;
-  ulb_id?: number;
-  ulb_nm?: string;
 }
 
 /** What the form is opened with; without a spot a new one is recorded. */

@@ -1,8 +1,9 @@
 import { Component } from '@angular/core';
 import { AreaFigures, Wanted } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
+import { Area } from '@app/town/area-figures/area.records';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
-import { AreaSpotCounts, BlackSpotCardCounts, SpotsOf } from './black-spots.records';
+import { AreaSpotCounts, BlackSpotCardCounts } from './black-spots.records';
 
 const COLUMNS: AreaColumn<AreaSpotCounts>[] = [
   ['Total', 'ttl_blck_spt_ct'],
@@ -54,7 +55,7 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
           columns: [['Sachivalayam', 'svm_nm'], ...COLUMNS],
           opens: ({ svm_id, svm_nm }) => [
             '/BlackSpotMonitoring',
-            { svm_id, svm_nm, ulb_id, ulb_nm } satisfies SpotsOf,
+            { svm_id, svm_nm, ulb_id, ulb_nm } satisfies Area,
           ],
         }
       : {

@@ -16,6 +16,7 @@ import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { keptEntries } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { Area } from '@app/town/area-figures/area.records';
 import { ClockComponent } from '@app/ui/clock/clock.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -31,7 +32,6 @@ import {
   SpotRoad,
   SpotRow,
   SpotToEdit,
-  SpotsOf,
 } from './black-spots.records';
 import { begunToday } from './inspection';
 import { InspectionComponent } from './inspection.component';
@@ -79,7 +79,7 @@ export class BsmsHomeComponent {
   private readonly store = inject(KeyValueStore);
   private readonly inUse = inject(SvmInUse);
   /** The secretariat that was chosen among the counts; the way back leads there. */
-  protected readonly handed = opened<SpotsOf>();
+  protected readonly handed = opened<Area>();
 
   protected readonly counts = new Loaded<BlackSpotCardCounts[]>([]);
   protected readonly spots = new Loaded<Spot[]>([]);

@@ -86,17 +86,20 @@ export function plantForm(plant: PlantDetails | undefined): RecordForm {
       ...FIELDS,
     ],
     lists: [...(isNew ? PLACES : []), ...(hasType ? [] : [TYPES])],
-    album: { label: 'Photo', photos: 'attachments', limit: 1 },
+    shown: photosOf(plant),
+    photos: [{ caption: 'Photo', photo: 'photo', lat: 'lat', lng: 'lng' }],
     photoAs: ({ image }) => inline({ url: image }),
-    here: true,
-    request: (entered, { at: { lat, lng } }) => {
+    // A plant that is known stays where it was photographed last.
+    here: isNew || undefined,
+    request: (entered, { at }) => {
       const keys = ['plnt_nm', ...(hasType ? [] : ['plnt_type_id']), ...FIELDS.map(({ key }) => key)];
       const values = Object.fromEntries(keys.map((key) => [key, entered[key]]));
       const touched = 'lnd_lse_in' in entered && { lnd_lse_in: Number(isTicked(entered['lnd_lse_in'])) };
+      const { photo, lat = at.lat, lng = at.lng } = entered as { photo?: object; lat?: number; lng?: number };
       const place = lat && lng ? { lat, lng } : {};
-      const attachments = entered['attachments'] as unknown[] | undefined;
-      // A plant stays where it was photographed, and keeps its photo until there is a new one.
-      const renewed = attachments?.length ? { ...place, attachments } : {};
+      const attachments = photo ? [photo] : [];
+      // It keeps its photo until there is a new one.
+      const renewed = photo ? { ...place, attachments } : {};
       return isNew
         ? [
             'admin/app/wasteprocessing/add-plant',
@@ -120,12 +123,16 @@ export function plantForm(plant: PlantDetails | undefined): RecordForm {
   };
 }
 
+const photosOf = (plant: PlantDetails | undefined) =>
+  plant?.attachments?.length ? plant.attachments.map(({ base64 }) => ({ url: base64 })) : undefined;
+
 /** What is known of a plant, only to look at. */
 export const profileOf = (plant: PlantDetails): RecordForm => ({
   name: `profile ${plant.plnt_id}`,
   heading: 'Plant Profile',
   button: '',
   over: true,
+  shown: photosOf(plant),
   about: () => [
     ['Plant', plant.plnt_nm],
     ['Type', plant.plnt_type_nm],

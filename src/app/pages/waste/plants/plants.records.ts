@@ -47,6 +47,8 @@ export interface PlantDetails extends Omit<PlantRecord, 'options'> {
   tchn_mble_ph?: number | string;
   cntct_nm?: string;
   cntct_ph?: number | string;
+  /** its photos, each with its address or the picture itself */
+  attachments?: { base64: string }[] | null;
   /** the towns that bring their waste */
   ulb_ftls?: UlbWaste[];
 }

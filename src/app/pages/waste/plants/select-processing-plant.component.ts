@@ -41,7 +41,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
       [(search)]="search"
       (entered)="load()"
     >
-      <p><app-clock /></p>
+      <p><app-clock inFigures /></p>
       <h2 class="app-heading">{{ kind() || 'Plant' }}</h2>
       <app-figure-cards [figures]="totals()" />
       <app-area-table
@@ -109,14 +109,15 @@ export class SelectProcessingPlantComponent {
     ];
   });
   protected readonly columns = computed((): AreaColumn<PlantRecord>[] => {
+    const weight = (key: 'cpcty_ct' | 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') => {
+      return (plant: PlantRecord) => `${writtenSum(plant[key])} ${unitOf(plant)}`;
+    };
     if (isLiquid(this.first()) && !this.isMixed())
       return [
         [this.kind() || 'Plant', 'plnt_nm'],
-        ['Treatment Capacity', 'cpcty_ct'],
-        ['Processed', 'tdy_prcsnd_wt_ct'],
+        ['Treatment Capacity', weight('cpcty_ct')],
+        ['Processed', weight('tdy_prcsnd_wt_ct')],
       ];
-    const weight = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
-      this.isMixed() ? (plant: PlantRecord) => `${writtenSum(plant[key])} ${unitOf(plant)}` : key;
     return [
       ['Name of the Plant', 'plnt_nm'],
       ['Quantity received', weight('tdy_gnrtd_wt_ct')],

@@ -18,7 +18,7 @@ import { unitOf } from './weights';
   imports: [FigureCardsComponent, LoadStateComponent, PageComponent, PagedDirective],
   template: `
     <app-page
-      heading="Select Processing Plant"
+      [heading]="isHome ? 'Processing Plant' : 'Select Processing Plant'"
       back="/app/tabs/tickets"
       [menu]="isHome"
       [(search)]="search"

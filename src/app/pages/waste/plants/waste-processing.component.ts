@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { isRole } from '@app/providers/api-service/roles';
+import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
@@ -74,8 +75,9 @@ export class WasteProcessingComponent {
 
   protected readonly unitOf = unitOf;
   protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
+  /** One town alone needs no choice. */
   protected readonly towns = computed(() => [
-    ALL,
+    ...(this.ulbs.value().length === 1 ? [] : [ALL]),
     ...this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
   ]);
   protected readonly kinds = computed(() => [
@@ -101,7 +103,7 @@ export class WasteProcessingComponent {
 
   protected async weigh({ frmtd_dt }: DayRecord) {
     const plant = this.plant()!;
-    const ulb = this.ulbs.value().find(({ ulb_id }) => String(ulb_id) === String(this.ulb()));
+    const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb()));
     if (!ulb) {
       this.messages.toast('Please select ULB.You can not submit data for all ULBs at once', 4000);
       return;
@@ -111,12 +113,18 @@ export class WasteProcessingComponent {
     await this.load();
   }
 
-  private open({ plnt_id, ulb_id }: PlantRecord) {
+  private async open({ plnt_id, ulb_id }: PlantRecord) {
     this.ulb.set(ulb_id ?? '');
     this.type.set('');
     const post = { plnt_id };
-    this.ask.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post, ms: 4000 });
     this.ask.load(this.types, 'admin/app/wasteprocessing/typelist', { post, ms: 4000 });
-    return this.load();
+    this.load();
+    await this.ask.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post, ms: 4000 });
+    const ulbs = this.ulbs.value();
+    if (this.ulbs.state() !== 'ready' || ulbs.some((it) => sameId(it.ulb_id, this.ulb()))) return;
+    if (!ulbs.length) this.messages.toast('No ULBs are attached to this Processing plant', 4000);
+    const before = this.ulb();
+    this.ulb.set(ulbs.length === 1 ? ulbs[0].ulb_id : '');
+    if (this.ulb() !== before) await this.load();
   }
 }

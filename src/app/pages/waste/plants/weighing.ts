@@ -3,6 +3,7 @@ import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay } from '@app/ui/days';
 import { writtenDay } from '@app/ui/written-day';
 import type { Values } from '@app/ui/fields/fields';
+import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import type { PlantDetails, UlbWaste, WasteType } from './plants.records';
 import { balance, isTooMuch, unitOf } from './weights';
 
@@ -25,12 +26,19 @@ export interface Weighing {
 export function weighing({ plant, ulbs, date = localDay(), types }: Weighing): RecordForm {
   const { plnt_id, plnt_type_id, wste_typ_id } = plant;
   const receives = !sameId(plnt_type_id, NOTHING_RECEIVED);
+  const townOf = ({ ulb_id }: Values) => ulbs.find((it) => sameId(it.ulb_id, ulb_id));
   /** What was there before the day: weights that were entered for it already are corrected, not added to. */
-  const leftOf = ({ ulb_id }: Values) => {
-    const its = ulbs.find((it) => sameId(it.ulb_id, ulb_id));
+  const leftOf = (entered: Values) => {
+    const its = townOf(entered);
     return balance(its?.unprcsd_wt, its?.tdy_prcsnd_wt_ct, its?.tdy_gnrtd_wt_ct);
   };
   const unit = unitOf(plant);
+  const enteredBefore = (entered: Values): LabelRow[] => {
+    const { tdy_gnrtd_wt_ct: received = 0, tdy_prcsnd_wt_ct: processed = 0 } = townOf(entered) ?? {};
+    if (!Number(received) && !Number(processed)) return [];
+    const weights = `${receives ? `${received} collected, ` : ''}${processed} processed`;
+    return [['This replaces', weights]];
+  };
   return {
     name: `weights ${plnt_id} ${date} ${ulbs.map(({ ulb_id }) => ulb_id).join()}`,
     heading: 'DATA ENTRY',
@@ -39,6 +47,7 @@ export function weighing({ plant, ulbs, date = localDay(), types }: Weighing): R
     record: { ulb_id: ulbs.at(0)?.ulb_id, wste_typ_id },
     about: (entered) => [
       ...(types ? [] : ([['Waste', WASTE[wste_typ_id ?? 0]]] as const)),
+      ...enteredBefore(entered),
       ['Previous waste', `${leftOf(entered)} ${unit}`],
       ['Balance', `${balance(leftOf(entered), entered['collected'], entered['processed'])} ${unit}`],
     ],

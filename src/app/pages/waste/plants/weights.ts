@@ -10,7 +10,7 @@ export const isLiquid = (plant: { plnt_ctgry_id?: number } | undefined) =>
 /** What a plant's weights are in. */
 export const unitOf = (plant: { plnt_ctgry_id?: number } | undefined) => (isLiquid(plant) ? 'MLD' : "MT's");
 
-const rounded = (weight: number) => Math.round(weight * 100) / 100;
+const rounded = (weight: number, parts = 100) => Math.round(weight * parts) / parts;
 
 /** What is left after a day; never below 0. */
 export const balance = (previous: unknown, received: unknown, processed: unknown): number =>
@@ -23,7 +23,7 @@ export const isTooMuch = (previous: unknown, received: unknown, processed: unkno
 /** The weights of several towns or plants together. */
 export function together(rows: readonly Partial<UlbWaste>[]) {
   const total = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
-    rounded(sum(rows.map((row) => row[key])));
+    rounded(sum(rows.map((row) => row[key])), 1000);
   return {
     received: total('tdy_gnrtd_wt_ct'),
     processed: total('tdy_prcsnd_wt_ct'),

@@ -50,12 +50,15 @@ import { isLiquid, together, unitOf } from './weights';
           [last]="isLiquid(its)"
           (opened)="showDays($event)"
         />
+        @if (known() && !ulbs().length) {
+          <p class="app-error">No ULBs are attached to this Processing plant</p>
+        }
         <div class="ways">
           <ion-button fill="outline" [disabled]="!known()" (click)="showYear()">check history</ion-button>
           <ion-button fill="outline" [disabled]="!known()" (click)="showProfile()">Plant Profile</ion-button>
           @if (isOperator()) {
             <ion-button fill="outline" [disabled]="!known()" (click)="edit()"
-              >Update Plant Details</ion-button
+              >Click here to update Plant Details.</ion-button
             >
           }
         </div>
@@ -97,11 +100,12 @@ export class WpPlantHomeComponent {
   private readonly lastDay = linkedSignal(() => this.plant()?.gntd_dt);
   protected readonly about = computed((): LabelRow[] => {
     const its = this.plant()!;
+    const { received, processed } = together(this.ulbs());
     return [
       ['Plant', its.plnt_nm],
       ['Type', its.plnt_type_nm],
       ...(sameId(its.plnt_type_id, 11) ? [['Capacity', `${its.cpcty_ct || 0} MT's`] as const] : []),
-      ['Last Updated', writtenDay(this.lastDay()) || 'No Entries'],
+      ['Last Updated', writtenDay(received || processed ? localDay() : this.lastDay()) || 'No Entries'],
     ];
   });
   protected readonly figures = computed((): Figure[] => {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/api-service/same-id';
@@ -71,7 +71,7 @@ export class AssetRecordComponent<Row extends object> {
           ? [
               {
                 name: `Add ${fed.name}`,
-                go: async () => void this.screens.open(`${addressOf(fed)}/new`, { [its.id]: row[its.id] }),
+                go: async () => void this.screens.open(`${addressOf(fed)}/new`, row),
               },
             ]
           : [],
@@ -102,21 +102,29 @@ export class AssetRecordComponent<Row extends object> {
     }
   `,
 })
-export class NewAssetComponent<Row extends object> {
+export class NewAssetComponent<Row extends object> implements OnInit {
   private readonly ask = inject(Ask);
   private readonly screens = inject(Screens);
-  /** The plant or tank that it was opened from, by its id. */
+  /** The plant or tank that it was opened from. */
   private readonly from = opened<Values>();
 
   readonly of = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;
+  /** What it can hang on; for what hangs on nothing, others of its kind. */
   protected readonly parents = new Loaded<Values[]>([]);
   protected readonly form = computed(() => {
-    const { after } = this.of();
+    const its = this.of();
+    const { after } = its;
     const parent = this.from() ?? this.parents.value().at(0);
     if (after && !parent) return undefined;
-    return formOf(this.of(), after ? { [after.id]: parent![after.id] } : {}, allOf(this.of(), this.ask));
+    const record = after ? { [after.id]: parent![after.id] } : {};
+    return formOf(its, record, allOf(its, this.ask), pointOf(parent));
   });
+
+  ngOnInit() {
+    const { after, list } = this.of();
+    if (!after) this.ask.load(this.parents, list, { refused: '' });
+  }
 
   protected load() {
     return this.ask.load(this.parents, this.of().after!.list);

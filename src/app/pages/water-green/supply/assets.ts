@@ -1,4 +1,5 @@
 import { sameId } from '@app/providers/api-service/same-id';
+import type { Point } from '@app/providers/point';
 import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -185,11 +186,15 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   ],
 };
 
-/** Adds one, or changes one that has an id. `all` asks the server for all that there are by now. */
+/**
+ * Adds one, or changes one that has an id. `all` asks the server for all that there are by now, `near` is a place
+ * in the same town.
+ */
 export function formOf<Row extends object>(
   its: WaterAsset<Row>,
   record: Values,
   all: () => Promise<readonly Row[]>,
+  near?: Point,
 ): RecordForm {
   const id = record[its.id];
   const photo = record['imageUrl'] as string | undefined;
@@ -202,7 +207,7 @@ export function formOf<Row extends object>(
     shown: photo ? [{ url: photo }] : [],
     fields: its.fields,
     lists: its.lists,
-    place: { lat: 'lat', lng: 'lng', required: 'Please select a location on the map' },
+    place: { lat: 'lat', lng: 'lng', required: 'Please select a location on the map', near },
     photos: [{ caption: photo ? 'Change Image' : 'Capture Image', photo: 'imageUrl' }],
     missing: async (entered) => its.refused?.(entered, await all()),
     early: its.decides,

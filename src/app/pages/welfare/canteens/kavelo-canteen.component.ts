@@ -125,7 +125,7 @@ export class KaveloCanteenComponent {
 
   protected rowsOf = ({ lctn_cd, svm_nm, ulb_nm, sts_nm }: CanteenLocation): LabelRow[] => [
     ['Location Code', lctn_cd],
-    ['Secretariat', `${svm_nm}, ${ulb_nm}`],
+    ['Secretariat', [svm_nm, ulb_nm].filter(Boolean).join(', ')],
     ['Current Stage', sts_nm],
   ];
 

@@ -4,6 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import documentText from '@icons/document-text.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Session } from '@app/providers/api-service/session';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
@@ -116,6 +117,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
 })
 export class LocationDetailsComponent {
   private readonly ask = inject(Ask);
+  private readonly user = inject(Session).user;
 
   protected readonly site = opened<CanteenLocation>();
   protected readonly stages = new Loaded<CanteenStage[]>([]);
@@ -133,7 +135,7 @@ export class LocationDetailsComponent {
   protected readonly about = computed((): LabelRow[] => {
     const { lctn_nm, svm_nm, sts_nm, asgn_dt } = this.site()!;
     return [
-      ['Location', `${lctn_nm}, ${svm_nm}`],
+      ['Location', [lctn_nm, svm_nm].filter(Boolean).join(', ')],
       ['Current Stage', sts_nm],
       ['Assigned', `${this.user()?.fst_nm ?? ''} from ${asgn_dt ?? ''}`],
     ];

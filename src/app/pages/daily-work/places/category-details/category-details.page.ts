@@ -19,6 +19,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
+import { NewPlaceOf } from '@app/town/handed.records';
 import { GeoCodedLocation, LocationGroup, PlaceOf, PlacesOf } from '../places.records';
 
 addIcons({ add });
@@ -106,7 +107,7 @@ export class CategoryDetailsPage {
 
   protected addticket() {
     const { report, ...fnce_ctgry } = this.category()!;
-    return this.screens.open(`${SANITARY}/CreateTask`, { fnce_ctgry });
+    return this.screens.open(`${SANITARY}/CreateTask`, { fnce_ctgry } satisfies NewPlaceOf);
   }
 
   protected getDetails(place: GeoCodedLocation) {

@@ -53,10 +53,6 @@ addIcons({ chevronForward });
       max-width: 100%;
       overflow-wrap: break-word;
     }
-    ion-icon {
-      flex: none;
-      color: var(--ion-color-primary);
-    }
   `,
 })
 export class TaskCardComponent {

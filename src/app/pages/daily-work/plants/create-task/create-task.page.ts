@@ -95,20 +95,20 @@ export class CreateTaskPage {
     return Number(own?.svm_id) ? own : this.svmInUse();
   });
   /** Whoever works for no single secretariat chooses one. */
-  protected readonly place = this.svm() ? undefined : new WardSvm(this.area);
+  protected readonly wardSvm = this.svm() ? undefined : new WardSvm(this.area);
   private readonly choice = viewChild(WardSvmComponent);
-  private readonly ward = computed(() => (this.place ? this.place.ward() : this.area().ward));
+  private readonly ward = computed(() => (this.wardSvm ? this.wardSvm.ward() : this.area().ward));
 
   protected readonly entry = new Entry(() => `new place ${this.category()?.fnce_ctgry_id}`, {
     lctn: this.lctn,
     photos: this.photos,
-    ...(this.place && { place: this.place }),
+    ...(this.wardSvm && { wardSvm: this.wardSvm }),
   });
 
   protected readonly about = computed((): LabelRow[] => {
     const ward = this.ward();
     const category: LabelRow = ['Category', this.category()?.optn_nm ?? this.category()?.fnce_ctgry_nm];
-    if (this.place) return [category];
+    if (this.wardSvm) return [category];
     return [
       ...(ward ? [['Ward', ward.wrd_nm] as const] : []),
       ['Sachivalayam', this.svm()?.svm_nm],
@@ -133,7 +133,7 @@ export class CreateTaskPage {
     if (this.choice()?.complete() === false) return;
     if (!this.ward() && !(await this.sendsWithoutWard())) return;
 
-    const { svm_id, svm_nm } = this.place?.svm() ?? this.svm()!;
+    const { svm_id, svm_nm } = this.wardSvm?.svm() ?? this.svm()!;
     const { fnce_ctgry_id, fnce_ctgry_nm, optn_nm } = this.category()!;
     const { wrd_id, wrd_nm } = this.ward() ?? NO_WARD;
     const place = {

@@ -14,7 +14,6 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import searchOutline from '@icons/search-outline.svg';
@@ -68,7 +67,6 @@ const NOBODY = {
     IonIcon,
     IonItem,
     IonToggle,
-    IonToolbar,
     LabelRowsComponent,
     PageComponent,
     PhotoFieldComponent,
@@ -125,11 +123,11 @@ export class CreateGrievancePage {
     required(path.citizen.ctzn_nm, { message: 'Please enter the name' });
     required(path.citizen.addr_tx, { message: 'Please enter the address' });
   });
-  protected readonly place = new WardSvm();
+  protected readonly wardSvm = new WardSvm();
   protected readonly photos = new Photos();
   protected readonly entry = new Entry(() => `new ticket ${Object.values(this.topic()).join()}`, {
     entered: this.entered,
-    place: this.place,
+    wardSvm: this.wardSvm,
     photos: this.photos,
   });
   private readonly where = viewChild.required(WardSvmComponent);
@@ -137,7 +135,7 @@ export class CreateGrievancePage {
   protected readonly srceLst = new Loaded<Option[]>([]);
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
   private readonly assignee = computed(() => this.assignees.value().at(0));
-  private readonly svmCode = computed(() => this.place.svm()?.svm_qdrn_cd);
+  private readonly svmCode = computed(() => this.wardSvm.svm()?.svm_qdrn_cd);
   private readonly here = this.location.getLocationCoordinates();
 
   constructor() {
@@ -211,7 +209,7 @@ export class CreateGrievancePage {
     const { ctzn_in, citizen, lng_dscn_tx } = this.entered();
     const { ctzn_ph, ctzn_nm, addr_tx, tkt_srce_id, found } = ctzn_in ? citizen : NOBODY;
     const assignee = this.assignee();
-    const ward = this.place.ward();
+    const ward = this.wardSvm.ward();
     return {
       attachments: photos.map(uploaded),
       ctzn_id: found?.ctzn_ph === ctzn_ph ? found.ctzn_id : '',
@@ -224,7 +222,7 @@ export class CreateGrievancePage {
       pstn_id: assignee?.pstn_id,
       sprt_usr_nm: assignee?.fst_nm ?? '',
       ctzn_in: ctzn_in ? 1 : 0,
-      svm_id: this.place.svm()?.svm_id,
+      svm_id: this.wardSvm.svm()?.svm_id,
       ...this.topic(),
       tkt_srce_id,
       wrd_id: ward?.wrd_id ?? 1,

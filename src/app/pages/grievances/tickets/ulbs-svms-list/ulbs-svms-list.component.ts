@@ -52,7 +52,7 @@ export class UlbsSvmsListComponent {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  protected readonly place = this.session.workplace;
+  protected readonly workplace = this.session.workplace;
   protected readonly hasOwnTickets = computed(() => isRole('townCommissioner', this.session.role()));
   protected readonly selectedTab = signal<'svmWise' | 'myTickets'>('svmWise');
   protected readonly searches = { svmWise: signal(''), myTickets: signal('') };
@@ -60,13 +60,15 @@ export class UlbsSvmsListComponent {
 
   protected readonly ulbLst = new Loaded<Town[]>([]);
   /** The town in view; without one the rows are towns. */
-  protected readonly ulb_id = signal<number | string>(this.place()?.ulb_id ?? '');
+  protected readonly ulb_id = signal<number | string>(this.workplace()?.ulb_id ?? '');
   protected readonly slctulb = computed(
     () => this.ulbLst.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
   );
   protected readonly rows = new Loaded<AreaTickets[]>([]);
   protected readonly columns = computed((): AreaColumn<AreaTickets>[] => [
-    this.ulb_id() ? ['SVM', ({ ulb_nm, svm_nm }) => `${ulb_nm}, ${svm_nm}`] : ['ULB', 'ulb_nm'],
+    this.ulb_id()
+      ? ['SVM', ({ ulb_nm, svm_nm }) => [ulb_nm, svm_nm].filter(Boolean).join(', ')]
+      : ['ULB', 'ulb_nm'],
     ['Total', 'tckt_ct'],
     ['Open', 'opn_tkt_ct'],
     ['Closed', 'cls_tkt_ct'],
@@ -92,11 +94,11 @@ export class UlbsSvmsListComponent {
     failed: 'Failed to fetch tickets list. Please try again later.',
   });
 
-  private readonly svmId = computed(() => this.place()?.svm_id ?? '');
+  private readonly svmId = computed(() => this.workplace()?.svm_id ?? '');
   private readonly departmentId = computed(() => this.session.department()?.id);
 
   constructor() {
-    if (!this.place()?.ulb_nm) this.ask.load(this.ulbLst, 'open/ulbs', { refused: '' });
+    if (!this.workplace()?.ulb_nm) this.ask.load(this.ulbLst, 'open/ulbs', { refused: '' });
   }
 
   ionViewWillEnter() {

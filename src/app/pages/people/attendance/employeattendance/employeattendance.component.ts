@@ -22,7 +22,7 @@ import { ATTENDED } from '../month-days';
 
 addIcons({ calendarOutline, camera, trash });
 
-const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
+const LEAVE: Mark = { label: 'Leave', sign: 'L', tone: 'warning' };
 
 const TILES: { name: string; key: keyof CheckInPhotos }[] = [
   { name: 'Check In', key: 'chk_in_img_url_tx' },

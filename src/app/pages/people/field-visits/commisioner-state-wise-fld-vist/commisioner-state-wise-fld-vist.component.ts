@@ -38,7 +38,7 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
     columns: [
       ['ULB', 'ulb_nm'],
       ['Visits', 'visits'],
-      ['Leave / Exception', (row) => (isAway(row) && row.dscn_tx !== 'NULL' ? row.dscn_tx : '')],
+      ['Leave / Exception', (row) => (isAway(row) && row.dscn_tx !== 'NULL' ? row.dscn_tx : ''), 'words'],
     ],
     opens: (data, { day }) => [
       '/app/tabs/commisioners/field/visit/ulb-wise',

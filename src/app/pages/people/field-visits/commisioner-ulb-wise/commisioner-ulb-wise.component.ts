@@ -55,7 +55,7 @@ export class CommisionerUlbWiseComponent {
   private readonly opened = opened<VisitsOf>();
 
   protected readonly commissioner = computed(() => this.opened()?.data);
-  protected readonly day = computed(() => writtenDay(this.opened()?.date, 'dd/MM/yyyy'));
+  protected readonly day = computed(() => writtenDay(this.opened()?.date ?? localDay(), 'dd/MM/yyyy'));
 
   protected readonly visits = new Loaded<FieldVisit[]>([]);
   private readonly days = computed(() => visitsByDay(this.visits.value()));

@@ -46,11 +46,9 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
         </ion-checkbox>
       </app-load-state>
       <ion-footer>
-        <ion-toolbar>
-          <ion-button expand="block" [disabled]="!picked().length" (click)="addToApartment()"
-            >Add to Apartment</ion-button
-          >
-        </ion-toolbar>
+        <ion-button expand="block" [disabled]="!picked().length" (click)="addToApartment()"
+          >Add to Apartment</ion-button
+        >
       </ion-footer>
     </app-page>
   `,

@@ -1,6 +1,4 @@
 import { Component, computed, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
@@ -81,24 +79,15 @@ export class BoundaryDrawingComponent {
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
-  private readonly query = toSignal(inject(ActivatedRoute).queryParamMap);
   private readonly map = viewChild(AreaMapComponent);
 
   readonly assessmentId = input<string>();
-  readonly lat = input<number>();
-  readonly lng = input<number>();
+  readonly apartmentId = input<string>();
+  readonly lat = input<number | string>();
+  readonly lng = input<number | string>();
 
-  private readonly apartmentId = computed(() =>
-    this.assessmentId() ? undefined : (this.query()?.get('apartmentId') ?? undefined),
-  );
   protected readonly id = computed(() => this.assessmentId() ?? this.apartmentId());
-  private readonly given = computed(() =>
-    pointOf(
-      this.assessmentId()
-        ? { lat: this.lat(), lng: this.lng() }
-        : { lat: this.query()?.get('lat'), lng: this.query()?.get('lng') },
-    ),
-  );
+  private readonly given = computed(() => pointOf({ lat: this.lat(), lng: this.lng() }));
   protected readonly place = signal<Point | undefined>(undefined);
 
   protected readonly onRecord = new Loaded<OnRecord | null>(null);

@@ -22,6 +22,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { RoadsOf } from '@app/pages/roads/roads.records';
+import { WorksComponent } from '@app/pages/roads/works.component';
 import { OpenRegister, AssetKind, ownerOf } from './register';
 import { Road, Row, Work } from './register.records';
 import { RoadComponent } from './road.component';
@@ -48,6 +49,7 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
     PagedDirective,
     SegmentsComponent,
     StatusBadgeComponent,
+    WorksComponent,
   ],
   templateUrl: './register.component.html',
   styleUrl: './register.component.css',

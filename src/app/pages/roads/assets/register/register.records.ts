@@ -1,3 +1,4 @@
+import type { RoadWork } from '@app/pages/roads/roads.records';
 import type { Mark } from '@app/providers/api-service/session.records';
 
 /** With figures, and whatever else a register has of its own. */
@@ -15,22 +16,13 @@ export interface Road extends Row {
   count?: number;
 }
 
-/** A repair, or a capital work. */
-export interface Work extends Row {
-  wrk_id: number;
-  /** name */
-  wrk_nm: string;
+export interface Work extends Row, RoadWork {
   /** 9: waits for its last photos, 10: done */
   wrk_sts_id?: Mark;
-  pthle_sts_nm?: string;
   cptl_wrk_in?: Mark;
   rd_id: number;
   /** houses that are connected */
   count?: number;
-  /** how many assets */
-  pt_ct?: number;
-  /** day of creation, ready to be shown */
-  date?: string;
   infra_rpr_wrk_id?: number;
   /** photos from afar and from near, before and after */
   intl_lng_img_url_tx?: string;

@@ -19,8 +19,9 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { sum } from '@app/ui/sums';
-import { RoadsOf } from '@app/pages/roads/roads.records';
-import { CertifiedPothole, RoadTypeCount, SurveyRoad, SurveyRow, SurveyWork } from '../potholes.records';
+import { RoadWork, RoadsOf } from '@app/pages/roads/roads.records';
+import { WorksComponent } from '@app/pages/roads/works.component';
+import { CertifiedPothole, RoadTypeCount, SurveyRoad, SurveyRow } from '../potholes.records';
 import { uncertified } from '../uncertified';
 import { RoadPickerComponent } from './road-picker.component';
 
@@ -52,6 +53,7 @@ const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
     PagedDirective,
     SegmentsComponent,
     StatusBadgeComponent,
+    WorksComponent,
   ],
   templateUrl: './potholes-details.component.html',
   styleUrl: '../potholes.css',
@@ -82,7 +84,7 @@ export class PotholesDetailsComponent {
 
   protected readonly roads = new Loaded<SurveyRoad[]>([]);
   private readonly types = new Loaded<RoadTypeCount[]>([]);
-  protected readonly works = new Loaded<SurveyWork[]>([]);
+  protected readonly works = new Loaded<RoadWork[]>([]);
 
   protected readonly segments = computed(() => {
     const types = this.types.value();
@@ -105,7 +107,7 @@ export class PotholesDetailsComponent {
   ionViewWillEnter() {
     const post = { svm_id: this.svm_id() };
     this.loadRoads();
-    this.ask.load<SurveyWork[], { results?: SurveyWork[] }>(this.works, 'wrkMnt/roads/works/list', {
+    this.ask.load<RoadWork[], { results?: RoadWork[] }>(this.works, 'wrkMnt/roads/works/list', {
       post,
       as: (data) => data?.results ?? [],
       ms: 4000,

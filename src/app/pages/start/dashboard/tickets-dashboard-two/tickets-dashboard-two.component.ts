@@ -73,7 +73,7 @@ export class TicketsDashboardTwoComponent {
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
 
-  private readonly place = this.session.workplace;
+  private readonly workplace = this.session.workplace;
   protected readonly Header = titleFor(this.session.user());
   /** A secretariat's staff work for one department, without a choice. */
   protected readonly hasDepartments =
@@ -82,7 +82,9 @@ export class TicketsDashboardTwoComponent {
   protected readonly svms = (this.session.svmData() ?? []).map(named);
   protected readonly chosenSvm = computed(() => this.session.svm() && named(this.session.svm()!));
   /** Whoever chooses a secretariat sees it in its field. */
-  protected readonly here = computed(() => (this.svms.length < 2 && this.svm.name()) || this.place()?.ulb_nm);
+  protected readonly here = computed(
+    () => (this.svms.length < 2 && this.svm.name()) || this.workplace()?.ulb_nm,
+  );
 
   protected readonly departments = new Loaded([ALL]);
   protected readonly chosenDepartment = computed((): DepartmentRow | null => {
@@ -109,7 +111,7 @@ export class TicketsDashboardTwoComponent {
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.load());
     if (!this.session.svm())
-      this.chooseSvm(this.svms.length > 1 ? this.svms[0].svm_id : this.place()?.svm_id);
+      this.chooseSvm(this.svms.length > 1 ? this.svms[0].svm_id : this.workplace()?.svm_id);
     if (!this.session.department() && this.hasDepartments) this.chooseDepartment(ALL);
   }
 
@@ -157,7 +159,7 @@ export class TicketsDashboardTwoComponent {
 
   private getgrivences() {
     const post = {
-      ulb_id: this.place()?.ulb_id,
+      ulb_id: this.workplace()?.ulb_id,
       svm_id: this.svm.id(),
       dprt_id: this.session.department()?.id,
       frmDate: localDay(30),

@@ -15,7 +15,7 @@ import { PageComponent } from '@app/ui/page/page.component';
             {{ card.title }}
             <img src="assets/img/homeicons/calendar.png" alt="" />
           </h2>
-          <div [style.--columns]="card.tiles.length">
+          <div [style.--columns]="card.tiles.length > 3 ? 2 : 3">
             @for (tile of card.tiles; track tile.name) {
               <figure>
                 <img [src]="'assets/img/homeicons/' + tile.icon + '.png'" alt="" />
@@ -51,7 +51,7 @@ import { PageComponent } from '@app/ui/page/page.component';
     div {
       display: grid;
       grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
-      gap: 4px;
+      gap: 12px 4px;
     }
     figure {
       display: grid;
@@ -59,7 +59,7 @@ import { PageComponent } from '@app/ui/page/page.component';
       justify-items: center;
       margin: 0;
       text-align: center;
-      font-size: clamp(0.75rem, 3.6vw, 0.8125rem);
+      font-size: 0.9375rem;
     }
     b {
       font-size: 1.375rem;

@@ -10,6 +10,7 @@ import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
+import { writtenDay } from '@app/ui/written-day';
 import { WasteSegregationEntry } from '../collection.records';
 import { Segregation, faultOf } from './segregation';
 
@@ -53,7 +54,7 @@ export class AddSegregationComponent {
   protected readonly counts = COUNTS;
   protected readonly known = computed((): LabelRow[] => [
     ['Total Houses', this.total()],
-    ['Date', this.dt],
+    ['Date', writtenDay(this.dt)],
   ]);
   protected readonly typed = linkedSignal((): Values => {
     const { dt, cvrd_hse, seg_hse } = this.before() ?? {};

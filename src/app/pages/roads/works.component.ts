@@ -1,0 +1,41 @@
+import { Component, input, output } from '@angular/core';
+import { Loaded } from '@app/providers/loaded';
+import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { RoadWork } from './roads.records';
+
+/** The works on a secretariat's roads, each with how much it repairs. */
+@Component({
+  selector: 'app-works',
+  imports: [LoadStateComponent, PagedDirective, StatusBadgeComponent],
+  template: `
+    <app-load-state [of]="of()" [shown]="shown()" [empty]="empty()">
+      <button
+        *appPaged="let work of shown(); track 'wrk_id'; height: 130"
+        type="button"
+        class="app-row"
+        (click)="opened.emit(work)"
+      >
+        <span class="head">
+          <span>Work ID : {{ work.wrk_id }}</span>
+          @if (work.pthle_sts_nm; as status) {
+            <app-status-badge [name]="status" />
+          }
+        </span>
+        <strong>{{ work.wrk_nm }}</strong>
+        <span>{{ counts() }} {{ work.pt_ct }}</span>
+        <small>Created on {{ work.date }}</small>
+      </button>
+    </app-load-state>
+  `,
+})
+export class WorksComponent<Work extends RoadWork> {
+  readonly of = input.required<Loaded<Work[]>>();
+  readonly shown = input.required<readonly Work[]>();
+  readonly empty = input.required<string>();
+  /** Stands before the number of what is repaired. */
+  readonly counts = input.required<string>();
+
+  readonly opened = output<Work>();
+}
