@@ -21,8 +21,8 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await expect(today).toHaveAttribute('aria-pressed', 'true');
   await expect(page.locator('app-photo-strip img')).toHaveCount(2);
   await press(page, 'History');
-  await expect(page.locator('app-sheet img')).toHaveCount(6);
-  await page.locator('app-sheet').getByRole('button', { name: 'Close' }).click();
+  await expect(page.locator('ion-modal img')).toHaveCount(6);
+  await press(page, 'Close');
   await press(page, 'Back');
 
   await press(page, 'Forward to next stage');

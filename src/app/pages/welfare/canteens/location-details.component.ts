@@ -6,7 +6,6 @@ import documentText from '@icons/document-text.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { sameId } from '@app/providers/api-service/same-id';
-import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
 import { writtenDay } from '@app/ui/written-day';
@@ -117,7 +116,6 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
 })
 export class LocationDetailsComponent {
   private readonly ask = inject(Ask);
-  private readonly user = inject(Session).user;
 
   protected readonly site = opened<CanteenLocation>();
   protected readonly stages = new Loaded<CanteenStage[]>([]);
