@@ -63,6 +63,8 @@ export interface RecordForm {
   record?: Values;
   /** what is shown of it above the fields */
   about?: (record: Values) => LabelRow[];
+  /** the heading that unfolds it, if it isn't in sight at once */
+  folded?: string;
   /** what holds for all fields, above them */
   note?: string;
   fields?: readonly Field[];
@@ -97,7 +99,11 @@ export interface RecordForm {
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /** the outcome, and how long it is shown in ms */
   done: string;
+  /** whether the server's own text goes before that */
+  says?: boolean;
   failed?: string;
+  /** said when the server refuses without a reason, if not the same */
+  unexplained?: string;
   /** said when the server refuses for a certain reason, by the status that tells it */
   refusals?: Readonly<Record<number, string>>;
   ms?: number;

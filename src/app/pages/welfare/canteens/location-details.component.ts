@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import { Session } from '@app/providers/api-service/session';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
@@ -89,6 +90,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
 })
 export class LocationDetailsComponent {
   private readonly ask = inject(Ask);
+  private readonly user = inject(Session).user;
 
   protected readonly site = opened<CanteenLocation>();
   protected readonly stages = new Loaded<CanteenStage[]>([]);
@@ -104,7 +106,7 @@ export class LocationDetailsComponent {
     return [
       ['Location', [lctn_nm, svm_nm].filter(Boolean).join(', ')],
       ['Current Stage', sts_nm],
-      ['Assigned', asgn_dt],
+      ['Assigned', `${this.user()?.fst_nm ?? ''} from ${asgn_dt ?? ''}`],
     ];
   });
 
