@@ -11,9 +11,12 @@ const POSTED = new RegExp(
   'i',
 );
 const UNSEEN = /loging$|update-app-last-refresh$/;
+/** Some are merely called. */
+const CALLED = /\/(delete|inactive|close|stage\/image|escalations\/task)\/|\/complete$/i;
 
 /** Whether it changes something at the server: most of what is posted merely asks. */
 export function changes(request: Request) {
   const [method, route] = [request.method(), new URL(request.url()).pathname];
-  return method === 'POST' ? POSTED.test(route) && !UNSEEN.test(route) : method !== 'GET';
+  if (method === 'GET') return CALLED.test(route);
+  return method !== 'POST' || (POSTED.test(route) && !UNSEEN.test(route));
 }

@@ -11,7 +11,6 @@ test('a caught dog is treated and released, and the map knows its three places',
   await press(page, 'Submit');
   await expect(page.getByText('Please Select Gender')).toBeVisible();
   await page.getByLabel('Enter Tag Number').fill('T-900');
-  await page.getByRole('button', { name: /^Select Gender/ }).click();
   await page.getByText('Female', { exact: true }).click();
   await takePhoto(page);
   await press(page, 'Submit');

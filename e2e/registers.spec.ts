@@ -12,10 +12,10 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await page.getByLabel('Location of bin').fill(name);
 
   // the server refuses the second photo, and the connection breaks as the bin is sent
-  await takePhoto(page, '(Long view)');
+  await takePhoto(page, 'Photo of the bin (Long view)');
   const refusal = { status: 500, message: 'The photo is too dark' };
   await page.route(/support\/upload\/image$/, (route) => route.fulfill({ json: refusal }), { times: 1 });
-  await takePhoto(page, '(Short view)');
+  await takePhoto(page, 'Photo of the bin (Short view)');
   await expect(page.getByText('The photo is too dark')).toBeVisible();
   await press(page, 'ADD BIN');
   await expect(page.getByText('A photo is not uploaded yet')).toBeVisible();
@@ -37,12 +37,17 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await press(page, 'Submit');
   await expect(page.getByText('Please upload both long and short view photos').first()).toBeVisible();
   for (const view of ['(Long view)', '(Short view)']) await takePhoto(page, view);
+  // the reply is lost: the screen asks how the bin is now
+  await page.route(/rivo\/update-dstbn-dta$/, (route) => route.fetch().then(() => route.abort()), {
+    times: 1,
+  });
   await press(page, 'Submit');
   await expect(page.getByText('Data Added Successfully')).toBeVisible();
   await expect(report.getByText('Bin removed from location')).toBeVisible();
   await press(page, 'Back');
 
   await expect(bin).toContainText('Removed : Yes');
+  await page.route(/rivo\/inactive-dstbn/, (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await bin.getByRole('button', { name: `Delete ${name}` }).click();
   await press(page, 'Confirm');
   await expect(page.getByText('Deleted successfully')).toBeVisible();

@@ -69,7 +69,7 @@ export class Api {
       }
       if (call.account) c.header('x-access-token', call.account.token);
       if (data instanceof Refusal) return c.json({ status: data.status, message: data.message });
-      return c.json({ status: 200, data, message: 'Success', perm: MAY_ALL });
+      return c.json({ status: 200, data, message: '', perm: MAY_ALL });
     });
     return this;
   }

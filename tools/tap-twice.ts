@@ -129,13 +129,16 @@ class Phone {
   private server?: ChildProcess;
   private address = '';
   private settled?: () => Promise<void>;
+  /** What the server has taken. */
   private sent: string[] = [];
   private readonly page: Page;
 
   constructor(page: Page) {
     this.page = page;
-    page.on('request', (request) => {
-      if (changes(request)) this.sent.push(`${request.method()} ${new URL(request.url()).pathname}`);
+    page.on('response', async (response) => {
+      if (!changes(response.request())) return;
+      const { status } = await response.json().catch(() => ({}));
+      if (status === 200) this.sent.push(new URL(response.url()).pathname);
     });
   }
 
@@ -180,7 +183,7 @@ class Phone {
       await this.page.waitForTimeout(Math.max(0, start + gap - Date.now()));
       await this.page.touchscreen.tap(...place);
     }
-    await this.page.waitForTimeout(900);
+    await this.page.waitForTimeout(gap ? 900 : 1900);
     return { ...(await this.page.evaluate(() => taps.done())), sent: [...this.sent] };
   }
 

@@ -217,7 +217,7 @@ export const menu: MenuEntry[] = [
 export const cards: Card[] = [
   {
     department: SANITATION,
-    group: 'Attendance',
+    group: 'Staff',
     name: 'Secretariat Attendance',
     for: ['commissioner'],
     address: 'app/tabs/attendance/svmattendance',
@@ -226,8 +226,8 @@ export const cards: Card[] = [
   },
   {
     department: SANITATION,
-    group: 'Attendance',
-    name: 'Public Health Workers',
+    group: 'Staff',
+    name: 'Attendance',
     for: ['commissioner'],
     address: 'app/tabs/attendance',
     key: 'ph_attendance',
@@ -245,7 +245,7 @@ export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Workers',
-    name: 'పారిశుధ్య కార్మికుల హాజరు',
+    name: 'Attendance',
     for: ['secretary'],
     address: 'app/tabs/attendance',
     key: 'ph_attendance',

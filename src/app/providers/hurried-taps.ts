@@ -45,7 +45,9 @@ export function ignoreHurriedTaps(page: Document) {
       const isMeant = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
       const on = target.closest(OPENED);
       const isNear = last && Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX;
-      const isAtHome = target.closest('app-choices') || (on && last?.known.has(on));
+      // Those in other tabs stay open, too, but then so does the one that was tapped.
+      const isUncovered = on && last?.known.has(on) && !last.on?.isConnected;
+      const isAtHome = isUncovered || target.closest('app-choices');
       const ms = isAtHome ? HURRIED_AT_HOME_MS : HURRIED_MS;
       const isHurried = last && (time - last.time < ms || time - changed < SEEN_MS);
       if (isHurried && isNear && on !== last?.on && !isMeant && !target.closest(HARMLESS)) {

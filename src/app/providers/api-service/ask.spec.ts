@@ -129,6 +129,18 @@ describe('what is sent', () => {
   });
 
   it.each([
+    [{ status: 200, message: 'Saved as 12' }, 'Saved as 12'],
+    [{ status: 200, message: '' }, 'Saved'],
+    [{ status: 500, message: 'Too old' }, 'Too old'],
+    [{ status: 500 }, 'Refused'],
+  ])('%o is told as "%s"', async (reply, text) => {
+    const sent = send({ done: 'Saved', says: true, unexplained: 'Refused' });
+    requestOf('a', 'POST').flush(reply);
+    await sent;
+    await until(() => expect(toasts()).toEqual([text]));
+  });
+
+  it.each([
     ['the connection breaks', () => requestOf('a', 'POST').error()],
     ['the user stops waiting', () => TestBed.inject(Cover).leave()],
   ])('may have arrived when %s: it is not sent again without a question', async (_, end) => {

@@ -11,6 +11,8 @@ import { ApiReply } from './session.records';
 interface Texts {
   /** Text when no reply came, or a refusal without a reason. Without one nothing is shown. */
   failed?: string;
+  /** Text when it refused without a reason, if not the same. */
+  unexplained?: string;
   /** Text when the server refused, in place of its own reason. An empty text shows nothing. */
   refused?: string;
   /** Texts for certain reasons, by the status that tells them. */
@@ -45,8 +47,10 @@ export interface SendOptions<T> extends Texts {
   needs?: keyof T | true;
   /** Text when that is missing. */
   missing?: string;
-  /** Text after a success; `true` for the server's own. */
-  done?: string | true;
+  /** Text after a success. */
+  done?: string;
+  /** Whether the server's own text goes before that. */
+  says?: boolean;
   /** Heading of an alert that says why the server refused, and stays until it was read. */
   alert?: string;
   /** What to load again when it may have arrived though no reply came. */
@@ -57,8 +61,10 @@ export interface SendOptions<T> extends Texts {
 }
 
 /** Why the server has refused, in its own words unless ours hold. */
-const reasonOf = ({ status, message }: ApiReply, { refusals, refused, failed }: Texts) =>
-  refusals?.[status] ?? refused ?? (message || failed);
+const reasonOf = (
+  { status, message }: ApiReply,
+  { refusals, refused, failed, unexplained = failed }: Texts,
+) => refusals?.[status] ?? refused ?? (message || unexplained);
 
 /** The server has several ways to say that there is nothing. */
 const isNothing = (data: unknown) =>
@@ -212,7 +218,7 @@ export class Ask {
     this.unsure.delete(from);
     if (!options.more) entry?.close();
     else entry?.arrived();
-    const done = options.done === true ? reply.message : options.done;
+    const done = (options.says && reply.message) || options.done;
     this.messages.toast(done, options.ms ?? 3000, { outcome: 'success' });
     if (entry && !done) this.messages.clear();
     return { data: reply.data as T };

@@ -15,11 +15,11 @@ export class PhotoUpload {
     onProgress: (percent: number) => void,
     signal: AbortSignal,
   ): Promise<string | undefined> {
-    const address = await this.ask.post<string>(
+    const address = await this.ask.post<unknown>(
       'support/upload/image',
       { img: photo },
       { upload: { onProgress, signal }, failed: 'The photo could not be uploaded.', ms: 4000 },
     );
-    return address || undefined;
+    return typeof address === 'string' ? address : undefined;
   }
 }

@@ -34,6 +34,8 @@ import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { PageComponent } from '@app/ui/page/page.component';
+import { FoldComponent } from '@app/ui/fold/fold.component';
+import { TemplateDirective } from '@app/ui/template.directive';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { Photos } from '../photos/photos';
 import { OptionList, PhotoSlot, RecordForm } from './record-form';
@@ -47,6 +49,7 @@ import { OptionList, PhotoSlot, RecordForm } from './record-form';
   imports: [
     AreaMapComponent,
     FieldsComponent,
+    FoldComponent,
     IonButton,
     IonFooter,
     LabelRowsComponent,
@@ -55,6 +58,7 @@ import { OptionList, PhotoSlot, RecordForm } from './record-form';
     PhotoStripComponent,
     PinComponent,
     PlacePickerComponent,
+    TemplateDirective,
   ],
   templateUrl: './record-form.component.html',
   styles: `
@@ -97,6 +101,8 @@ export class RecordFormComponent implements OnInit {
   readonly back = input<string>();
   /** It was saved, and the next one can be entered. */
   readonly saved = output();
+  /** It may have been saved: no reply came. */
+  readonly doubted = output();
   /** Where a photo was taken, as soon as that is known. */
   readonly located = output<Point>();
 
@@ -170,6 +176,10 @@ export class RecordFormComponent implements OnInit {
       () => form().stays,
     );
     effect(() => {
+      const { record } = this.of();
+      if (record) untracked(() => this.entry.fill({ record }));
+    });
+    effect(() => {
       const at = this.here();
       if (at) this.located.emit(at);
     });
@@ -184,7 +194,6 @@ export class RecordFormComponent implements OnInit {
   }
 
   ngOnInit() {
-    this.entry.fill({ record: this.of().record ?? {} });
     const lists = (this.of().lists ?? []).map((list) => [list.field, this.optionsOf(list)] as const);
     this.options.set(Object.fromEntries(lists));
   }
@@ -267,8 +276,10 @@ export class RecordFormComponent implements OnInit {
     const record = { ...typed, ...photos };
     const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
     const [rte, body] = request(record, { owner: this.owner(), at, sample });
-    const { done, failed = 'This could not be saved.', refusals, ms = 4000, alert } = this.of();
-    const options = { from: this.entry, failed, refusals, done, ms, alert };
+    const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
+    const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
+    const unsure = () => this.doubted.emit();
+    const options = { from: this.entry, unsure, ...texts };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
     if (!sent) return;
     const id = sent.data?.insertId;
@@ -284,6 +295,15 @@ export class RecordFormComponent implements OnInit {
     } else {
       await this.modals.close(record);
     }
+  }
+
+  /** The record shows already what was to be said here. */
+  giveUp() {
+    if (!this.entry.unsaved()) return;
+    untracked(() => {
+      if (this.entry.unsure()) this.messages.toast(this.of().done, 4000, { outcome: 'success' });
+      this.entry.close();
+    });
   }
 
   protected async cancel(done: string) {

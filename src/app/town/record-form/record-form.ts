@@ -3,7 +3,7 @@ import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
 import type { Point } from '@app/providers/point';
 import type { Field, Values } from '@app/ui/fields/fields';
-import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
+import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
 /** A photo that a form asks for. */
@@ -63,6 +63,8 @@ export interface RecordForm {
   record?: Values;
   /** what is shown of it above the fields */
   about?: (record: Values) => LabelRow[];
+  /** the heading that unfolds it, if it isn't in sight at once */
+  folded?: string;
   /** what holds for all fields, above them */
   note?: string;
   fields?: readonly Field[];
@@ -75,7 +77,7 @@ export interface RecordForm {
   /** what a record carries of a photo, if not its address at the server */
   photoAs?: (photo: { url: string; image: string }) => unknown;
   /** Photos that the record has, below what is shown of it. */
-  shown?: readonly PreviewPhoto[];
+  shown?: readonly RecordPhoto[];
   /** Whether the record goes with the place where the user stands; a text is said while that isn't known. */
   here?: true | string;
   /** the heading of a map of that place */
@@ -97,7 +99,11 @@ export interface RecordForm {
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /** the outcome, and how long it is shown in ms */
   done: string;
+  /** whether the server's own text goes before that */
+  says?: boolean;
   failed?: string;
+  /** said when the server refuses without a reason, if not the same */
+  unexplained?: string;
   /** said when the server refuses for a certain reason, by the status that tells it */
   refusals?: Readonly<Record<number, string>>;
   ms?: number;

@@ -55,10 +55,10 @@ export class RegisterListComponent<Row extends object> {
   protected readonly search = signal('');
   protected readonly shown = computed(() => {
     const wanted = this.search().trim().toLowerCase();
-    return this.rows.value().filter((row) => this.nameOf(row).toLowerCase().includes(wanted));
+    return this.rows.value().filter((row) => `${row[this.of().name] ?? ''}`.toLowerCase().includes(wanted));
   });
 
-  protected readonly nameOf = (row: Row) => String(row[this.of().name] ?? '');
+  protected readonly nameOf = (row: Row) => String(row[this.of().name] || 'No name');
   protected readonly idOf = (row: Row) => row[this.of().id] ?? row;
 
   protected load() {
@@ -82,14 +82,24 @@ export class RegisterListComponent<Row extends object> {
   }
 
   protected locate(row: Row) {
-    return this.modals.open(MapPage, { heading: 'Location', details: row, text: this.of().pin });
+    return this.modals.open(MapPage, {
+      heading: 'Location',
+      details: row,
+      text: this.of().pin,
+      opened: true,
+    });
   }
 
   protected async remove(row: Row) {
     const question = `Do you really want to delete ${this.nameOf(row)}?`;
     if (!(await this.messages.confirm('Alert !!', question, 'Confirm'))) return;
     const texts = { done: 'Deleted successfully', failed: 'Failed to inactive data' };
-    await this.ask.send(this.of().removal!(row), undefined, { method: 'DELETE', from: row, ...texts });
+    const options = { method: 'DELETE', from: row, says: true, ...texts } as const;
+    const sent = await this.ask.send(this.of().removal!(row), undefined, options);
     await this.load();
+    // The reply may have been lost, or a colleague was first.
+    const isGone =
+      this.rows.state() === 'ready' && !this.rows.value().some((it) => this.idOf(it) === this.idOf(row));
+    if (!sent && isGone) this.messages.toast(texts.done, 3000, { outcome: 'success' });
   }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, untracked, viewChild } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
@@ -15,7 +15,7 @@ import { Report } from './register';
   imports: [EmptyStateComponent, LabelRowsComponent, LoadStateComponent, PageComponent, RecordFormComponent],
   template: `
     @if (form(); as form) {
-      <app-record-form [of]="form" [back]="back()" (saved)="load()">
+      <app-record-form [of]="form" [back]="back()" (saved)="load()" (doubted)="load()">
         @if (of().past; as past) {
           <h2 class="app-heading">History</h2>
           <app-load-state [of]="history" empty="No history found">
@@ -25,6 +25,8 @@ import { Report } from './register';
               <app-label-rows [rows]="it[1]" />
             }
           </app-load-state>
+        } @else if (history.isEmpty() && !history.isComing()) {
+          <app-load-state [of]="history" empty="No history found" />
         }
       </app-record-form>
     } @else {
@@ -50,17 +52,21 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   /** The list's address. */
   readonly back = input.required<string>();
 
+  private readonly sheet = viewChild(RecordFormComponent);
   protected readonly history = new Loaded<Past[]>([]);
   protected readonly form = computed(() => {
     const row = this.opened();
     if (!row) return undefined;
     const latest = this.of().renews ? this.history.value().at(0) : undefined;
-    return { ...this.of().form({ ...row, ...latest }), repeats: true };
+    return { ...this.of().form({ ...row, ...latest }), repeats: true, says: true };
   });
 
   constructor() {
     effect(() => {
       if (this.opened()) untracked(() => this.load());
+    });
+    effect(() => {
+      if (this.history.value().length && this.form()?.over) this.sheet()?.giveUp();
     });
   }
 

@@ -21,6 +21,8 @@ export interface Register<Row extends object> {
   pin?: string;
   /** stands below their number */
   total?: string;
+  /** what the search asks for */
+  search?: string;
   empty: string;
   /** the form for a new one, over the list or at an address of its own */
   add: (() => RecordForm) | string;
@@ -38,7 +40,7 @@ export interface Report<Row extends object, Past extends object = Row> {
   history: (row: Row) => string;
   /** whether the latest report tells how the thing is now */
   renews?: boolean;
-  /** without `failed` and `repeats`, which all reports share */
+  /** without `repeats` and `says`, which all reports share */
   form: (row: Row) => RecordForm;
   /** an earlier report: its heading, and what it said */
   past?: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];

@@ -61,7 +61,7 @@ const TYPES = ['email', 'password', 'tel'] as const;
         <app-choice
           [label]="label"
           [placeholder]="its.placeholder ?? 'Select'"
-          [few]="(optionsOf(its)?.length ?? 7) < 7"
+          [few]="its.few || (optionsOf(its)?.length ?? 7) < 7"
           [options]="optionsOf(its) ?? options()"
           [formField]="entry"
         />

@@ -40,6 +40,8 @@ export interface Field {
   latest?: string;
   /** The few options of a choice, all in view. Those that the server lists are searched by their names. */
   options?: readonly Option[];
+  /** Whether those that the server lists are so few that they are all in view too. */
+  few?: true;
   /** Whether the field belongs to a record, if not to every one. */
   when?: (record: Values) => boolean;
 }

@@ -15,7 +15,7 @@ addIcons({ locationOutline });
   template: `
     <app-page [heading]="heading() || 'Map'">
       @if (place(); as place) {
-        <app-point-map [at]="place" [text]="text() || 'Location'" />
+        <app-point-map [at]="place" [opened]="opened()" [text]="text() || 'Location'" />
       } @else {
         <app-empty-state icon="location-outline" text="The location is not known" />
       }
@@ -26,8 +26,9 @@ export class MapPage {
   readonly heading = input<string>();
   /** Any record with `lat` and `lng`. */
   readonly details = input<object>();
-  /** What stands there; shown when the pin is tapped. */
+  /** What stands there; shown when the pin is tapped, or at once. */
   readonly text = input<string>();
+  readonly opened = input(false);
 
   protected readonly place = computed(() => pointOf(this.details()));
 }

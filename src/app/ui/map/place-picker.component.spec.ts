@@ -49,6 +49,15 @@ describe('PlacePickerComponent', () => {
     expect(distance(fixture.componentInstance.place()!, TOWN).toFixed()).toBe('46');
   });
 
+  it('stays under the finger, also when it is partly out of sight', () => {
+    const page = fixture.nativeElement as HTMLElement;
+    Object.assign(page.style, { height: '100px', overflow: 'auto' });
+    page.scrollTop = 30;
+    find('app-area-map').dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+    expect(document.activeElement).toBe(find('app-area-map'));
+    expect(page.scrollTop).toBe(30);
+  });
+
   it('takes the middle from the keyboard, but not from its buttons', async () => {
     const enter = () => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
     find('.leaflet-control-zoom-in').dispatchEvent(enter());

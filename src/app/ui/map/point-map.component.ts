@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, booleanAttribute, input } from '@angular/core';
 import { Point } from '@app/providers/point';
 import { AreaMapComponent } from './area-map.component';
 import { PinComponent } from './pin.component';
@@ -9,7 +9,7 @@ import { PinComponent } from './pin.component';
   imports: [AreaMapComponent, PinComponent],
   template: `
     <app-area-map [centre]="at()" [of]="at()">
-      <app-pin [at]="at()" [text]="text()" />
+      <app-pin [at]="at()" [opened]="opened()" [text]="text()" />
     </app-area-map>
   `,
   styles: `
@@ -21,6 +21,7 @@ import { PinComponent } from './pin.component';
 })
 export class PointMapComponent {
   readonly at = input.required<Point>();
-  /** What the place is; shown when the pin is tapped. */
+  /** What the place is; shown when the pin is tapped, or at once. */
   readonly text = input('Location');
+  readonly opened = input(false, { transform: booleanAttribute });
 }

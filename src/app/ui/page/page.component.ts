@@ -78,6 +78,8 @@ export class PageComponent {
   readonly menu = input(false, { transform: booleanAttribute });
   /** The searched text; only a screen that binds it has a search. */
   readonly search = model<string>();
+  /** What is searched. */
+  readonly searchFor = input('Search');
   /** What the user enters here: asked about before it is left. */
   readonly entry = input<Entry>();
   /** Of a screen over another one: the closing button's text, and what it hands back. */

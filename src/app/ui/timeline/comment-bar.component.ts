@@ -42,6 +42,10 @@ addIcons({ attachOutline, send });
       background: var(--app-paper);
       border-top: 1px solid var(--app-line);
     }
+    ion-button {
+      flex: none;
+      min-width: 48px;
+    }
     ion-badge {
       position: absolute;
       top: 2px;

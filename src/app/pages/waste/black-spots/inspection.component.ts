@@ -50,7 +50,7 @@ export class InspectionComponent {
   protected async measure({ lat, lng }: Point) {
     const post = { data: { ...this.spot(), img_lat: lat, img_lng: lng }, lat, lng };
     const options = { post, latest: this, failed: 'Failed to get distance.', ms: 4000 };
-    const rows = await this.ask.get<{ dist?: number | string }[]>('blckspt/get/dstnce', options);
+    const rows = await this.ask.list<{ dist?: number | string }>('blckspt/get/dstnce', options);
     const metres = Number(rows?.at(0)?.dist ?? NaN);
     if (Number.isFinite(metres)) this.distance.set(metres);
   }

@@ -65,6 +65,8 @@ export const NEW_GENERATOR: RecordForm = {
     },
   ],
   done: 'BWG Added successfully',
+  says: true,
+  ms: 3000,
 };
 
 export const GENERATORS: Register<BwgRecord> = {
@@ -91,8 +93,8 @@ export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
     name: `report bwg ${bwg_id}`,
     heading: 'BWG',
     button: 'Submit',
+    folded: bwg_nm,
     about: () => [
-      ['Name', bwg_nm],
       ['Type', bwg_ctgry_nm],
       ['Approximate Weight', `${aprx_wght} kgs`],
       ['Created on', formatted_date],
@@ -118,6 +120,7 @@ export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
     ],
     done: 'Data Added Successfully',
     failed: 'Failed to Added data',
+    ms: 3000,
   }),
   past: ({ formatted_date, bwg_prctse_onlne_cmpst, wst_prcsd }) => [
     formatted_date,

@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/api-service/same-id';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Register, Report } from '@app/town/register/register';
@@ -16,8 +17,16 @@ export const NEW_BIN: RecordForm = {
     { key: 'bn_lctn', label: 'Location of bin', longest: 50, required: 'Please enter Location of bin.' },
   ],
   photos: [
-    { caption: '(Long view)', photo: 'lng_view', required: 'Please upload Long view photo.' },
-    { caption: '(Short view)', photo: 'shrt_view', required: 'Please upload short view photo.' },
+    {
+      caption: 'Photo of the bin (Long view)',
+      photo: 'lng_view',
+      required: 'Please upload Long view photo.',
+    },
+    {
+      caption: 'Photo of the bin (Short view)',
+      photo: 'shrt_view',
+      required: 'Please upload short view photo.',
+    },
   ],
   here: 'Location not available.',
   request: ({ lng_view, shrt_view, bn_lctn }, { owner, sample }) => [
@@ -25,6 +34,8 @@ export const NEW_BIN: RecordForm = {
     { currentLocation: sample, ...owner, lng_view, shrt_view, bn_lctn },
   ],
   done: 'Dustbin Added successfully',
+  says: true,
+  ms: 3000,
 };
 
 export const DUSTBINS: Register<DustbinLocation> = {
@@ -51,11 +62,11 @@ export const BIN_REPORT: Report<DustbinLocation> = {
   renews: true,
   form: (bin) => {
     const { dstn_lctn_id, lctn_nm, formatted_date, updt_dt } = bin;
-    const isRemoved = !!Number(bin.dst_bn_rmv_in);
+    const isRemoved = !!bin.dst_bn_rmv_in && !sameId(bin.dst_bn_rmv_in, 0);
     const removed = isRemoved
       ? [
-          { url: bin.bn_rmve_ln_url_tx ?? '', caption: `Removed, long view ${updt_dt}` },
-          { url: bin.bn_rmv_shrt_url_tx ?? '', caption: `Removed, short view ${updt_dt}` },
+          { url: bin.bn_rmve_ln_url_tx ?? '', caption: 'Removed, long view' },
+          { url: bin.bn_rmv_shrt_url_tx ?? '', caption: 'Removed, short view' },
         ]
       : [];
     return {
@@ -65,11 +76,13 @@ export const BIN_REPORT: Report<DustbinLocation> = {
       over: isRemoved,
       about: () => [
         ['Location Name', lctn_nm],
+        ['Created on', formatted_date],
         ...(isRemoved ? [['Bin removed from location', bin.dst_bn_rmv_in_status] as const] : []),
+        ...(isRemoved && updt_dt ? [['Removed on', updt_dt] as const] : []),
       ],
       shown: [
-        { url: bin.lng_img_url_tx ?? '', caption: `Long view ${formatted_date}` },
-        { url: bin.shrt_img_url_tx ?? '', caption: `Short view ${formatted_date}` },
+        { url: bin.lng_img_url_tx ?? '', caption: 'Long view' },
+        { url: bin.shrt_img_url_tx ?? '', caption: 'Short view' },
         ...removed,
       ],
       fields: isRemoved
@@ -94,6 +107,7 @@ export const BIN_REPORT: Report<DustbinLocation> = {
       ],
       done: 'Data Added Successfully',
       failed: 'Failed to Added data',
+      ms: 3000,
     };
   },
 };

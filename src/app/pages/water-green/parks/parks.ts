@@ -47,12 +47,14 @@ export const NEW_PARK: RecordForm = {
     },
   ],
   done: 'Park added successfully!',
-  failed: 'Failed to add park. Please try again.',
+  failed: 'Failed to add park. Please check your connection.',
+  unexplained: 'Failed to add park. Please try again.',
 };
 
 export const PARKS: Register<ParkRow> = {
   title: 'Parks',
   total: 'Total Parks',
+  search: 'Search parks...',
   id: 'prk_id',
   name: 'prk_nm',
   list: ({ svm_id }) => [route`rivo/park/getParks/${svm_id}`],

@@ -51,6 +51,8 @@ export const NEW_POINT: RecordForm = {
     { is_swd_exists, lctn_nm, msh_nt_fx_in, sitePhoto, currentLocation: sample, ...owner },
   ],
   done: 'Storm Water Drain Added successfully',
+  says: true,
+  ms: 3000,
 };
 
 export const STORM_DRAINS: Register<SwdPoint> = {
@@ -83,9 +85,10 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
       heading: 'SWD Summary',
       button: 'UPDATE SWD',
       over: !isOpen,
+      record: isOpen ? { msh_nt_fx_in: 2 } : undefined,
       about: () => [
         ['SWD Exist', point.is_swd_exists_in_txt],
-        ['Location', lctn_nm],
+        ...(lctn_nm ? [['Location', lctn_nm] as const] : []),
         ...(isFixed ? [['Are mesh/nets fixed', msh_nt_fx_in_txt] as const] : []),
       ],
       shown: [
@@ -102,6 +105,7 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
       ],
       done: 'Data Added Successfully',
       failed: 'Failed to Added data',
+      ms: 3000,
     };
   },
 };

@@ -219,6 +219,11 @@ export class AddGcComponent {
     this.chosen.update((all) => ({ ...all, [side]: value }));
   }
 
+  /** A tap on the one that is set takes it back; the second of a quick double tap doesn't. */
+  protected setMark(value: number, { detail: taps }: MouseEvent) {
+    this.mark.update((mark) => (mark === value && taps < 2 ? 0 : value));
+  }
+
   protected async switchMedian(on: boolean) {
     if (on === this.hasMedian()) return;
     const rd_id = this.road()?.rd_id;
@@ -230,7 +235,9 @@ export class AddGcComponent {
     }
     const body = { rd_id, svm_id: this.svm.id(), median: on ? 1 : 0 };
     const failed = 'Failed to update median';
-    if (await this.ask.send('rivo/median/update', body, { from: body, failed, ms: 4000 })) await this.load();
+    if (!(await this.ask.send('rivo/median/update', body, { from: body, failed, ms: 4000 }))) return;
+    this.messages.clear();
+    await this.load();
   }
 
   protected async save() {
@@ -265,6 +272,7 @@ export class AddGcComponent {
       done: SAVED,
       ms: SAVED_MS,
       failed: 'Error adding green coverage data',
+      unexplained: 'Failed to add green coverage data',
       unsure: () => {
         this.lost = sent;
         return this.load();

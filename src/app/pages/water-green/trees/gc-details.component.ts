@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
@@ -17,6 +17,8 @@ import { PinComponent } from '@app/ui/map/pin.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { GcTreePoint } from './trees.records';
+
+const PLANTED = 'Tree updated successfully';
 
 /** One surveyed point. Where no tree stands yet, one can be added. */
 @Component({
@@ -45,7 +47,7 @@ import { GcTreePoint } from './trees.records';
           }
         }
         <div class="map">
-          <app-area-map [nearest]="20" [of]="point">
+          <app-area-map [nearest]="20" [of]="point" [zoom]="20">
             @if (at(); as at) {
               <app-pin
                 picture="assets/img/tree.png"
@@ -108,6 +110,18 @@ export class GcDetailsComponent {
     here: this.here,
   });
 
+  constructor() {
+    // A tree that stands there needs no photo any more; after a lost reply it is this one.
+    effect(() => {
+      if (!this.point() || this.point()?.tree_in === 2 || !this.entry.unsaved()) return;
+      untracked(() => {
+        const done = this.entry.unsure() ? PLANTED : 'A tree was planted here meanwhile';
+        this.messages.toast(done, 4000, { outcome: 'success' });
+        this.entry.close();
+      });
+    });
+  }
+
   protected async submit() {
     const photos = await this.photos.settled();
     if (!photos) return;
@@ -122,8 +136,9 @@ export class GcDetailsComponent {
     };
     const saved = await this.ask.send('rivo/greenCoverage/trees/update', body, {
       from: this.entry,
-      done: 'Tree updated successfully',
+      done: PLANTED,
       failed: 'Error updating tree',
+      unexplained: 'Failed to update tree',
       ms: 4000,
     });
     if (saved) await this.screens.navigateBack('/green-coverage/add');

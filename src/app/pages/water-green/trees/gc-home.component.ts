@@ -31,7 +31,7 @@ addIcons({ checkmarkCircle, hourglass, warning });
     PagedDirective,
   ],
   template: `
-    <app-page heading="Green Coverage" menu [(search)]="search">
+    <app-page heading="Green Coverage" menu searchFor="Search by road name" [(search)]="search">
       <app-load-state empty="No roads yet" none="No road of that name" [of]="roads" [shown]="shown()">
         <app-label-rows [rows]="sums()" />
         <app-figure-cards class="cards" [figures]="figures()" />

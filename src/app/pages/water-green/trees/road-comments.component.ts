@@ -89,6 +89,7 @@ export class RoadCommentsComponent {
       {
         from: this.entry,
         done: 'Comment added successfully',
+        says: true,
         failed: 'Failed to add comment',
         ms: 4000,
       },

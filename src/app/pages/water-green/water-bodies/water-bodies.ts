@@ -79,6 +79,7 @@ export const NEW_WATER_BODY: RecordForm = {
 export const WATER_BODIES: Register<WaterBodyRow> = {
   title: 'Water Bodies',
   total: 'Total Water Bodies',
+  search: 'Search water bodies...',
   id: 'wtr_bdy_id',
   name: 'wtr_bdy_nm',
   list: ({ svm_id }) => [route`rivo/water-body/getWaterBodies/${svm_id}`],

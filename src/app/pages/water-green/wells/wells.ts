@@ -57,6 +57,7 @@ export const NEW_WELL: RecordForm = {
 export const WELLS: Register<PublicWellRow> = {
   title: 'Public Wells',
   total: 'Total Public Wells',
+  search: 'Search public wells...',
   id: 'pblc_wl_id',
   name: 'pblc_wl_nm',
   list: ({ svm_id }) => [route`rivo/public-well/getPublicWells/${svm_id}`],

@@ -9,7 +9,7 @@ const newDog = (ctched_dt: string): RecordForm => ({
   button: 'Submit',
   fields: [
     { key: 'serial_no', label: 'Enter Tag Number', longest: 20 },
-    { key: 'gender_id', label: 'Select Gender', kind: 'choice', required: 'Please Select Gender' },
+    { key: 'gender_id', label: 'Select Gender', kind: 'choice', few: true, required: 'Please Select Gender' },
   ],
   lists: [{ field: 'gender_id', rte: 'strtVndor/gender', id: 'gndr_id', name: 'gndr_nm' }],
   album: { label: 'Capture Image', photos: 'attachments', limit: 1, required: 'Please Upload image' },
@@ -21,6 +21,7 @@ const newDog = (ctched_dt: string): RecordForm => ({
     { description: '', serial_no, gender_id, attachments, ctched_dt, lat, lng, pstn_id },
   ],
   done: 'Dog Added Successfully',
+  says: true,
 });
 
 /** Records a dog where it was caught. */

@@ -51,6 +51,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
       ],
       done: 'Kennel image updated successfully',
       failed: 'Error updating kennel image',
+      unexplained: 'Failed to update kennel image',
     };
   }
   return {
@@ -83,5 +84,6 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
     ],
     done: 'Stage updated successfully',
     failed: 'Error updating stage',
+    unexplained: 'Failed to update stage',
   };
 }
