@@ -94,6 +94,7 @@ addIcons({ refresh });
       gap: 12px;
     }
     span {
+      flex: 1;
       min-width: 0;
       overflow-wrap: anywhere;
     }
