@@ -15,7 +15,7 @@ const press = (page: Page, name: string | RegExp) => page.getByRole('button', { 
 test.beforeEach(async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto('/app/tabs/tickets');
-  await press(page, 'Public Health Workers');
+  await press(page, /^Attendance/);
 });
 
 test('attendance of a town on another day, down to one worker and back', async ({ page }) => {

@@ -67,3 +67,28 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
   expect(again.boundary_coordinates[3][0]).toBeLessThan(data.boundary_coordinates[3][0]);
   await expect(page.getByText('Boundary saved successfully')).toBeVisible();
 });
+
+test('an outline that a colleague saves meanwhile is changed, and no second one stored', async ({ page }) => {
+  await signIn(page, 'secretary');
+  let saved: object[] = [];
+  await page.route('**/assessments/1071/boundary', (route) =>
+    route.fulfill({ json: { status: 200, data: saved } }),
+  );
+  await page.goto('/assessments/details/1071');
+  await press(page, 'Draw Boundaries');
+  const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });
+  await page.getByRole('button', { name: 'Draw Boundary' }).click();
+  for (const [x, y] of [
+    [120, 60],
+    [200, 60],
+    [200, 140],
+  ]) {
+    await map.click({ position: { x, y } });
+  }
+  await expect(page.getByText(/^Area: /)).toBeVisible();
+
+  saved = [{ elmnt_id: 99, bndry_jsn: '[[16.5,80.6],[16.5,80.7],[16.6,80.7]]' }];
+  const posted = page.waitForRequest((it) => it.method() === 'POST' && it.url().endsWith('/boundary'));
+  await page.getByRole('button', { name: 'Finish Drawing' }).click();
+  expect((await posted).postDataJSON().data.elmnt_id).toBe(99);
+});

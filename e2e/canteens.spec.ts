@@ -20,6 +20,9 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   const today = page.getByRole('button', { name: String(new Date().getDate()), exact: true });
   await expect(today).toHaveAttribute('aria-pressed', 'true');
   await expect(page.locator('app-photo-strip img')).toHaveCount(2);
+  await press(page, 'History');
+  await expect(page.locator('ion-modal img')).toHaveCount(6);
+  await press(page, 'Close');
   await press(page, 'Back');
 
   await press(page, 'Forward to next stage');

@@ -43,10 +43,10 @@ test('another department and another secretariat bring their own figures', async
     await page.getByRole('button', { name: `${label}:` }).click();
     await page.getByRole('button', { name: option }).click();
   };
-  const reported = cards(page).filter({ hasText: 'Potholes' }).locator('strong').first();
+  const reported = cards(page).filter({ hasText: 'Road Survey' }).locator('strong').first();
 
   await choose('Department', 'Engineering');
-  await expect(cards(page).first()).toContainText('Potholes');
+  await expect(cards(page).first()).toContainText('Road Survey');
   await expect(reported).toHaveText('38');
   await choose('SVM', 'Lake View');
   await expect(reported).toHaveText('65');

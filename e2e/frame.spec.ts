@@ -96,6 +96,22 @@ test('a menu whose entry is tapped while it slides in leaves with it', async ({ 
   await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
 });
 
+test('the way back closes the menu, and leaves the screen only then', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/tickets');
+  await page.getByRole('tab', { name: 'Notifications' }).click();
+  await expect(page).toHaveURL('/app/tabs/notifications');
+  await page.locator('ion-menu-button').filter({ visible: true }).click();
+  const isOpen = () =>
+    page.locator('ion-menu').evaluate((menu: HTMLElement & Components.IonMenu) => menu.isOpen());
+  await expect.poll(isOpen).toBe(true);
+  await page.evaluate(() => history.back());
+  await expect.poll(isOpen).toBe(false);
+  await expect(page).toHaveURL('/app/tabs/notifications');
+  await page.goBack();
+  await expect(page).toHaveURL('/app/tabs/tickets');
+});
+
 test('a window on a tablet is as high as its form, and no higher than the screen', async ({ page }) => {
   await page.setViewportSize({ width: 1024, height: 768 });
   await signIn(page, 'secretary');

@@ -153,7 +153,7 @@ const ORDER = [
     'Grievances',
     'Monitoring',
     'Counts',
-    'Construction Records',
+    'TAVROL',
     'Black Spots',
   ],
   ...['…', 'Profile', 'About', 'More'],

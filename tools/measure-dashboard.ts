@@ -26,14 +26,21 @@ for (let i = 0; i < 5; i++) {
     new MutationObserver((_, observer) => {
       if (!document.querySelector('app-category-card')) return;
       observer.disconnect();
-      requestAnimationFrame(() => setTimeout(() => performance.mark('cards')));
+      requestAnimationFrame(() =>
+        setTimeout(() => {
+          performance.mark('cards');
+          console.log('cards');
+        }),
+      );
     }).observe(document, { childList: true, subtree: true });
   });
   const phone = await page.context().newCDPSession(page);
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 });
 
+  // Looking for the cards from here would take the page's time until they stand.
+  const cards = page.waitForEvent('console', (message) => message.text() === 'cards');
   await page.goto('/app/tabs/tickets');
-  await page.locator('app-category-card').first().waitFor();
+  await cards;
   await page.waitForLoadState('networkidle');
   const opening = await page.evaluate(() => {
     const reply = performance.getEntriesByType('resource').findLast(({ name }) => name.includes('/list/'));

@@ -22,6 +22,7 @@ export const screens: Screen[] = [
   ['/kostelvimrodi/potholesData', 'commissioner', 'Nandipura -> Lake View-3'],
   ['/kostelvimrodi/roadsData', 'state', 'Gravel Roads', { record: { road: 'Municipal' } }],
   ['/kostelvimrodi/medians', 'secretary', 'Market Street (Cement)'],
+  ['/kostelvimrodi/medians', 'state', 'Each ward secretariat has its own. Choose one first.'],
   ['/kostelvimrodi/medians/addmedians', 'secretary', 'Long View Start'],
   ['/kostelvimrodi/plantation', 'secretary', 'Market Street (Cement)'],
   ['/kostelvimrodi/plantation/addplantation', 'secretary', 'No.of Plants'],

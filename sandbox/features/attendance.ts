@@ -216,7 +216,7 @@ export const menu: MenuEntry[] = [
 export const cards: Card[] = [
   {
     department: SANITATION,
-    group: 'Attendance',
+    group: 'Staff',
     name: 'Secretariat Attendance',
     for: ['commissioner'],
     address: 'app/tabs/attendance/svmattendance',
@@ -225,8 +225,8 @@ export const cards: Card[] = [
   },
   {
     department: SANITATION,
-    group: 'Attendance',
-    name: 'Public Health Workers',
+    group: 'Staff',
+    name: 'Attendance',
     for: ['commissioner'],
     address: 'app/tabs/attendance',
     key: 'ph_attendance',
@@ -244,7 +244,7 @@ export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Workers',
-    name: 'పారిశుధ్య కార్మికుల హాజరు',
+    name: 'Attendance',
     for: ['secretary'],
     address: 'app/tabs/attendance',
     key: 'ph_attendance',

@@ -21,15 +21,7 @@ const DEPARTMENTS: DepartmentRow[] = [
 
 /** Groups of cards that have their own place; the others stand at the '…'. */
 const ORDER = [
-  ...[
-    'Daily Work',
-    'Attendance',
-    'Secretaries',
-    'Workers',
-    'Collection',
-    'Segregation',
-    'Waste and Vehicles',
-  ],
+  ...['Daily Work', 'Staff', 'Secretaries', 'Workers', 'Collection', 'Segregation', 'Waste and Vehicles'],
   ...['Black Spots', 'Dogs', 'Plants', 'Kavelo Canteen', 'Roads', 'Street Works', 'Street Lights'],
   ...['Constructions', 'Taxes', 'State Taxes', 'Assessments', '…'],
 ];

@@ -131,7 +131,7 @@ export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Dogs',
-    name: 'ABC & ARV Activities',
+    name: 'ABC & ARV ACTIVITIES',
     for: ['commissioner'],
     address: '/dog-birth-control',
     key: 'abc',

@@ -12,14 +12,13 @@ const repairs = ({ n }: FiguresCall): PotholeOptionSummary => ({
   ],
 });
 
-const kinds = '/app/tabs/tickets/Location-Monitoring';
-const address = `${kinds}/sanitary/CategoryDetails`;
+const address = '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails';
 
 export const cards: Card[] = [
   {
     department: ENGINEERING,
     group: 'Roads',
-    name: 'Potholes',
+    name: 'Select Road for Road Survey',
     for: ['engineer', 'commissioner'],
     address,
     key: 'pthle_dta',
@@ -40,15 +39,15 @@ export const cards: Card[] = [
     department: ENGINEERING,
     group: 'Street Works',
     name: 'Work Tickets',
-    address: kinds,
+    address: 'app/tabs/grievances/Escalated',
     key: 'tkt_dta',
     for: ['engineer'],
   },
   {
     department: ENGINEERING,
     group: 'Street Works',
-    name: 'Work Places',
-    address: kinds,
+    name: 'Geo coded locations',
+    address: '/app/tabs/tickets/Location-Monitoring',
     key: 'fnce_dta',
     for: ['engineer'],
   },

@@ -136,8 +136,8 @@ const lakes = register<WaterBodyRow>('wtr_bdy_id', [
 const placeOf = ({ body }: Call) => ({ lat: body.location?.latitude, lng: body.location?.longitude });
 
 export const menu: MenuEntry[] = [
-  { name: 'Bulk Waste', address: '/bulkwaste/home', group: 'Registers', for: ['secretary'] },
-  { name: 'Dustbins', address: '/dustbin', group: 'Registers', for: ['secretary'] },
+  { name: 'BWG', address: '/bulkwaste/home', group: 'Registers', for: ['secretary'] },
+  { name: 'DUSTBIN', address: '/dustbin', group: 'Registers', for: ['secretary'] },
   { name: 'Parks', address: '/parks', group: 'Registers', for: ['secretary'] },
   { name: 'Public Wells', address: '/public-wells', group: 'Registers', for: ['secretary'] },
   { name: 'Storm Water Drains', address: '/strom-water-drains', group: 'Registers', for: ['secretary'] },

@@ -22,6 +22,7 @@ const ASSETS: Record<string, (road: Road) => number> = {
   footpath: (road) => road.rd_lngth_ct * 0.6,
   drains: (road) => road.rd_lngth_ct * 1.7,
   ugd: (road) => (road.rd_typ_id === 1 ? road.rd_lngth_ct * 0.8 : 0),
+  plantation: (road) => road.rd_lngth_ct * 0.4,
   streetlights: (road) => Math.round(road.rd_lngth_ct * 28),
 };
 

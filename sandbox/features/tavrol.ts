@@ -2,9 +2,7 @@ import type { ConstructionRecord } from '@app/pages/property/building-records/ta
 import type { Api } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 
-export const menu: MenuEntry[] = [
-  { name: 'Construction Records', address: '/app/tabs/tavrol', group: 'Monitoring' },
-];
+export const menu: MenuEntry[] = [{ name: 'TAVROL', address: '/app/tabs/tavrol', group: 'Monitoring' }];
 
 const OWNERS = ['Padma R.', 'వెంకట సత్యనారాయణ మూర్తి', 'Imran S.', 'Anita Joseph', 'కమల', 'Farida B.', 'Venkat L.'];
 const KINDS = ['Residential, third floor added', 'Commercial complex', 'Compound wall over the drain'];

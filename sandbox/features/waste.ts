@@ -19,7 +19,7 @@ import {
 export const menu: MenuEntry[] = [
   { name: 'Processing Plant(s)', address: '/wastemanagment/selectplant', icon: 'business', for: ['plant'] },
   { name: 'Waste Management', address: '/wastemanagment/state-home', icon: 'business', for: ['state'] },
-  { name: 'Add Plant', address: '/wastemanagment/addnewplant', group: 'Waste', for: ['state'] },
+  { name: 'Add New', address: '/wastemanagment/addnewplant', group: 'Waste', for: ['state'] },
   { name: 'Waste processing', address: '/wastemanagment/ulb-home', group: 'Waste', for: ['plant'] },
 ];
 
@@ -35,7 +35,7 @@ export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Waste and Vehicles',
-    name: 'Waste Processing',
+    name: 'Select Processing Plant',
     for: ['commissioner'],
     address: LIST,
     key: 'waste_prccessing',
@@ -44,7 +44,7 @@ export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Plants',
-    name: 'Waste Processing Plants',
+    name: 'Select Processing Plant',
     for: ['state', 'plant'],
     address: LIST,
     key: 'waste_prccessing',

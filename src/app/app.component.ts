@@ -8,6 +8,7 @@ import { Session } from './providers/api-service/session';
 import { Screens } from './providers/screens';
 import { startUp } from './start-up';
 import { LoadingComponent } from './ui/loading/loading.component';
+import { whenIdle } from './ui/when-idle';
 
 /** The frame: the menu of whoever is logged in, the screen, and what covers both while something loads. */
 @Component({
@@ -42,7 +43,10 @@ export class AppComponent {
 
   constructor() {
     startUp();
-    effect(() => this.router.lastSuccessfulNavigation() && this.openMenu(this.menu()));
+    effect(() => {
+      const menu = this.menu();
+      if (this.router.lastSuccessfulNavigation()) whenIdle(() => this.openMenu(menu));
+    });
   }
 
   /** Its code comes after the first screen; should it fail to, with the next one. */

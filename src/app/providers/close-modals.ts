@@ -11,8 +11,13 @@ export async function closeModals(role?: 'cancel'): Promise<boolean> {
 
 let isClosing = false;
 
-/** Has the user's way back close what is open above the screen; false when nothing is. */
+/** Has the user's way back close what is open above the screen, or beside it; false when nothing is. */
 export async function backFromModal(): Promise<boolean> {
+  const menu = document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu');
+  if (menu) {
+    menu.close();
+    return true;
+  }
   const sheet = document.querySelector<HTMLIonActionSheetElement>('ion-action-sheet');
   const question = () => document.querySelector<HTMLIonAlertElement>('ion-alert');
   const top = sheet ?? (await modalController.getTop()) ?? question();

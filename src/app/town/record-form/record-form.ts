@@ -3,7 +3,7 @@ import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
 import type { Point } from '@app/providers/point';
 import type { Field, Values } from '@app/ui/fields/fields';
-import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
+import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
 /** A photo that a form asks for. */
@@ -77,7 +77,7 @@ export interface RecordForm {
   /** what a record carries of a photo, if not its address at the server */
   photoAs?: (photo: { url: string; image: string }) => unknown;
   /** Photos that the record has, below what is shown of it. */
-  shown?: readonly PreviewPhoto[];
+  shown?: readonly RecordPhoto[];
   /** Whether the record goes with the place where the user stands; a text is said while that isn't known. */
   here?: true | string;
   /** the heading of a map of that place */

@@ -124,8 +124,8 @@ export class PagedListComponent<T> {
     },
     equal: (a, b) => a.from === b.from && a.to === b.to,
   });
-  /** Where the list began when it was last looked at. */
-  private top = 0;
+  /** Where the list began when it was last looked at; until then one row shows whether others are seen. */
+  private top = Infinity;
   private readonly kept = signal<ReadonlySet<unknown>>(new Set());
   /** When the user last scrolled it, or got another one by a search. */
   private moved = 0;

@@ -99,7 +99,14 @@ export class CreateUlbServicesPage {
       ? []
       : ([
           { key: 'ctzn_nm', label: 'Customer', required: "Enter the customer's name" },
-          { key: 'ctzn_ph', label: 'Phone No', kind: 'tel', required: "Enter the customer's phone number" },
+          {
+            key: 'ctzn_ph',
+            label: 'Phone No',
+            kind: 'tel',
+            required: "Enter the customer's phone number",
+            like: PHONE,
+            outside: 'Please enter valid phone number',
+          },
         ] satisfies Field[])),
     { key: 'Address', label: 'Enter Address', kind: 'lines', required: 'Enter the address' },
     {
@@ -134,6 +141,12 @@ export class CreateUlbServicesPage {
       const rte = this.priceRoute();
       if (this.name()) untracked(() => this.ask.load(this.charge, rte, { refused: '' }));
     });
+    // The weight that costs as much as a trip is chosen to begin with.
+    effect(() => {
+      const charge = this.charge.value();
+      const usual = charge?.amntLst?.find(({ value }) => value === charge.trpsAmnt);
+      if (usual) untracked(() => this.entry.fill({ typed: { grbge_wgt: usual.value } }));
+    });
   }
 
   /** Finds the ward and the secretariat of the place where the user stands. */
@@ -155,8 +168,6 @@ export class CreateUlbServicesPage {
     const service = this.service();
     if (!this.where().complete() || !typed || !service)
       return this.messages.toast('Please Enter Required Fields', 4000);
-    if (!this.customer?.ctzn_id && !PHONE.test(String(typed['ctzn_ph'])))
-      return this.messages.toast('Please enter valid phone number', 4000);
 
     if (this.entry.unsure()) {
       const made = await this.findMade(String(typed['remarks']));

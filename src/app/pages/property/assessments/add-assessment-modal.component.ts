@@ -144,6 +144,9 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
     .selected {
       padding-right: 16px;
     }
+    header ion-button {
+      flex: none;
+    }
     header {
       display: flex;
       align-items: center;

@@ -44,7 +44,7 @@ addIcons({ trash });
         [of]="assessments"
         [shown]="shown()"
         empty="This apartment has no linked assessments"
-        none="No Results Found"
+        none="No Results Found. Try adjusting your search criteria."
       >
         <div *appPaged="let row of shown(); track 'asmnt_id'; height: 72" class="app-beside">
           <button type="button" class="app-row" (click)="goToAssessmentDetails(row)">

@@ -1,7 +1,11 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from '@app/providers/icons';
+import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
@@ -19,12 +23,15 @@ import { AddAssessmentModalComponent } from './add-assessment-modal.component';
 import { newProperty, roadChoices, summaryOf } from './apartments';
 import { Apartment, Road } from './assessments.records';
 
+addIcons({ refresh });
+
 /** Apartment buildings and group houses, each with what can be done for it. */
 @Component({
   selector: 'app-apartments-list',
   imports: [
     IonButton,
     IonFooter,
+    IonIcon,
     LoadStateComponent,
     PageComponent,
     PagedDirective,
@@ -39,12 +46,16 @@ import { Apartment, Road } from './assessments.records';
       [(search)]="search"
       (entered)="load()"
     >
+      <ion-button end aria-label="Refresh" (click)="load()">
+        <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
+      </ion-button>
       <app-load-state
         [of]="apartments"
         [shown]="shown()"
         empty="No Apartments Available"
-        none="No Results Found"
+        none="No Results Found. Try adjusting your search criteria."
       >
+        <p ifEmpty>There are no apartments in the system</p>
         <h2 class="app-heading">Apartments List · {{ shown().length }} items</h2>
         <button
           *appPaged="let its of shown(); track 'aprtmnt_id'; height: 96"
@@ -83,6 +94,7 @@ import { Apartment, Road } from './assessments.records';
       gap: 12px;
     }
     span {
+      flex: 1;
       min-width: 0;
       overflow-wrap: anywhere;
     }
@@ -101,6 +113,7 @@ import { Apartment, Road } from './assessments.records';
 })
 export class ApartmentsListComponent {
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
@@ -133,7 +146,9 @@ export class ApartmentsListComponent {
 
   protected viewAssessments() {
     this.acts.set(false);
-    return this.screens.open(route`/assessments/apartments/${this.chosen()!.aprtmnt_id ?? ''}/assessments`);
+    const { aprtmnt_id } = this.chosen()!;
+    if (!aprtmnt_id) return this.messages.toast('Apartment ID is missing', 3000);
+    return this.screens.open(route`/assessments/apartments/${aprtmnt_id}/assessments`);
   }
 
   protected async showAddAssessmentModal() {

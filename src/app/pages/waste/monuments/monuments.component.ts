@@ -12,10 +12,14 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { Monument, MonumentDay } from './monuments.records';
 
 /** Asks for the weight of one day; each day keeps its own. */
-export const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt }: MonumentDay): RecordForm => ({
+export const weighing = (
+  { mnmnt_id, mnmnt_nm }: Monument,
+  { dt, frmtd_dt, rcvd_wt }: MonumentDay,
+): RecordForm => ({
   name: `monument ${mnmnt_id} ${dt}`,
   heading: mnmnt_nm,
   button: 'save',
+  record: { rcvd_wt: Number(rcvd_wt) ? rcvd_wt : '' },
   about: () => [['Date', frmtd_dt]],
   fields: [
     { key: 'rcvd_wt', label: 'Recieved Waste (in MTs)', kind: 'number', required: 'Enter the weight' },
@@ -38,7 +42,13 @@ export const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt }: Mon
                 <strong>{{ day.frmtd_dt }}</strong>
                 <span>{{ sameId(day.procsd_in, 0) ? '(NOT UPDATED)' : '' }} {{ day.day_nm }}</span>
               </span>
-              <span>Enter the weight</span>
+              @if (Number(day.rcvd_wt)) {
+                <span
+                  >Recieved Waste (in MTs) <b>{{ day.rcvd_wt }}</b></span
+                >
+              } @else {
+                <span>Enter the weight</span>
+              }
             </button>
           } @else {
             <div class="app-row">
@@ -67,6 +77,7 @@ export class MonumentDaysComponent implements OnInit {
   readonly monument = input.required<Monument>();
   protected readonly days = new Loaded<MonumentDay[]>([]);
   protected readonly sameId = sameId;
+  protected readonly Number = Number;
 
   ngOnInit() {
     const post = { mnmnt_id: this.monument().mnmnt_id };

@@ -13,8 +13,9 @@ import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.comp
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
+import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { CanteenCounts, CanteenLocation } from './canteens.records';
-import { forwarding, mayForward, takesPhotos, updating } from './updates';
+import { forwarding, hasPhotos, mayForward, storedPhotos, takesPhotos, updating } from './updates';
 
 /** The canteens' sites with their stages: send photos, go on to the next stage. */
 @Component({
@@ -26,10 +27,13 @@ import { forwarding, mayForward, takesPhotos, updating } from './updates';
     LabelRowsComponent,
     LoadStateComponent,
     PageComponent,
+    PhotoStripComponent,
   ],
   template: `
     <app-page menu heading="Kavelo Canteens" (entered)="load()">
-      <app-figure-cards [figures]="tiles()" />
+      @if (sites.value().length > 1 || griddata() > 1) {
+        <app-figure-cards [figures]="tiles()" />
+      }
       <app-load-state [of]="sites" empty="No canteens here">
         @if (notice(); as text) {
           <p role="note">{{ text }}</p>
@@ -39,6 +43,9 @@ import { forwarding, mayForward, takesPhotos, updating } from './updates';
             {{ site.lctn_nm }}
             <ng-template #part>
               <app-label-rows [rows]="rowsOf(site)" />
+              @if (hasPhotos(site)) {
+                <app-photo-strip [photos]="storedPhotos(site)" />
+              }
               <div class="ways">
                 <ion-button fill="outline" (click)="screens.open('/app/tabs/kavelo-canteen/details', site)">
                   show timeline
@@ -83,9 +90,12 @@ export class KaveloCanteenComponent {
 
   private readonly counts = new Loaded<CanteenCounts[]>([]);
   protected readonly sites = new Loaded<CanteenLocation[]>([]);
-  private readonly griddata = chosenHere<1 | 2 | 3>(() => 1);
+  /** All, the completed or the pending ones. */
+  protected readonly griddata = chosenHere<1 | 2 | 3>(() => 1);
 
   protected readonly role = this.session.role;
+  protected readonly hasPhotos = hasPhotos;
+  protected readonly storedPhotos = storedPhotos;
   protected readonly takesPhotos = takesPhotos;
   protected readonly mayForward = mayForward;
   protected readonly updating = updating;

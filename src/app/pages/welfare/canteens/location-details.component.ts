@@ -1,4 +1,8 @@
-import { Component, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from '@app/providers/icons';
+import documentText from '@icons/document-text.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { sameId } from '@app/providers/api-service/same-id';
@@ -12,8 +16,11 @@ import { Mark } from '@app/ui/month/marked-days.component';
 import { MonthCalendarComponent } from '@app/ui/month/month-calendar.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { CanteenLocation, CanteenStage, PhotoPair } from './canteens.records';
+
+addIcons({ documentText });
 
 /** The stage during which a site is photographed. */
 const PHOTO_STAGE = 3;
@@ -30,11 +37,14 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
   selector: 'app-location-details',
   imports: [
     EmptyStateComponent,
+    IonButton,
+    IonIcon,
     LabelRowsComponent,
     LoadStateComponent,
     MonthCalendarComponent,
     PageComponent,
     PhotoStripComponent,
+    SheetComponent,
     StatusBadgeComponent,
   ],
   template: `
@@ -53,14 +63,26 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
                   }
                 </header>
                 <time>{{ writtenDay(stage.strt_dt || stage.end_dt, 'dd MMM yyyy') }}</time>
-                @if (stage.attachments?.length && isPhotoStage(stage)) {
+                @if (isPhotoStage(stage)) {
                   <app-month-calendar [marks]="marks()" [legend]="[visited]" [(chosen)]="day" />
                   <app-photo-strip [photos]="photos()" />
+                  @if (visits().size) {
+                    <ion-button fill="outline" (click)="showsAll.set(true)">
+                      <ion-icon slot="start" name="document-text" aria-hidden="true" />
+                      History
+                    </ion-button>
+                  }
                 }
               </li>
             }
           </ol>
         </app-load-state>
+        <app-sheet heading="Grounded (In Progress )" [(open)]="showsAll">
+          @for (visit of visits(); track visit[0]) {
+            <h3>{{ writtenDay(visit[0]) }}</h3>
+            <app-photo-strip [photos]="photosOf(visit[1])" />
+          }
+        </app-sheet>
       } @else {
         <app-empty-state text="Choose a canteen from the list." />
       }
@@ -86,16 +108,23 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
     app-photo-strip {
       padding-inline: 0;
     }
+    h3 {
+      margin: 12px 0 0;
+      font-size: 1rem;
+    }
   `,
 })
 export class LocationDetailsComponent {
   private readonly ask = inject(Ask);
-  private readonly user = inject(Session).user;
 
   protected readonly site = opened<CanteenLocation>();
   protected readonly stages = new Loaded<CanteenStage[]>([]);
   protected readonly visited = VISITED;
   protected readonly writtenDay = writtenDay;
+  protected readonly photosOf = photosOf;
+  /** Whether the photos of all visits stand in a sheet. */
+  protected readonly showsAll = signal(false);
+  private readonly user = inject(Session).user;
 
   protected readonly heading = computed(() => {
     const code = this.site()?.lctn_cd;
@@ -111,7 +140,7 @@ export class LocationDetailsComponent {
   });
 
   /** The pairs of photos by their day, `2026-12-05`. */
-  private readonly visits = computed(() => {
+  protected readonly visits = computed(() => {
     const days = this.stages.value().find(this.isPhotoStage)?.attachments ?? [];
     return new Map(days.map(({ img_dt, images }) => [img_dt.split('-').reverse().join('-'), images]));
   });

@@ -8,11 +8,17 @@ import type { CanteenLocation } from './canteens.records';
 /** All canteen requests name the same category of work. */
 const WORK = { wrk_ctgr_id: 1 };
 
-/** Whether photos of the stage are asked for. */
-export function takesPhotos({ wrk_ctgr_id, wrk_sts_id, edit_in }: CanteenLocation): boolean {
-  const stage = sameId(wrk_ctgr_id, 1) ? 3 : 9;
-  return isSet(edit_in) && sameId(wrk_sts_id, stage);
-}
+/** Whether the site is in the stage that has photos. */
+export const hasPhotos = ({ wrk_ctgr_id, wrk_sts_id }: CanteenLocation): boolean =>
+  sameId(wrk_sts_id, sameId(wrk_ctgr_id, 1) ? 3 : 9);
+
+/** Whether new ones are asked for. */
+export const takesPhotos = (site: CanteenLocation): boolean => isSet(site.edit_in) && hasPhotos(site);
+
+export const storedPhotos = ({ imge_url_tx, imge2_url_tx }: CanteenLocation) => [
+  { url: imge_url_tx, caption: 'Exterior Image' },
+  { url: imge2_url_tx, caption: 'Interior Image' },
+];
 
 export const mayForward = ({ frd_in }: CanteenLocation, role: Role | undefined): boolean =>
   isSet(frd_in) && isRole('wardEngineer', role);
@@ -36,10 +42,7 @@ export function updating(site: CanteenLocation): RecordForm {
         required: 'Select Date',
       },
     ],
-    shown: [
-      { url: site.imge_url_tx ?? '', caption: 'Exterior Image' },
-      { url: site.imge2_url_tx ?? '', caption: 'Interior Image' },
-    ],
+    shown: storedPhotos(site),
     photos: [
       {
         caption: 'Exterior Image',

@@ -11,6 +11,7 @@ import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationService } from '@app/providers/location.service';
@@ -76,6 +77,7 @@ interface OnRecord {
 })
 export class BoundaryDrawingComponent {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -288,6 +290,7 @@ export class BoundaryDrawingComponent {
     if (this.shape().length < 3) {
       return this.say(this.isDrawing() ? TOO_FEW : 'Please draw a valid boundary with at least 3 points');
     }
+    if (this.nearby.state() === 'loading') await this.cover.over(() => this.loadNearby());
     if (this.overlaps()) return this.say(OVERLAPS);
     this.commit();
     // One may be on record by now, by a colleague or without a reply: it is changed, and no second one stored.

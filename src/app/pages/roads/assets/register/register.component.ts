@@ -13,6 +13,7 @@ import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { Choices } from '@app/ui/fields/fields';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
@@ -38,6 +39,7 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
 @Component({
   selector: 'app-register',
   imports: [
+    EmptyStateComponent,
     FigureCardsComponent,
     IonButton,
     IonCheckbox,
@@ -116,7 +118,7 @@ export class RegisterComponent {
 
   constructor() {
     effect(() => {
-      if (this.entered()) untracked(() => this.load());
+      if (this.entered() && this.register().svm) untracked(() => this.load());
     });
   }
 
@@ -147,6 +149,12 @@ export class RegisterComponent {
   protected async openWork(work: Work) {
     await this.modals.open(WorkComponent, { register: this.register(), work, list: this.works });
     this.load();
+  }
+
+  /** The figures by town lead to its secretariats, and each of them back here. */
+  protected choose() {
+    const { rte, title } = this.of();
+    return this.screens.open('/kostelvimrodi/dashboard', { rte, txt: title });
   }
 
   protected plan() {
