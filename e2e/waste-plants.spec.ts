@@ -125,9 +125,26 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   await press(operator, 'Click here to update Plant Details.');
   await expect(operator.getByRole('img', { name: 'Photo 1' })).toBeVisible();
   await operator.getByLabel('Capacity').fill('55');
-  const after = opened();
+  // a colleague changes it meanwhile
+  await operator.route(
+    /plant-details/,
+    async (route) => {
+      const reply = await route.fetch();
+      const body = await reply.json();
+      body.data[0].adrs_tx = 'Canal Road 7';
+      await route.fulfill({ response: reply, json: body });
+    },
+    { times: 1 },
+  );
+  let change: object | undefined;
+  operator.on(
+    'request',
+    (it) => (change ??= it.url().includes('update-plant') ? it.postDataJSON().data : undefined),
+  );
+  const after = operator.waitForResponse((reply) => !!change && reply.url().includes('plant-details'));
   await press(operator, 'Update');
-  expect(await after).toMatchObject({ cpcty_ct: '55', lat, lng, attachments });
+  expect((await (await after).json()).data[0]).toMatchObject({ cpcty_ct: '55', lat, lng, attachments });
+  expect(change).toMatchObject({ cpcty_ct: '55', adrs_tx: 'Canal Road 7' });
 });
 
 test('each open day of a monument keeps a weight of its own', async ({ page }) => {

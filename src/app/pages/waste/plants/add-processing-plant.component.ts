@@ -1,4 +1,6 @@
-import { Component, computed } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { route } from '@app/providers/api-service/route';
 import { opened } from '@app/providers/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { plantForm } from './plant-forms';
@@ -11,10 +13,16 @@ import { PlantDetails } from './plants.records';
   template: '<app-record-form [of]="form()" [back]="back()" />',
 })
 export class AddProcessingPlantComponent {
+  private readonly ask = inject(Ask);
   private readonly plant = opened<PlantDetails>();
 
-  protected readonly form = computed(() => plantForm(this.plant()));
+  protected readonly form = computed(() => plantForm(this.plant(), (plant) => this.read(plant)));
   protected readonly back = computed(() =>
     this.plant() ? '/wastemanagment/plant-home' : '/wastemanagment/state-home',
   );
+
+  private async read({ plnt_id }: PlantDetails) {
+    const rte = route`admin/app//wasteprocessing/plant-details/${plnt_id}`;
+    return (await this.ask.list<PlantDetails>(rte, { cover: true, refused: '' }))?.at(0);
+  }
 }

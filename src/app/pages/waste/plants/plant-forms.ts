@@ -2,7 +2,7 @@ import { route } from '@app/providers/api-service/route';
 import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
 import { inline } from '@app/town/photos/photos';
 import { PHONE } from '@app/town/tickets/phone';
-import { type Field, isTicked } from '@app/ui/fields/fields';
+import { type Field, type Values, isTicked } from '@app/ui/fields/fields';
 import type { PlantDetails } from './plants.records';
 
 const TYPE: Field = {
@@ -69,15 +69,25 @@ const PLACES: OptionList[] = [
   },
 ];
 
-/** Adds a plant, or changes the one that is given; a place that wasn't read leaves the stored one alone. */
-export function plantForm(plant: PlantDetails | undefined): RecordForm {
+const recordOf = (plant: PlantDetails | undefined): Values => ({ ...plant, dscn_tx: plant?.plnt_dscn_tx });
+
+/**
+ * Adds a plant, or changes the one that is given; a place that wasn't read leaves the stored one alone. `read`
+ * brings the plant as it is now: what others have changed meanwhile stays.
+ */
+export function plantForm(
+  plant: PlantDetails | undefined,
+  read: (plant: PlantDetails) => Promise<PlantDetails | undefined>,
+): RecordForm {
+  const before = recordOf(plant);
+  let now = before;
   const isNew = !plant?.plnt_id;
   const hasType = Number(plant?.plnt_type_id) > 0;
   return {
     name: `plant ${plant?.plnt_id ?? 'new'}`,
     heading: isNew ? 'Add New' : 'Update',
     button: isNew ? 'Submit' : 'Update',
-    record: { ...plant, dscn_tx: plant?.plnt_dscn_tx },
+    record: before,
     about: () => (hasType ? [['Plant Type', plant!.plnt_type_nm]] : []),
     fields: [
       { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' },
@@ -91,10 +101,17 @@ export function plantForm(plant: PlantDetails | undefined): RecordForm {
     photoAs: ({ image }) => inline({ url: image }),
     // A plant that is known stays where it was photographed last.
     here: isNew || undefined,
+    missing: async () => {
+      if (isNew) return undefined;
+      const latest = await read(plant);
+      if (latest) now = recordOf(latest);
+      return latest ? undefined : 'The plant could not be compared with the stored one. Nothing was sent.';
+    },
     request: (entered, { at }) => {
       const keys = ['plnt_nm', ...(hasType ? [] : ['plnt_type_id']), ...FIELDS.map(({ key }) => key)];
-      const values = Object.fromEntries(keys.map((key) => [key, entered[key]]));
-      const touched = 'lnd_lse_in' in entered && { lnd_lse_in: Number(isTicked(entered['lnd_lse_in'])) };
+      const valueOf = (key: string) => (entered[key] === before[key] ? now[key] : entered[key]);
+      const values = Object.fromEntries(keys.map((key) => [key, valueOf(key)]));
+      const touched = 'lnd_lse_in' in entered && { lnd_lse_in: Number(isTicked(values['lnd_lse_in'])) };
       const { photo, lat = at.lat, lng = at.lng } = entered as { photo?: object; lat?: number; lng?: number };
       const place = lat && lng ? { lat, lng } : {};
       const attachments = photo ? [photo] : [];
