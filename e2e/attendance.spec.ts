@@ -39,7 +39,7 @@ test('attendance of a town on another day, down to one worker and back', async (
   await expect(figure(page, 'Total Employees')).toHaveText(total);
   await expect(figure(page, 'Attended')).toHaveText(attended);
 
-  await page.locator('app-attendance .row button').first().click();
+  await page.locator('app-attendance .app-row').first().click();
   await expect(page.getByRole('heading', { name: 'Attendance overall Month' })).toBeVisible();
   await press(page, 'Close');
   await press(page, 'Back');
@@ -54,7 +54,7 @@ test('a week off is granted though the reply is lost, and taken back', async ({ 
   await expect(figure(page, 'Week off')).toHaveText(/\d/);
   const before = Number(await figure(page, 'Week off').innerText());
   await page.locator('ion-segment-button', { hasText: 'Not Attended' }).click();
-  const name = await page.locator('app-attendance .row strong').first().innerText();
+  const name = await page.locator('app-attendance .app-row strong').first().innerText();
 
   await page.route('**/granrweekoff', async (route) => {
     await route.fetch();
@@ -66,7 +66,7 @@ test('a week off is granted though the reply is lost, and taken back', async ({ 
   await expect(figure(page, 'Week off')).toHaveText(String(before + 1));
 
   await page.locator('ion-segment-button', { hasText: 'Week off' }).click();
-  const person = page.locator('app-attendance .row').filter({ hasText: name });
+  const person = page.locator('app-attendance .app-beside').filter({ hasText: name });
   await person.getByRole('button', { name: 'Remove week off' }).click();
   await press(page, 'ok');
   await expect(page.getByText('Week off removed')).toBeVisible();

@@ -67,9 +67,10 @@ const changed = new Map<string, boolean>();
 
 /** What a day was for someone: the same whenever it is asked for. */
 function stateOf({ id, kind }: Person, day: string): 'in' | 'out' | 'off' {
-  const isOff = kind === 'worker' && id % 7 === new Date(`${day}T00:00`).getDay();
+  const isFirst = id % 100 === 0; // of the place: somebody can be found on every day
+  const isOff = !isFirst && kind === 'worker' && id % 7 === new Date(`${day}T00:00`).getDay();
   if (changed.get(`${id} ${day}`) ?? isOff) return 'off';
-  const came = !isOff && (id * 7 + Number(day.replaceAll('-', ''))) % 9 > 0;
+  const came = isFirst || (!isOff && (id * 7 + Number(day.replaceAll('-', ''))) % 9 > 0);
   return came && day <= written(new Date()) ? 'in' : 'out';
 }
 

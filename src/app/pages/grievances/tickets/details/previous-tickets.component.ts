@@ -19,7 +19,7 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
         <app-text-field type="search" label="Search" [(value)]="search" />
       }
       @for (ticket of shown(); track ticket.tckt_id) {
-        <button type="button" (click)="opened.emit(ticket)">
+        <button type="button" class="app-row" (click)="opened.emit(ticket)">
           <span class="line">
             <strong>{{ ticket.tckt_ctgry_nm ?? '' | translate }}</strong>
             <span>#{{ ticket.tckt_id }}</span>

@@ -1,6 +1,11 @@
 import { Component, computed, input } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from '@app/providers/icons';
+import chevronForward from '@icons/chevron-forward.svg';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+
+addIcons({ chevronForward });
 
 export interface CountCard {
   title: string;
@@ -14,11 +19,16 @@ export interface CountCard {
 /** How much there is of something, with its picture. */
 @Component({
   selector: 'app-count-card',
-  imports: [FigureCardsComponent, IonCard],
+  imports: [FigureCardsComponent, IonCard, IonIcon],
   template: `
     <ion-card [button]="!!of().open" (click)="of().open?.()">
       <img alt="" [src]="'assets/img/' + of().picture + '.png'" />
-      <h2>{{ of().title }}</h2>
+      <h2>
+        {{ of().title }}
+        @if (of().open) {
+          <ion-icon name="chevron-forward" aria-hidden="true" />
+        }
+      </h2>
       <p>
         <strong>{{ of().figures[0].value }}</strong> {{ of().figures[0].label }}
       </p>
@@ -40,6 +50,10 @@ export interface CountCard {
       height: 56px;
     }
     h2 {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 8px;
       margin: 0;
       font-size: 1.0625rem;
       font-weight: 600;
