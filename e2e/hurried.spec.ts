@@ -84,7 +84,7 @@ test('what a closed window has uncovered can be tapped as soon as it was seen', 
   const place = await centreOf(page, 'Close');
   await page.touchscreen.tap(...place);
   await expect(page.locator('ion-modal')).toHaveCount(0);
-  await page.waitForTimeout(400);
+  await page.waitForTimeout(700);
   const refreshed = page.waitForRequest(/getParks/);
   await page.touchscreen.tap(...place);
   await refreshed;

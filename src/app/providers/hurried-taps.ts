@@ -1,7 +1,9 @@
 /** Whoever taps again so soon, in the same place, has not read what has opened there. */
 const HURRIED_MS = 1300;
-/** The same where little has to be read: among choices, and on what was there before and is uncovered. */
-const HURRIED_AT_HOME_MS = 450;
+/** The same on what was there before and is only uncovered: whoever has saved one entry may add the next. */
+const HURRIED_BACK_MS = 800;
+/** The same in a list of choices that opens under the finger: a choice is soon found, and soon corrected. */
+const HURRIED_CHOICE_MS = 450;
 /** However late it came: nobody has seen it sooner. */
 const SEEN_MS = 300;
 const SAME_PLACE_PX = 48;
@@ -47,8 +49,8 @@ export function ignoreHurriedTaps(page: Document) {
       const isNear = last && Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX;
       // Those in other tabs stay open, too, but then so does the one that was tapped.
       const isUncovered = on && last?.known.has(on) && !last.on?.isConnected;
-      const isAtHome = isUncovered || target.closest('app-choices');
-      const ms = isAtHome ? HURRIED_AT_HOME_MS : HURRIED_MS;
+      const known = isUncovered ? HURRIED_BACK_MS : HURRIED_MS;
+      const ms = target.closest('app-choices') ? HURRIED_CHOICE_MS : known;
       const isHurried = last && (time - last.time < ms || time - changed < SEEN_MS);
       if (isHurried && isNear && on !== last?.on && !isMeant && !target.closest(HARMLESS)) {
         event.preventDefault();

@@ -51,11 +51,15 @@ describe('PlacePickerComponent', () => {
 
   it('stays under the finger, also when it is partly out of sight', () => {
     const page = fixture.nativeElement as HTMLElement;
-    Object.assign(page.style, { height: '100px', overflow: 'auto' });
-    page.scrollTop = 30;
-    find('app-area-map').dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
-    expect(document.activeElement).toBe(find('app-area-map'));
-    expect(page.scrollTop).toBe(30);
+    const map = find('app-area-map');
+    Object.assign(page.style, {
+      height: `${map.offsetHeight + 100}px`,
+      paddingTop: '200px',
+      overflow: 'auto',
+    });
+    map.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+    expect(document.activeElement).toBe(map);
+    expect(page.scrollTop).toBe(0);
   });
 
   it('takes the middle from the keyboard, but not from its buttons', async () => {
