@@ -45,6 +45,19 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await form.getByLabel('Collected Today').fill('10');
   await form.getByLabel('Processed').fill('10');
   await expect(form.getByText("3 MT's")).toHaveCount(2); // before the day, and after it
+  // a colleague was quicker
+  await page.route(
+    /plant-details/,
+    async (route) => {
+      const reply = await route.fetch();
+      const body = await reply.json();
+      body.data[0].ulb_ftls[0].tdy_gnrtd_wt_ct = 11;
+      await route.fulfill({ response: reply, json: body });
+    },
+    { times: 1 },
+  );
+  await press(page, 'SUBMIT');
+  await expect(page.getByText('Entered meanwhile: 11 collected, 12 processed.')).toBeVisible();
   await press(page, 'Close');
   await press(page, 'Discard');
 

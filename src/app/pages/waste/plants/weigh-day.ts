@@ -7,7 +7,7 @@ import { DayRecord, UlbWaste } from './plants.records';
 import { Weighing, weighing } from './weighing';
 import { balance } from './weights';
 
-interface Day extends Omit<Weighing, 'ulbs'> {
+interface Day extends Omit<Weighing, 'ulbs' | 'latest'> {
   ulb: UlbWaste;
   date: string;
 }
@@ -19,22 +19,28 @@ export class WeighDay {
   private readonly modals = inject(Modals);
 
   /** What was saved; undefined when nothing was. */
-  async open({ ulb: { ulb_id, ulb_nm }, ...day }: Day): Promise<unknown> {
-    const post = { plnt_id: day.plant.plnt_id, ulb_id };
+  async open(day: Day): Promise<unknown> {
+    const town = await this.read(day, 'This could not be loaded.');
+    if (!town) return undefined;
+    const latest = async () => {
+      const now = await this.read(day, '');
+      return now && [now];
+    };
+    return this.modals.open(RecordFormComponent, { of: weighing({ ...day, latest, ulbs: [town] }) });
+  }
+
+  /** The town after what was entered for the day. */
+  private async read({ plant, ulb, date }: Day, failed: string): Promise<UlbWaste | undefined> {
+    const { ulb_id, ulb_nm } = ulb;
+    const options = { post: { plnt_id: plant.plnt_id, ulb_id }, cover: true, failed, ms: 4000 };
     const [before, days] = await Promise.all([
-      this.ask.list<{ unprcsd_wt?: number }>(route`admin/app/wasteprocessing/details/${day.date}`, {
-        post,
-        cover: true,
-        failed: 'This could not be loaded.',
-        ms: 4000,
-      }),
-      this.ask.list<DayRecord>('admin/app/wasteprocessing/details', { post, cover: true, refused: '' }),
+      this.ask.list<{ unprcsd_wt?: number }>(route`admin/app/wasteprocessing/details/${date}`, options),
+      this.ask.list<DayRecord>('admin/app/wasteprocessing/details', options),
     ]);
-    if (before === undefined) return undefined;
-    const entered = days?.find(({ frmtd_dt }) => frmtd_dt.split('-').reverse().join('-') === day.date);
+    if (!before || !days) return undefined;
+    const entered = days.find(({ frmtd_dt }) => frmtd_dt.split('-').reverse().join('-') === date);
     const { gnrtd_wt: tdy_gnrtd_wt_ct, prcsnd_wt: tdy_prcsnd_wt_ct } = entered ?? {};
     const unprcsd_wt = balance(before.at(0)?.unprcsd_wt, tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct);
-    const ulbs = [{ ulb_id, ulb_nm, unprcsd_wt, tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct }];
-    return this.modals.open(RecordFormComponent, { of: weighing({ ...day, ulbs }) });
+    return { ulb_id, ulb_nm, unprcsd_wt, tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct };
   }
 }

@@ -3,7 +3,6 @@ import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay } from '@app/ui/days';
 import { writtenDay } from '@app/ui/written-day';
 import type { Values } from '@app/ui/fields/fields';
-import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import type { PlantDetails, UlbWaste, WasteType } from './plants.records';
 import { balance, isTooMuch, unitOf } from './weights';
 
@@ -16,6 +15,8 @@ export interface Weighing {
   plant: Pick<PlantDetails, 'plnt_id' | 'plnt_ctgry_id' | 'plnt_type_id' | 'wste_typ_id'>;
   /** the plant's towns, with what is left from the days before */
   ulbs: readonly UlbWaste[];
+  /** the same towns as they are when the weights are sent: a colleague may have entered them */
+  latest: () => Promise<readonly UlbWaste[] | undefined>;
   /** `2026-12-24`; today if nothing else is said */
   date?: string;
   /** the kinds of waste to choose from; else it is the plant's own */
@@ -23,7 +24,7 @@ export interface Weighing {
 }
 
 /** Asks for what a plant has received and processed on a day. */
-export function weighing({ plant, ulbs, date = localDay(), types }: Weighing): RecordForm {
+export function weighing({ plant, ulbs, latest, date = localDay(), types }: Weighing): RecordForm {
   const { plnt_id, plnt_type_id, wste_typ_id } = plant;
   const receives = !sameId(plnt_type_id, NOTHING_RECEIVED);
   const townOf = ({ ulb_id }: Values) => ulbs.find((it) => sameId(it.ulb_id, ulb_id));
@@ -33,11 +34,10 @@ export function weighing({ plant, ulbs, date = localDay(), types }: Weighing): R
     return balance(its?.unprcsd_wt, its?.tdy_prcsnd_wt_ct, its?.tdy_gnrtd_wt_ct);
   };
   const unit = unitOf(plant);
-  const enteredBefore = (entered: Values): LabelRow[] => {
-    const { tdy_gnrtd_wt_ct: received = 0, tdy_prcsnd_wt_ct: processed = 0 } = townOf(entered) ?? {};
-    if (!Number(received) && !Number(processed)) return [];
-    const weights = `${receives ? `${received} collected, ` : ''}${processed} processed`;
-    return [['This replaces', weights]];
+  const enteredFor = (town: UlbWaste | undefined) => {
+    const { tdy_gnrtd_wt_ct: received = 0, tdy_prcsnd_wt_ct: processed = 0 } = town ?? {};
+    if (!Number(received) && !Number(processed)) return '';
+    return `${receives ? `${received} collected, ` : ''}${processed} processed`;
   };
   return {
     name: `weights ${plnt_id} ${date} ${ulbs.map(({ ulb_id }) => ulb_id).join()}`,
@@ -47,7 +47,7 @@ export function weighing({ plant, ulbs, date = localDay(), types }: Weighing): R
     record: { ulb_id: ulbs.at(0)?.ulb_id, wste_typ_id },
     about: (entered) => [
       ...(types ? [] : ([['Waste', WASTE[wste_typ_id ?? 0]]] as const)),
-      ...enteredBefore(entered),
+      ...(enteredFor(townOf(entered)) ? ([['This replaces', enteredFor(townOf(entered))]] as const) : []),
       ['Previous waste', `${leftOf(entered)} ${unit}`],
       ['Balance', `${balance(leftOf(entered), entered['collected'], entered['processed'])} ${unit}`],
     ],
@@ -76,10 +76,16 @@ export function weighing({ plant, ulbs, date = localDay(), types }: Weighing): R
       },
       { key: 'processed', label: 'Processed', kind: 'number', required: 'Enter the weight' },
     ],
-    missing: (entered) =>
-      isTooMuch(leftOf(entered), entered['collected'], entered['processed'])
-        ? 'Not more can be processed than the previous waste and what was collected.'
-        : undefined,
+    missing: async (entered) => {
+      if (isTooMuch(leftOf(entered), entered['collected'], entered['processed']))
+        return 'Not more can be processed than the previous waste and what was collected.';
+      const before = enteredFor(townOf(entered));
+      ulbs = (await latest()) ?? ulbs;
+      const now = enteredFor(townOf(entered));
+      return now === before
+        ? undefined
+        : `Entered meanwhile: ${now || 'nothing'}. Submit again to replace that.`;
+    },
     request: (entered) => {
       const { ulb_id, collected = 0, processed } = entered;
       const previous = leftOf(entered);

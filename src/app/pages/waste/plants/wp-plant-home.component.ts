@@ -150,7 +150,9 @@ export class WpPlantHomeComponent {
     const now = (await this.ask.list<PlantDetails>(this.route(), options))?.at(0);
     if (!now) return;
     const plant = { ...this.plant()!, ...now, wste_typ_id: this.plant()!.wste_typ_id };
-    const of = weighing({ plant, ulbs: now.ulb_ftls ?? [] });
+    const latest = async () =>
+      (await this.ask.list<PlantDetails>(this.route(), { cover: true, refused: '' }))?.at(0)?.ulb_ftls;
+    const of = weighing({ plant, latest, ulbs: now.ulb_ftls ?? [] });
     if (await this.modals.open(RecordFormComponent, { of })) this.lastDay.set(localDay());
     await this.load();
   }
