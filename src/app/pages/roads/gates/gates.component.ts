@@ -84,7 +84,7 @@ export class GatesComponent implements OnInit {
     const question = `Do you want to ${what}  ${name} for road ${gate.rd_nm}`;
     if (!(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
     const changed = await this.ask.send(`wrkMnt/dashboard/${what === 'add' ? 'addgte' : 'rmvgte'}`, gate, {
-      from: this,
+      from: gate,
       done: what === 'add' ? 'Gate successfully added' : 'Gate successfully removed',
       failed: `The gate could not be ${what === 'add' ? 'added' : 'removed'}.`,
       unsure: () => this.load(),
