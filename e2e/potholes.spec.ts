@@ -132,14 +132,12 @@ for (const [account, places] of [
     await page.goto('/kostelvimrodi');
     const cards = page.locator('app-kostel-vimrodi app-count-card');
     await expect(cards).toHaveCount(12);
-    const sumOfDrains = cards
-      .filter({ hasText: /^Drains/ })
-      .locator('strong')
-      .first();
+    const card = cards.filter({ has: page.getByRole('heading', { name: 'Drains', exact: true }) });
+    const sumOfDrains = card.locator('strong').first();
     await expect(sumOfDrains).toHaveText(/\d/);
     const all = await sumOfDrains.innerText();
 
-    await cards.filter({ hasText: /^Drains/ }).click();
+    await card.click();
     const rows = page.locator('app-drill-down button.row');
     await expect(rows).toHaveCount(places);
     const [total, municipal, others] = await drains(page);
