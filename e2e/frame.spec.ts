@@ -101,7 +101,7 @@ test('the way back closes the menu, and leaves the screen only then', async ({ p
   await page.goto('/app/tabs/tickets');
   await page.getByRole('tab', { name: 'Notifications' }).click();
   await expect(page).toHaveURL('/app/tabs/notifications');
-  await page.locator('ion-menu-button').filter({ visible: true }).click();
+  await page.locator('app-push-notifications ion-menu-button').click();
   const isOpen = () =>
     page.locator('ion-menu').evaluate((menu: HTMLElement & Components.IonMenu) => menu.isOpen());
   await expect.poll(isOpen).toBe(true);

@@ -53,3 +53,16 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await expect(page.getByText('Deleted successfully')).toBeVisible();
   await expect(bin).toHaveCount(0);
 });
+
+test('a report that stays on screen is sent once, however soon it is tapped again', async ({ page }) => {
+  let sent = 0;
+  page.on('request', (request) => (sent += Number(request.url().includes('update-strom-water'))));
+  await signIn(page, 'secretary');
+  await page.goto('/strom-water-drains');
+  await press(page, 'Temple Street culvert');
+  await press(page, 'UPDATE SWD');
+  await expect(page.getByText('Data Added Successfully')).toBeVisible();
+  await press(page, 'UPDATE SWD');
+  await page.waitForTimeout(1000);
+  expect(sent).toBe(1);
+});

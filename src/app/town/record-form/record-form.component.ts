@@ -40,6 +40,9 @@ import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { Photos } from '../photos/photos';
 import { OptionList, PhotoSlot, RecordForm } from './record-form';
 
+/** A tap that comes so soon after the last one was saved was meant for that one. */
+const SAVED_MS = 1300;
+
 /**
  * Asks for a record with its photos and places, and sends it. Over another screen it hands back what was
  * saved; at an address of its own it leads back.
@@ -129,6 +132,7 @@ export class RecordFormComponent implements OnInit {
     const said = texts.filter((it) => typeof it === 'string');
     return this.asked() ? [...new Set(said)] : [];
   });
+  private savedAt = -Infinity;
   protected readonly isPlacing = computed(() => this.photos.all().some((photo) => photo.placing()));
   /** Where the map of a place begins that isn't chosen yet. */
   protected readonly near = computed(
@@ -259,6 +263,7 @@ export class RecordFormComponent implements OnInit {
   }
 
   protected async save() {
+    if (performance.now() - this.savedAt < SAVED_MS && !this.entry.unsaved()) return;
     const { missing, incomplete, request, repeats, next } = this.of();
     const photos = await this.photosTaken();
     if (!photos) return;
@@ -284,6 +289,7 @@ export class RecordFormComponent implements OnInit {
     if (!sent) return;
     const id = sent.data?.insertId;
     if (repeats) {
+      this.savedAt = performance.now();
       this.entry.begin();
       this.asked.set(false);
       this.saved.emit();
