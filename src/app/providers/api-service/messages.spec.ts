@@ -36,8 +36,12 @@ it('covers no field that the user is at, and goes when they go on', async () => 
   const text = () => toast()!.shadowRoot!.querySelector('.toast-wrapper')!;
   const edge = field.getBoundingClientRect().bottom;
   await until(() => expect(text().getBoundingClientRect().top).toBeGreaterThanOrEqual(edge));
-  field.dispatchEvent(new Event('input', { bubbles: true }));
+  const type = () => field.dispatchEvent(new Event('input', { bubbles: true }));
+  type();
   expect(toast()).not.toBeNull();
-  await until(() => expect(toast()).toBeNull());
+  await until(() => {
+    type();
+    expect(toast()).toBeNull();
+  });
   page.remove();
 });

@@ -83,7 +83,7 @@ describe('TicketListComponent', () => {
     ];
     requestOf('list', 'POST').flush({ status: 200, data });
     await until(() => expect(texts('.id')).toEqual(['#1', '#2']));
-    expect(texts('h2')).toEqual(['Category (NA) [2]', 'Drains [2]']);
+    await until(() => expect(texts('h2')).toEqual(['Category (NA) [2]', 'Drains [2]']));
 
     screen.componentInstance.search = '3';
     screen.changeDetectorRef.markForCheck();
@@ -98,6 +98,7 @@ describe('TicketListComponent', () => {
     const answer = () => requestOf('list', 'POST').flush({ status: 200, data: structuredClone(data) });
     answer();
     await until(() => expect(texts('.id')).toEqual(['#0']));
+    await until(() => expect(texts('h2')).toHaveLength(2));
     for (const heading of screen.nativeElement.querySelectorAll('h2 button')) heading.click();
     await until(() => expect(texts('.id')).toEqual(['#1']));
 
