@@ -1,22 +1,6 @@
-import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { press } from './work.ts';
-
-/** All that the app keeps on the phone. */
-const kept = (page: Page) =>
-  page.evaluate(
-    () =>
-      new Promise<string>((resolve, reject) => {
-        const opening = indexedDB.open('keyval-store');
-        opening.onerror = reject;
-        opening.onsuccess = () => {
-          const all = opening.result.transaction('keyval').objectStore('keyval').getAll();
-          all.onsuccess = () =>
-            resolve(JSON.stringify([all.result, { ...localStorage }, { ...sessionStorage }]));
-        };
-      }),
-  );
+import { kept, press } from './work.ts';
 
 test('a property found by its number gets an owner and loses a photo; only that is sent', async ({
   page,

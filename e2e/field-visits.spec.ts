@@ -1,6 +1,6 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { press, takePhoto } from './work.ts';
+import { kept, press, takePhoto } from './work.ts';
 
 test('a commissioner records a visit, finds it again by its day and on the map, and marks days of absence', async ({
   page,
@@ -27,6 +27,7 @@ test('a commissioner records a visit, finds it again by its day and on the map, 
   expect(visits).toBe(1);
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Next street');
+  await expect.poll(() => kept(page)).toContain('Next street');
   await page.reload();
   await expect(page.getByText('What you entered is back.', { exact: true })).toBeVisible();
   await press(page, 'Submit Visit'); // another one: nothing to ask about

@@ -4,6 +4,21 @@ import { signIn } from './session.ts';
 
 export const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
+/** All that the app keeps on the phone. */
+export const kept = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<string>((resolve, reject) => {
+        const opening = indexedDB.open('keyval-store');
+        opening.onerror = reject;
+        opening.onsuccess = () => {
+          const all = opening.result.transaction('keyval').objectStore('keyval').getAll();
+          all.onsuccess = () =>
+            resolve(JSON.stringify([all.result, { ...localStorage }, { ...sessionStorage }]));
+        };
+      }),
+  );
+
 /** Opens one of today's tasks from the dashboard. */
 export async function openTask(page: Page, kind: string, place: string) {
   await signIn(page, 'secretary');
