@@ -97,6 +97,7 @@ describe('Entry', () => {
     await keeps(2);
     const again = open();
     await until(() => expect([again.remarks(), again.entry.unsure()]).toEqual(['typed', true]));
+    TestBed.tick(); // keeps what it knows before the reply comes
     requestOf('a', 'POST').flush({ status: 500 });
     await sent;
     await keeps(1);
