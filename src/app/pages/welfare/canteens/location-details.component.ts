@@ -135,7 +135,7 @@ export class LocationDetailsComponent {
     return [
       ['Location', [lctn_nm, svm_nm].filter(Boolean).join(', ')],
       ['Current Stage', sts_nm],
-      ['Assigned', `${this.user()?.fst_nm ?? ''} from ${asgn_dt ?? ''}`],
+      ['Assigned', [this.user()?.fst_nm, asgn_dt].filter(Boolean).join(' from ')],
     ];
   });
 
