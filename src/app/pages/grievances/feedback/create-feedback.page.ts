@@ -7,7 +7,6 @@ import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
-import { FeedbackTopic } from '@app/town/tickets/tickets.records';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -38,7 +37,7 @@ export class CreateFeedbackPage {
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
-  protected readonly topic = opened<FeedbackTopic>();
+  protected readonly topic = opened<'/app/tabs/feedback/questions'>();
   protected readonly about = computed((): LabelRow[] => {
     const { category, session } = this.topic() ?? {};
     if (!session) return [];
