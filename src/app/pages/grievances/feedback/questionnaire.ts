@@ -35,7 +35,10 @@ export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
 export const answered = (questions: readonly Question[], typed: Values): Question[] =>
   questions.map((question, at) => ({
     ...question,
-    details: question.details?.map((part, i) => ({ ...part, ...answerOf(part, typed[keyOf(question, at, i)]) })),
+    details: question.details?.map((part, i) => ({
+      ...part,
+      ...answerOf(part, typed[keyOf(question, at, i)]),
+    })),
   }));
 
 function answerOf({ qstn_type_nm = '' }: AnswerPart, typed: unknown): Partial<AnswerPart> {
