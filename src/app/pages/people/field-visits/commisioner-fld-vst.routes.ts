@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
 export const routes: Routes = [
   {
@@ -20,4 +21,5 @@ export const routes: Routes = [
         (m) => m.CommisionerUlbWiseComponent,
       ),
   },
+  demoMap,
 ];

@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
 export const routes: Routes = [
   {
@@ -19,4 +20,5 @@ export const routes: Routes = [
     loadComponent: () => import('./bsms-dtls.component').then((m) => m.BsmsStateUlbWseDtlsComponent),
   },
   { path: 'bsms-map', loadComponent: () => import('./bsms-map.component').then((m) => m.BsmsMapComponent) },
+  demoMap,
 ];
