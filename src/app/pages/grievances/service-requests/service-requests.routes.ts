@@ -1,5 +1,12 @@
 import { Routes } from '@angular/router';
 import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
+import type { ServiceTicket } from './service-requests.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/services/details': ServiceTicket;
+  }
+}
 
 export const routes: Routes = [
   {
