@@ -16,7 +16,6 @@ const UNNAMED: Slot = { name: '', limit: 1 };
 /** The photos of a form and a way to add one, until there are as many as there may be. */
 @Component({
   selector: 'app-photo-field',
-  host: { '[class.pairs]': 'slots().length === 4' },
   imports: [IonIcon, IonSpinner, PhotoPreviewComponent, PhotoSourcesComponent, SheetComponent],
   template: `
     @for (tile of tiles(); track tile.photo ?? tile.name) {
@@ -50,10 +49,6 @@ const UNNAMED: Slot = { name: '', limit: 1 };
   styles: `
     :host {
       padding: 8px 16px;
-    }
-    /* Two pairs stand one above the other. */
-    :host(.pairs) {
-      grid-template-columns: 1fr 1fr;
     }
     button {
       display: flex;
