@@ -77,7 +77,7 @@ describe('TicketComposerComponent', () => {
   });
 
   it('waits for its place, however slowly that is found', async () => {
-    let find = (_: Fix) => {};
+    let find!: (fix: Fix) => void;
     position.mockReturnValue(new Promise((found) => (find = found)));
     screen.componentRef.setInput('sheet', 'comment');
     await screen.whenStable();
