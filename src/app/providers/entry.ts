@@ -74,6 +74,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly entered: string[];
   private readonly along: string[];
   private question?: Promise<boolean>;
+  /** What it was opened for. */
+  private form?: string;
 
   /**
    * `name` tells the form from all others, and for one record from the next. `stays` tells of one that may be left
@@ -89,9 +91,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.along = this.names.filter(goesAlong);
     this.entered = this.names.filter((name) => !goesAlong(name));
     effect(() => {
-      const name = this.name();
-      this.owner();
-      untracked(() => this.open(name));
+      const form = this.key('');
+      untracked(() => {
+        // What is known of the record may change while the user goes on.
+        if (form !== this.form || !this.unsaved()) this.open(this.name());
+        this.form = form;
+      });
     });
     for (const name of this.names) {
       effect(() => {
