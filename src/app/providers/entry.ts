@@ -2,6 +2,7 @@ import { WritableSignal, computed, effect, inject, signal, untracked } from '@an
 import { Messages } from './api-service/messages';
 import { Session } from './api-service/session';
 import { SvmInUse } from './api-service/svm-in-use';
+import { Cover } from './cover';
 import { KeyValueStore } from './device/key-value-store';
 
 /** A part of a form that is more than a value: photos, for example. */
@@ -46,6 +47,7 @@ const UNSURE = ' unsure';
  *     readonly entry = new Entry(() => `close ${this.id()}`, { remarks: this.remarks, photos: this.photos });
  */
 export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly store = inject(KeyValueStore);
   private readonly user = inject(Session).user()?.usr_id ?? '';
@@ -79,12 +81,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /**
    * `name` tells the form from all others, and for one record from the next. `stays` tells of one that may be left
-   * half done, to go on with later.
+   * half done, to go on with later; 'unasked' if that is so usual that nobody is asked.
    */
   constructor(
     private readonly name: () => string,
     private readonly parts: Parts,
-    private readonly stays: () => boolean | undefined = () => false,
+    private readonly stays: () => boolean | 'unasked' | undefined = () => false,
   ) {
     const goesAlong = (name: string) => 'goesAlong' in parts[name];
     this.names = Object.keys(parts);
@@ -163,8 +165,18 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private async askToLeave(): Promise<boolean> {
     if (!this.unsaved()) return true;
     const mayStay = this.unsure() || !!this.stays();
-    const discard = mayStay
-      ? await this.messages.confirm(
+    const discard = this.stays() !== 'unasked' && (await this.asksToDiscard(mayStay));
+    if (discard) this.close();
+    const stays = mayStay && discard === false;
+    // What is still on its way would be lost with the screen.
+    if (stays)
+      await this.cover.over(() => Promise.all(this.names.map((name) => arrivalOf(this.parts[name]))));
+    return !!discard || stays;
+  }
+
+  private asksToDiscard(mayStay: boolean) {
+    return mayStay
+      ? this.messages.confirm(
           'Keep what you entered?',
           this.unsure()
             ? 'It may have been saved already. If you find it was not, open the form again.'
@@ -172,16 +184,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
           'Discard',
           'Keep',
         )
-      : await this.messages.confirm(
+      : this.messages.confirm(
           'Discard what you entered?',
           'It has not been sent yet.',
           'Discard',
           'Keep editing',
         );
-    if (discard) this.close();
-    const stays = mayStay && discard === false;
-    if (stays) await Promise.all(this.names.map((name) => arrivalOf(this.parts[name])));
-    return !!discard || stays;
   }
 
   private async open(name: string) {
