@@ -91,14 +91,15 @@ test('a stage that was saved just before the app closed has its photo once', asy
 });
 
 test('the way back from a task finds the list as it was', async ({ page }) => {
-  await openTask(page, 'Community Toilets', 'Rice Mill Toilets');
-  await press(page, 'Back');
-  await page.locator('app-workflow-list ion-card button').first().click();
+  const readings = page.getByLabel('Operator on duty');
   const pending = page.locator('app-category-run ion-segment-button', { hasText: 'Pending' });
+  await openTask(page, 'Water Plants', 'Nandipura Water Works');
+  await expect(readings).toBeVisible();
+  await page.goBack();
   await pending.click();
   await press(page, 'Water Plants (1)');
   await page.getByText('Location - Nandipura Water Works').click();
-  await expect(page.getByLabel('Operator on duty')).toBeVisible();
+  await expect(readings).toBeVisible();
   await page.goBack();
   await expect(page.getByText('Location - Nandipura Water Works')).toBeVisible();
   await expect(pending).toHaveClass(/segment-button-checked/);

@@ -43,10 +43,10 @@ test('a photo that the phone makes ready late stays with the stage that it was t
 
 test('a photo that the phone still makes ready is there after a look at something else', async ({ page }) => {
   await slowDownPhotos(page);
-  await openTask(page, 'Street Sweeping', 'Market Street');
+  await openTask(page, 'చెత్త కుండీలు', 'Fish Market Bins');
   await choosePhoto(page);
   await page.goBack();
-  await page.getByText('Location - Market Street').click();
+  await page.getByText('Location - Fish Market Bins').click();
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
 });
 

@@ -100,14 +100,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
         this.form = form;
       });
     });
-    for (const name of this.names) {
-      effect(() => {
-        if (!this.ready() || this.closed()) return;
-        const key = untracked(() => this.key(name));
-        if (!this.unsaved() || this.isUntouched(name)) this.store.remove(key);
-        else this.store.set(key, this.changed(name));
-      });
-    }
+    for (const name of this.names) effect(() => this.keep(name));
     effect(() => {
       if (this.ready() && this.unsure()) this.store.set(this.key(UNSURE), true);
     });
@@ -168,10 +161,14 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const discard = this.stays() !== 'unasked' && (await this.asksToDiscard(mayStay));
     if (discard) this.close();
     const stays = mayStay && discard === false;
-    // What is still on its way would be lost with the screen.
-    if (stays)
-      await this.cover.over(() => Promise.all(this.names.map((name) => arrivalOf(this.parts[name]))));
+    if (stays) await this.settled();
     return !!discard || stays;
+  }
+
+  /** Waits for what is still on its way: it would be lost with the screen. */
+  private async settled() {
+    await this.cover.over(() => Promise.all(this.names.map((name) => arrivalOf(this.parts[name]))));
+    for (const name of this.names) this.keep(name);
   }
 
   private asksToDiscard(mayStay: boolean) {
@@ -215,6 +212,14 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.ready.set(true);
     const doubt = unsure ? ' It may have been saved already.' : '';
     if (back.length) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
+  }
+
+  /** Has the phone keep a part as it is now. */
+  private keep(name: string) {
+    if (!this.ready() || this.closed()) return;
+    const key = untracked(() => this.key(name));
+    if (!this.unsaved() || this.isUntouched(name)) this.store.remove(key);
+    else this.store.set(key, this.changed(name));
   }
 
   /** What the user has entered; of a record only the values that they have changed. */

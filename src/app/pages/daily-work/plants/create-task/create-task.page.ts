@@ -129,6 +129,7 @@ export class CreateTaskPage {
     const photos = await this.photos.settled();
     if (!photos) return;
     if (!photos.length) return this.messages.toast('Please upload images', 3000);
+    if (!this.at()) await this.cover.over(() => this.locate());
     if (!this.ward()) await this.cover.over(() => this.getwardbyloc());
     if (this.choice()?.complete() === false) return;
     if (!this.ward() && !(await this.sendsWithoutWard())) return;
