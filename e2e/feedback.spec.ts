@@ -2,7 +2,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 
 test('a questionnaire with every kind of answer is sent once, and listed', async ({ page }) => {
-  const posts: { qstns: { details: object[] }[]; rate: number }[] = [];
+  const posts: { qstns: { details: object[] }[] }[] = [];
   page.on('request', (request) => {
     if (request.url().endsWith('/feedback/answers')) posts.push(request.postDataJSON().data);
   });
@@ -13,16 +13,23 @@ test('a questionnaire with every kind of answer is sent once, and listed', async
   await page.getByRole('button', { name: 'Feedback', exact: true }).click();
 
   const yes = page.getByRole('radio', { name: 'Yes' });
+  await page.getByLabel('Your Comment').fill('Come again in May');
+  const reset = async () => {
+    await page.getByRole('button', { name: 'Reset' }).click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Reset' }).click();
+  };
   await yes.click();
-  await page.getByRole('button', { name: 'Reset' }).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Reset' }).click();
+  await page.route('**/feedback/questions/*', (route) => route.abort(), { times: 1 });
+  await reset();
+  await expect(page.getByText('This may be out of date')).toBeVisible();
+  await expect(yes).toBeChecked();
+  await reset();
   await expect(yes).not.toBeChecked();
   await yes.click();
   await page.getByLabel('After how many days').fill('2');
   await page.getByLabel('What did you pay').fill('812.5');
   await page.getByLabel('Who came?').fill('Two men with a cart');
   await page.getByLabel('మీ అభిప్రాయం').fill('చాలా బాగుంది');
-  await page.getByLabel('Your Comment').fill('Come again in May');
   await page.getByRole('radio', { name: '4 stars' }).press('ArrowRight');
   await expect(page.getByRole('radio', { name: '5 stars' })).toBeChecked();
 
@@ -33,7 +40,7 @@ test('a questionnaire with every kind of answer is sent once, and listed', async
   const parts = posts[0].qstns.flatMap(({ details }) => details);
   const answers = [{ optn_id: '1' }, { valve: 2 }, { valve: 812.5 }, { valve: 'Two men with a cart' }];
   expect(parts).toMatchObject([...answers, { valve: 'చాలా బాగుంది' }]);
-  expect(posts[0].rate).toBe(5);
+  expect(posts[0]).toMatchObject({ rate: 5, cmnt_tx: 'Come again in May' });
 
   await page.getByRole('button', { name: /^310001/ }).click();
   await expect(page.getByText('Two men with a cart')).toBeVisible();

@@ -21,6 +21,16 @@ import type { Entry } from './entry';
 
 type Options = Parameters<NavController['navigateForward']>[1];
 
+/**
+ * What the screens are opened with, by address. Each feature tells its own beside its routes:
+ * `declare module '@app/providers/screens' { interface OpenedWith { '/benches/details': BenchRow } }`
+ */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type
+export interface OpenedWith {}
+
+/** An address that is put together while the app runs says nothing about its record. */
+type RecordOf<Address extends string> = Address extends keyof OpenedWith ? OpenedWith[Address] : unknown;
+
 /** What a screen was opened with, and in which login. */
 interface Handed {
   record?: unknown;
@@ -105,12 +115,12 @@ export class Screens extends NavController {
   }
 
   /** Opens a screen with a record, which it reads with `opened`. */
-  open(address: string, record?: unknown, options?: Options) {
+  open<Address extends string>(address: Address, record?: RecordOf<Address>, options?: Options) {
     return this.navigateForward(address, { ...options, state: this.hand(record) });
   }
 
   /** The same in place of all screens before it. */
-  openRoot(address: string, record?: unknown, options?: Options) {
+  openRoot<Address extends string>(address: Address, record?: RecordOf<Address>, options?: Options) {
     return this.navigateRoot(address, { ...options, state: this.hand(record) });
   }
 
@@ -197,10 +207,13 @@ export class Screens extends NavController {
 }
 
 /** The record that this screen was opened with; another one when it is opened again. */
-export function opened<T>(): Signal<T | undefined> {
+export function opened<Address extends keyof OpenedWith>(): Signal<OpenedWith[Address] | undefined>;
+/** The same for a screen with several addresses. */
+export function opened<Record>(): Signal<Record | undefined>;
+export function opened(): Signal<unknown> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
-  return computed(() => screens.recordOf(path) as T | undefined);
+  return computed(() => screens.recordOf(path));
 }
 
 /**

@@ -3,6 +3,13 @@ import { PLACES } from '@app/pages/daily-work/places/places.routes';
 import { PLANTS } from '@app/pages/daily-work/plants/plants.routes';
 import { RUNS } from '@app/pages/daily-work/runs/runs.routes';
 import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
+import type { TicketTopic } from '@app/town/tickets/tickets.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/tickets/Location-Monitoring/Construction': TicketTopic;
+  }
+}
 
 /** Daily sanitation work: tasks and their runs, plants, and the places where work is done. */
 export const routes: Routes = [

@@ -8,7 +8,6 @@ import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
 import { CreatedTicket, SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
-import { TicketTopic } from '@app/town/tickets/tickets.records';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Field, Option, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -87,7 +86,7 @@ export class ConstructionComponent {
   private readonly screens = inject(Screens);
   private readonly tickets = inject(TicketApi);
 
-  protected readonly about = opened<TicketTopic>();
+  protected readonly about = opened<'/app/tabs/tickets/Location-Monitoring/Construction'>();
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
 
   protected readonly parts = Object.entries(FIELDS);

@@ -1,4 +1,14 @@
 import { Routes } from '@angular/router';
+import type { AssignmentOf, CategoryTaskCount, PlaceOf, PlacesOf } from './places.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails': PlacesOf;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails': PlaceOf;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/Assignment/CategoryWise': CategoryTaskCount;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage': AssignmentOf;
+  }
+}
 
 const kinds = () => import('./ulb-dashbord/ulb-dashbord.page').then((m) => m.UlbDashbordPage);
 

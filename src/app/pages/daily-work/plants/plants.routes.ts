@@ -1,4 +1,11 @@
 import { Routes } from '@angular/router';
+import type { NewPlaceOf } from '@app/town/handed.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask': NewPlaceOf;
+  }
+}
 
 /** What plants measure, and new places. */
 export const PLANTS: Routes = [

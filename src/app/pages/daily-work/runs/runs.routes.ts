@@ -1,4 +1,15 @@
 import { Routes } from '@angular/router';
+import type { RunDone, RunOf } from '@app/pages/daily-work/work.records';
+import type { TasksOf } from '@app/town/handed.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryWiseRun': TasksOf;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/wflw': TasksOf;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/workRun': RunOf;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/runDetails': RunDone;
+  }
+}
 
 /** The tasks of a day and how they are done. */
 export const RUNS: Routes = [

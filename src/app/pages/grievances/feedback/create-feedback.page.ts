@@ -7,8 +7,7 @@ import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
-import { FeedbackTopic } from '@app/town/tickets/tickets.records';
-import { Values } from '@app/ui/fields/fields';
+import { Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -38,7 +37,7 @@ export class CreateFeedbackPage {
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
-  protected readonly topic = opened<FeedbackTopic>();
+  protected readonly topic = opened<'/app/tabs/feedback/questions'>();
   protected readonly about = computed((): LabelRow[] => {
     const { category, session } = this.topic() ?? {};
     if (!session) return [];
@@ -72,17 +71,17 @@ export class CreateFeedbackPage {
     });
   }
 
-  /** The same questions, unanswered. */
+  /** The same questions, unanswered, once they are there. Comment and stars stay. */
   protected async reset() {
-    const sure =
-      !this.entry.unsaved() || (await this.messages.confirm('Reset', 'Remove all answers?', 'Reset'));
-    if (!sure) return;
-    this.entry.begin();
-    this.load(this.questionsRoute());
+    const isBlank = Object.values(this.typed()).every(isNothing);
+    if (!isBlank && !(await this.messages.confirm('Reset', 'Remove all answers?', 'Reset'))) return;
+    await this.load(this.questionsRoute(), true);
+    if (this.qstns.state() === 'ready') this.typed.set({});
   }
 
   protected async submit() {
-    const typed = this.form()?.complete();
+    const form = this.form();
+    const typed = form ? form.complete() : {};
     if (!typed) return;
     const { category, session: subcategory } = this.topic() ?? {};
     const answers = {
@@ -101,7 +100,7 @@ export class CreateFeedbackPage {
     if (sent) await this.screens.navigateRoot('/app/tabs/feedback');
   }
 
-  private load(rte: string) {
-    return this.ask.load(this.qstns, rte, { failed: 'Error while feching feedback questions' });
+  private load(rte: string, cover = false) {
+    return this.ask.load(this.qstns, rte, { cover, failed: 'Error while feching feedback questions' });
   }
 }

@@ -20,8 +20,8 @@ addIcons({ options });
   selector: 'app-feedback-lst',
   imports: [IonButton, IonIcon, LoadStateComponent, PageComponent, PagedDirective, StatusBadgeComponent],
   template: `
-    <app-page heading="Feedback" menu [(search)]="search">
-      <ion-button end aria-label="Filter" (click)="presentFilter()">
+    <app-page heading="Feedback" menu [(search)]="search" (entered)="load()">
+      <ion-button end aria-label="Filter" [disabled]="fdbckdetails.isEmpty()" (click)="presentFilter()">
         <ion-icon slot="icon-only" name="options" aria-hidden="true" />
       </ion-button>
       <h2 class="app-heading">Feedback on Tickets</h2>
@@ -31,6 +31,11 @@ addIcons({ options });
         [of]="fdbckdetails"
         [shown]="shown()"
       >
+        @if (excludeTracks().length) {
+          <ion-button class="app-next" fill="outline" expand="block" (click)="excludeTracks.set([])">
+            Show all categories
+          </ion-button>
+        }
         <button
           *appPaged="let row of shown(); track 'tckt_id'; height: 150"
           type="button"
@@ -74,7 +79,7 @@ export class FeedbackLstPage {
 
   protected readonly search = signal('');
   /** The categories that are left out. */
-  private readonly excludeTracks = signal<readonly string[]>([]);
+  protected readonly excludeTracks = signal<readonly string[]>([]);
   protected readonly fdbckdetails = new Loaded<FeedbackListRow[]>([]);
   protected readonly shown = computed(() => {
     const rows = this.fdbckdetails.value();
@@ -82,7 +87,7 @@ export class FeedbackLstPage {
     return matching(wanted, this.search());
   });
 
-  ionViewWillEnter() {
+  protected load() {
     return this.ask.load(this.fdbckdetails, 'support/feedback/svm/details');
   }
 

@@ -1,4 +1,11 @@
 import { Routes } from '@angular/router';
+import type { FeedbackTopic } from '@app/town/tickets/tickets.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/feedback/questions': FeedbackTopic;
+  }
+}
 
 export const routes: Routes = [
   {

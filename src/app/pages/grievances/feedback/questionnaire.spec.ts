@@ -18,8 +18,14 @@ it('asks for every kind of answer that it knows', () => {
   ]);
 });
 
-it('sends the questions back with their answers, and everything else as it came', () => {
-  const typed = { '0/0': 3, '1/0': '2.5', '1/1': '', '2/0': 'No cart' };
+it('sends the questions back with the answers to them, and everything else as it came', () => {
+  const typed = {
+    '0/0 Clean?': 3,
+    '1/0 Bins': '2.5',
+    '1/1 Bins': '',
+    '2/0 Why': 'No cart',
+    '2/1 Who?': 'Ravi',
+  };
   const parts = answered(QUESTIONS, typed).flatMap(({ details }) => details);
   expect(parts).toEqual([
     { ...QUESTIONS[0].details[0], optn_id: '3' },

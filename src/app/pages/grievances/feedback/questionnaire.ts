@@ -10,8 +10,8 @@ const KINDS: Record<string, Field['kind'] | 'line'> = {
   text_area: 'lines',
 };
 
-/** By their place: two questions may have the same text. */
-const keyOf = (question: number, part: number) => `${question}/${part}`;
+/** By their place too: two questions may have the same text. */
+const keyOf = ({ qstn_nm }: Question, question: number, part: number) => `${question}/${part} ${qstn_nm}`;
 
 /** A field for each part of each question. */
 export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
@@ -21,7 +21,7 @@ export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
       if (!kind) return [];
       return [
         {
-          key: keyOf(at, i),
+          key: keyOf(question, at, i),
           label: i ? `${question.qstn_nm} (${i + 1})` : question.qstn_nm,
           kind: kind === 'line' ? undefined : kind,
           min: -Infinity,
@@ -35,7 +35,10 @@ export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
 export const answered = (questions: readonly Question[], typed: Values): Question[] =>
   questions.map((question, at) => ({
     ...question,
-    details: question.details?.map((part, i) => ({ ...part, ...answerOf(part, typed[keyOf(at, i)]) })),
+    details: question.details?.map((part, i) => ({
+      ...part,
+      ...answerOf(part, typed[keyOf(question, at, i)]),
+    })),
   }));
 
 function answerOf({ qstn_type_nm = '' }: AnswerPart, typed: unknown): Partial<AnswerPart> {

@@ -1,4 +1,11 @@
 import { Routes } from '@angular/router';
+import type { ServiceTicket } from './service-requests.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/services/details': ServiceTicket;
+  }
+}
 
 export const routes: Routes = [
   {

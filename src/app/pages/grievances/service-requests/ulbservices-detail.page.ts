@@ -66,7 +66,7 @@ export class UlbServicesDetailPage {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  protected readonly ticket = opened<ServiceTicket>();
+  protected readonly ticket = opened<'/app/tabs/services/details'>();
   protected readonly town = computed(() => this.session.workplace()?.ulb_nm);
   protected readonly place = computed(() => pointOf(this.ticket() ?? {}));
   protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);

@@ -70,7 +70,7 @@ export interface TicketFeedback {
   qstn?: {
     qstn_nm?: string;
     /** what was typed, and the option that was chosen */
-    fdbck_vl?: string;
+    fdbck_vl?: number | string;
     optn_nm?: string;
   }[];
 }

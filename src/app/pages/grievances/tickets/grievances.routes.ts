@@ -1,5 +1,13 @@
 import { Routes } from '@angular/router';
 import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
+import type { GrievancesOf, TicketAudience } from '@app/town/tickets/tickets.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/grievance/Category': TicketAudience;
+    '/app/tabs/grievances': GrievancesOf;
+  }
+}
 
 export const routes: Routes = [
   {

@@ -23,7 +23,7 @@ import { MonthPopupComponent } from '@app/ui/month/month-popup.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { MonthAttendanceDay, SecretariatDay, SvmEmployeeRow } from './attendance.records';
+import { MonthAttendanceDay, SvmEmployeeRow } from './attendance.records';
 import { ATTENDED, NOT_ATTENDED, monthDays } from './month-days';
 import { Presence, byPresence } from './presence';
 
@@ -68,7 +68,7 @@ export class AttendanceComponent {
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
-  private readonly given = opened<SecretariatDay>();
+  private readonly given = opened<'/app/tabs/attendance'>();
 
   protected readonly GRANT = GRANT;
   protected readonly REMOVE = REMOVE;

@@ -1,4 +1,11 @@
 import { Routes } from '@angular/router';
+import type { SecretariatDay } from './attendance.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/attendance': SecretariatDay;
+  }
+}
 
 export const routes: Routes = [
   {

@@ -1,4 +1,13 @@
 import { Routes } from '@angular/router';
+import type { VisitsOf } from './field-visits.records';
+import type { VisitsCounted } from '@app/town/handed.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/commisioners/field/visit/state-wise': VisitsCounted;
+    '/app/tabs/commisioners/field/visit/ulb-wise': VisitsOf;
+  }
+}
 
 export const routes: Routes = [
   {

@@ -1,4 +1,11 @@
 import { Routes } from '@angular/router';
+import type { ApartmentItem } from './apartments.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/apartments/details': ApartmentItem;
+  }
+}
 
 export const routes: Routes = [
   ...['', 'list'].map((path) => ({

@@ -1,4 +1,11 @@
 import { Routes } from '@angular/router';
+import type { ConstructionRecord } from './tavrol.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/tavrol/details': ConstructionRecord;
+  }
+}
 
 export const routes: Routes = [
   { path: '', loadComponent: () => import('./tavrol.component').then((m) => m.TavrolComponent) },

@@ -1,4 +1,13 @@
 import { Routes } from '@angular/router';
+import type { SurveyRow } from './potholes.records';
+import type { RoadsOf } from '@app/pages/roads/roads.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/potholes/PotholesDetails': RoadsOf;
+    '/potholes/addpotholes': SurveyRow;
+  }
+}
 
 export const routes: Routes = [
   {

@@ -1,6 +1,13 @@
 import { Routes } from '@angular/router';
 import { needsAccount } from '@app/providers/needs-session';
 import { UserLoginComponent } from './user-login/user-login.component';
+import type { VersionDetail } from '@app/providers/version-check';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/update': VersionDetail;
+  }
+}
 
 const screens: Routes = [
   {

@@ -79,7 +79,7 @@ export class AddBlackspotComponent {
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
-  private readonly handed = opened<SpotToEdit>();
+  private readonly handed = opened<'/BlackSpotMonitoring/add'>();
 
   protected readonly id = computed(() => this.handed()?.blck_spt_id);
   private readonly svm_id = computed(() => this.handed()?.svm_id ?? this.inUse.id());

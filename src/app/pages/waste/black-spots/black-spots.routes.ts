@@ -1,4 +1,16 @@
 import { Routes } from '@angular/router';
+import type { SpotPosition, SpotToEdit } from './black-spots.records';
+import type { Area } from '@app/town/area-figures/area.records';
+import type { BlackSpotSummary } from '@app/town/handed.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/BlackSpotMonitoring/add': SpotToEdit;
+    '/BlackSpotMonitoring/bsms-map': SpotPosition;
+    '/BlackSpotMonitoring/bsms-smry': BlackSpotSummary;
+    '/BlackSpotMonitoring': Area;
+  }
+}
 
 export const routes: Routes = [
   {

@@ -16,7 +16,6 @@ import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { keptEntries } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
-import { Area } from '@app/town/area-figures/area.records';
 import { ClockComponent } from '@app/ui/clock/clock.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -79,7 +78,7 @@ export class BsmsHomeComponent {
   private readonly store = inject(KeyValueStore);
   private readonly inUse = inject(SvmInUse);
   /** The secretariat that was chosen among the counts; the way back leads there. */
-  protected readonly handed = opened<Area>();
+  protected readonly handed = opened<'/BlackSpotMonitoring'>();
 
   protected readonly counts = new Loaded<BlackSpotCardCounts[]>([]);
   protected readonly spots = new Loaded<Spot[]>([]);
@@ -201,7 +200,7 @@ export class BsmsHomeComponent {
   /** The spot belongs to the secretariat on this screen, whichever the dashboard has chosen. */
   protected add() {
     const { svm_id, svm_nm } = this.svm()!;
-    return this.screens.open('/BlackSpotMonitoring/add', { svm_id, svm_nm } satisfies SpotToEdit);
+    return this.screens.open('/BlackSpotMonitoring/add', { svm_id, svm_nm });
   }
 
   protected edit({ svm_id, svm_nm, blck_spt_id }: Spot) {

@@ -85,7 +85,7 @@ addIcons({ refresh });
 })
 export class BsmsMapComponent {
   protected readonly followed = inject(LocationFetchService);
-  private readonly handed = opened<SpotPosition>();
+  private readonly handed = opened<'/BlackSpotMonitoring/bsms-map'>();
 
   readonly spot = input<SpotPosition>();
 

@@ -70,7 +70,7 @@ export class BsmsSmryComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
 
-  protected readonly spot = opened<BlackSpotSummary>();
+  protected readonly spot = opened<'/BlackSpotMonitoring/bsms-smry'>();
   protected readonly view = signal<'sumry' | 'map'>('sumry');
   protected readonly showsHistory = signal(false);
 

@@ -1,5 +1,12 @@
 import { Routes } from '@angular/router';
 import { OF_SECRETARIATS, OF_TOWNS } from './waste-segregation/segregation';
+import type { GatesOf } from './collection.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/d2dcollections/garbageDtls': GatesOf;
+  }
+}
 
 const segregation = () =>
   import('./waste-segregation/waste-segregation.component').then((m) => m.WasteSegregationComponent);

@@ -14,7 +14,7 @@ import { PlantDetails } from './plants.records';
 })
 export class AddProcessingPlantComponent {
   private readonly ask = inject(Ask);
-  private readonly plant = opened<PlantDetails>();
+  private readonly plant = opened<'/wastemanagment/addnewplant'>();
 
   protected readonly form = computed(() => plantForm(this.plant(), (plant) => this.read(plant)));
   protected readonly back = computed(() =>

@@ -1,4 +1,11 @@
 import { Routes } from '@angular/router';
+import type { PlantRecord } from './plants.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/wasteprocessing': PlantRecord;
+  }
+}
 
 const plants = () => import('./tab-plants.component').then((m) => m.TabPlantsComponent);
 

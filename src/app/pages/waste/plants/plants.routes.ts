@@ -1,4 +1,13 @@
 import { Routes } from '@angular/router';
+import type { PlantDetails, PlantRecord, PlantType } from './plants.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/wastemanagment/selectplant': PlantType;
+    '/wastemanagment/addnewplant': PlantDetails;
+    '/wastemanagment/plant-home': PlantRecord;
+  }
+}
 
 const stateHome = () => import('./wp-state-home.component').then((m) => m.WpStateHomeComponent);
 

@@ -12,7 +12,7 @@ import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.
 import { PageComponent } from '@app/ui/page/page.component';
 import { writtenSum } from '@app/ui/sums';
 import { ownPlants } from './own-plants';
-import { PlantRecord, PlantType } from './plants.records';
+import { PlantRecord } from './plants.records';
 import { isLiquid, together, unitOf } from './weights';
 
 /** The list of a town has its figures by kind of waste; the first kind counts. */
@@ -68,7 +68,7 @@ export class SelectProcessingPlantComponent {
   protected readonly screens = inject(Screens);
 
   /** The type of plant that was chosen on the state's home. */
-  private readonly chosen = opened<PlantType>();
+  private readonly chosen = opened<'/wastemanagment/selectplant'>();
   private readonly isOperator = computed(() => isRole('plantOperator', this.session.role()));
   protected readonly type = computed(() => (this.isOperator() ? undefined : this.chosen()?.hndlr_tx));
 

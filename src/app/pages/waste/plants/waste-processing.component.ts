@@ -66,7 +66,7 @@ export class WasteProcessingComponent {
   private readonly messages = inject(Messages);
   private readonly role = inject(Session).role;
 
-  protected readonly plant = opened<PlantRecord>();
+  protected readonly plant = opened<'/app/tabs/wasteprocessing'>();
   protected readonly days = new Loaded<DayRecord[]>([]);
   private readonly ulbs = new Loaded<UlbWaste[]>([]);
   private readonly types = new Loaded<WasteType[]>([]);

@@ -19,7 +19,7 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { writtenSum } from '@app/ui/sums';
 import { profileOf } from './plant-forms';
-import { PlantDetails, PlantRecord, UlbWaste } from './plants.records';
+import { PlantDetails, UlbWaste } from './plants.records';
 import { SwmHistoryComponent } from './swm-history.component';
 import { UlbHistoryComponent } from './ulb-history.component';
 import { weighing } from './weighing';
@@ -89,7 +89,7 @@ export class WpPlantHomeComponent {
   private readonly screens = inject(Screens);
   private readonly role = inject(Session).role;
 
-  protected readonly plant = opened<PlantRecord>();
+  protected readonly plant = opened<'/wastemanagment/plant-home'>();
   protected readonly details = new Loaded<PlantDetails[]>([]);
   protected readonly known = computed(() => this.details.value().at(0));
   protected readonly ulbs = computed(() => this.known()?.ulb_ftls ?? []);

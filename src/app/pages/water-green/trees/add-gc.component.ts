@@ -30,7 +30,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { RoadCommentsComponent } from './road-comments.component';
-import { GcRoad, GcTreePoint, SideEntry, TreePointPost } from './trees.records';
+import { GcTreePoint, SideEntry, TreePointPost } from './trees.records';
 import { ADVICE, NOTHING, SentPoint, adviceAt, colourAt, faultOf, isAmong, sidesOf, targetOf } from './walk';
 
 addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
@@ -72,7 +72,7 @@ export class AddGcComponent {
   private readonly svm = inject(SvmInUse);
   protected readonly screens = inject(Screens);
 
-  protected readonly road = opened<GcRoad>();
+  protected readonly road = opened<'/green-coverage/add'>();
   protected readonly points = new Loaded<GcTreePoint[]>([]);
   /** The latest first. */
   protected readonly places = computed(() =>

@@ -16,7 +16,6 @@ import { LineComponent } from '@app/ui/map/line.component';
 import { PinComponent } from '@app/ui/map/pin.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { GcTreePoint } from './trees.records';
 
 const PLANTED = 'Tree updated successfully';
 
@@ -84,7 +83,7 @@ export class GcDetailsComponent {
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
-  protected readonly point = opened<GcTreePoint>();
+  protected readonly point = opened<'/green-coverage/details'>();
   protected readonly at = computed(() => pointOf(this.point()));
   protected readonly walker = this.followed.at;
   protected readonly rows = computed((): LabelRow[] => {

@@ -1,5 +1,13 @@
 import { Routes } from '@angular/router';
 import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
+import type { GcRoad, GcTreePoint } from './trees.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/green-coverage/add': GcRoad;
+    '/green-coverage/details': GcTreePoint;
+  }
+}
 
 export const routes: Routes = [
   {

@@ -1,5 +1,12 @@
 import { Routes } from '@angular/router';
 import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
+import type { CanteenLocation } from './canteens.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/app/tabs/kavelo-canteen/details': CanteenLocation;
+  }
+}
 
 export const routes: Routes = [
   {

@@ -117,7 +117,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
 export class LocationDetailsComponent {
   private readonly ask = inject(Ask);
 
-  protected readonly site = opened<CanteenLocation>();
+  protected readonly site = opened<'/app/tabs/kavelo-canteen/details'>();
   protected readonly stages = new Loaded<CanteenStage[]>([]);
   protected readonly visited = VISITED;
   protected readonly writtenDay = writtenDay;

@@ -22,7 +22,7 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { DogListRow, DogOf, DogStageCounts, DogSterilizationCounts } from './dogs.records';
+import { DogListRow, DogStageCounts, DogSterilizationCounts } from './dogs.records';
 
 addIcons({ add, chevronForward });
 
@@ -104,7 +104,7 @@ export class DbcHomeComponent {
   protected toneOf = (dog: DogListRow) => (this.isReleased(dog) ? 'success' : 'info');
 
   protected open(dog: DogListRow) {
-    return this.screens.open('/dog-birth-control/dbc-smry', { dogId: dog.dg_id } satisfies DogOf);
+    return this.screens.open('/dog-birth-control/dbc-smry', { dogId: dog.dg_id });
   }
 
   protected enlarge({ imge_url_tx, dg_cd }: DogListRow) {

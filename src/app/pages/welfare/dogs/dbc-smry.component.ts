@@ -17,7 +17,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { DogOf, DogStageRow } from './dogs.records';
+import { DogStageRow } from './dogs.records';
 import { formOf, nextStep } from './steps';
 
 /** What the stages say of their day and their secretariat. */
@@ -65,7 +65,7 @@ export class DbcSmryComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
 
-  protected readonly dog = opened<DogOf>();
+  protected readonly dog = opened<'/dog-birth-control/dbc-smry'>();
   protected readonly rows = new Loaded<DogStageRow[]>([]);
   protected readonly view = signal<'timeline' | 'map'>('timeline');
 

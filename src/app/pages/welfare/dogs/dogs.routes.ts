@@ -1,5 +1,12 @@
 import { Routes } from '@angular/router';
 import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
+import type { DogOf } from './dogs.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/dog-birth-control/dbc-smry': DogOf;
+  }
+}
 
 export const routes: Routes = [
   { path: 'add-dogs', loadComponent: () => import('./add-dogs.component').then((m) => m.AddDogsComponent) },

@@ -15,7 +15,7 @@ import { SearchSelectComponent } from '@app/ui/search-select/search-select.compo
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
-import { AssignmentOf, Employee, Schedule, WorkflowAssignment } from '../places.records';
+import { Employee, Schedule, WorkflowAssignment } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 
 type Id = WorkflowAssignment['usr_id'];
@@ -46,7 +46,7 @@ export class AssignPagePage {
   private readonly screens = inject(Screens);
 
   protected readonly list = `${SANITARY}/Assignment/CategoryWise`;
-  private readonly opened = opened<AssignmentOf>();
+  private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
   protected readonly task = computed(() => this.opened()?.data);
   protected readonly isAssigned = computed(() => isSet(this.opened()?.edit_in));
 

@@ -19,8 +19,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
-import { NewPlaceOf } from '@app/town/handed.records';
-import { GeoCodedLocation, LocationGroup, PlaceOf, PlacesOf } from '../places.records';
+import { GeoCodedLocation, LocationGroup, PlaceOf } from '../places.records';
 
 addIcons({ add });
 
@@ -55,7 +54,7 @@ export class CategoryDetailsPage {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  private readonly opened = opened<PlacesOf>();
+  private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails'>();
   protected readonly heading = computed(
     () => this.opened()?.optn_nm || this.opened()?.fnce_ctgry_nm || 'Locations',
   );
@@ -107,7 +106,7 @@ export class CategoryDetailsPage {
 
   protected addticket() {
     const { report, ...fnce_ctgry } = this.category()!;
-    return this.screens.open(`${SANITARY}/CreateTask`, { fnce_ctgry } satisfies NewPlaceOf);
+    return this.screens.open(`${SANITARY}/CreateTask`, { fnce_ctgry });
   }
 
   protected getDetails(place: GeoCodedLocation) {

@@ -14,7 +14,7 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
-import { AssignmentOf, CategoryTaskCount, TaskAssignments, WorkflowAssignment } from '../places.records';
+import { AssignmentOf, TaskAssignments, WorkflowAssignment } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 
 const EMPTY = {
@@ -42,7 +42,8 @@ export class ScheduleAssignmentPage {
   private readonly screens = inject(Screens);
 
   protected readonly list = `${SANITARY}/Assignment/Schedule`;
-  protected readonly category = opened<CategoryTaskCount>();
+  protected readonly category =
+    opened<'/app/tabs/tickets/Location-Monitoring/sanitary/Assignment/CategoryWise'>();
   protected readonly tasks = new Loaded<TaskAssignments | null>(null);
 
   protected readonly search = chosenHere(() => '');

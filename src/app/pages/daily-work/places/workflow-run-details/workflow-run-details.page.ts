@@ -22,7 +22,7 @@ import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component
 import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
 import { WorkflowTask } from '@app/pages/daily-work/work.records';
-import { LocationDetails, PlaceOf, PreviousReport, TaskDay } from '../places.records';
+import { LocationDetails, PreviousReport, TaskDay } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 import { EscalateTaskComponent } from './escalate-task.component';
 
@@ -53,7 +53,7 @@ export class WorkflowRunDetailsPage {
   private readonly screens = inject(Screens);
 
   protected readonly list = `${SANITARY}/CategoryDetails`;
-  private readonly opened = opened<PlaceOf>();
+  private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
   protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
   protected readonly place = computed(() => this.opened()?.place);
   protected readonly isActive = computed(() => this.place()?.Status?.trim() === 'Active');

@@ -24,7 +24,6 @@ import { PointMapComponent } from '@app/ui/map/point-map.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { NewPlaceOf } from '@app/town/handed.records';
 
 /** What lies at a place. */
 interface Found {
@@ -68,7 +67,7 @@ export class CreateTaskPage {
   private readonly svmInUse = inject(SvmInUse).svm;
 
   protected readonly dashboard = '/app/tabs/tickets';
-  private readonly opened = opened<NewPlaceOf>();
+  private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask'>();
   protected readonly category = computed(() => this.opened()?.fnce_ctgry);
 
   protected readonly lctn = signal('');

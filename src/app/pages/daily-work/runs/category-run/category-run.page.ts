@@ -16,7 +16,7 @@ import { sum } from '@app/ui/sums';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
 import { turned } from '@app/pages/daily-work/run';
-import { TaskDayCounts, TasksOf } from '@app/town/handed.records';
+import { TaskDayCounts } from '@app/town/handed.records';
 import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
@@ -53,7 +53,7 @@ export class CategoryRunPage {
   private readonly screens = inject(Screens);
 
   protected readonly idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
-  protected readonly tasksOf = opened<TasksOf>();
+  protected readonly tasksOf = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/CategoryWiseRun'>();
   private readonly card = computed(() => this.tasksOf()?.fnce_ctgry_id ?? this.tasksOf()?.card);
   protected readonly date = computed(() => this.tasksOf()?.date ?? turned(localDay()));
   /** From Home the way back leads there again. */

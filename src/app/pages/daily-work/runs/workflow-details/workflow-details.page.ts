@@ -10,7 +10,7 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
-import { RunDone, WorkflowStage } from '@app/pages/daily-work/work.records';
+import { WorkflowStage } from '@app/pages/daily-work/work.records';
 
 const written = (time?: string | null) => writtenDay(time, 'dd-MM-yyyy hh:mm a');
 
@@ -27,7 +27,7 @@ const written = (time?: string | null) => writtenDay(time, 'dd-MM-yyyy hh:mm a')
 })
 export class WorkflowDetailsPage {
   private readonly ask = inject(Ask);
-  private readonly opened = opened<RunDone>();
+  private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/runDetails'>();
 
   protected readonly list = `${SANITARY}/wflw`;
   protected readonly run = computed(() => this.opened()?.data);

@@ -27,7 +27,7 @@ addIcons({ chevronForward });
 export class WorkflowListPage {
   private readonly ask = inject(Ask);
   private readonly screens = inject(Screens);
-  private readonly tasksOf = opened<TasksOf>();
+  private readonly tasksOf = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/wflw'>();
 
   protected readonly days = new Loaded<TaskDayCounts[]>([]);
   protected readonly columns: AreaColumn<CategoryCounts>[] = [

@@ -23,7 +23,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { outOfRange } from '@app/pages/daily-work/fence';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { RunningTask, Runs, stagesOf } from '@app/pages/daily-work/run';
-import { RunOf, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
+import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 import { Taken, missing, restOf, savingOf, shown, timed } from './save-stage';
 import { WorkflowLocationPage } from './workflow-location.page';
 import { WorkflowShowLocationPage } from './workflow-show-location.page';
@@ -59,7 +59,7 @@ export class WorkflowRunPage {
   private readonly screens = inject(Screens);
 
   protected readonly list = `${SANITARY}/wflw`;
-  private readonly opened = opened<RunOf>();
+  private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
   protected readonly day = computed(() => this.opened()?.date ?? '');
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
   /** It has its run as soon as the stages of that are there. */

@@ -9,12 +9,7 @@ import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
-import {
-  TicketAudience,
-  TicketCategory,
-  TicketSubCategory,
-  TicketTopic,
-} from '@app/town/tickets/tickets.records';
+import { TicketCategory, TicketSubCategory, TicketTopic } from '@app/town/tickets/tickets.records';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching, matchingGroups } from '@app/ui/matching';
@@ -44,7 +39,7 @@ export class SelectCategoryComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  private readonly opener = opened<TicketAudience>();
+  private readonly opener = opened<'/grievance/Category'>();
   private readonly public_in = computed(() => this.opener()?.public_in ?? 1);
   protected readonly internal = computed(() => !this.public_in());
   protected readonly queryText = signal('');

@@ -2,6 +2,7 @@ import { Component, OnChanges, inject, input } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { route } from '@app/providers/api-service/route';
+import { isNothing } from '@app/ui/fields/fields';
 import { TicketDetails, TicketFeedback } from '../grievances.records';
 
 /** What the citizen said about how the ticket was handled; nothing until they did. */
@@ -14,7 +15,7 @@ import { TicketDetails, TicketFeedback } from '../grievances.records';
         <p class="soft">Submitted on: {{ feedback.fdbck_ts }}</p>
         @for (answer of feedback.qstn; track $index) {
           <h3>{{ answer.qstn_nm }}</h3>
-          @if (answer.fdbck_vl) {
+          @if (!isNothing(answer.fdbck_vl)) {
             <p>{{ answer.fdbck_vl }}</p>
           }
           @if (answer.optn_nm) {
@@ -59,6 +60,7 @@ export class FeedbackCardComponent implements OnChanges {
   /** Each new record of the ticket may have new feedback. */
   readonly ticket = input.required<TicketDetails>();
 
+  protected readonly isNothing = isNothing;
   protected readonly feedback = new Loaded<TicketFeedback[]>([]);
 
   ngOnChanges() {

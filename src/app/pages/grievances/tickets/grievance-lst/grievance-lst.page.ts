@@ -10,7 +10,6 @@ import { Screens, opened } from '@app/providers/screens';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
-import { GrievancesOf, TicketAudience } from '@app/town/tickets/tickets.records';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
 import { grievanceFilter } from '../grievance-filter';
@@ -34,7 +33,7 @@ export class GrievanceLstPage {
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
 
-  private readonly given = opened<GrievancesOf>();
+  private readonly given = opened<'/app/tabs/grievances'>();
   /** Only the list of secretariats hands over a name; it is no longer there to go back to, so it opens anew. */
   protected readonly opener = computed(() =>
     this.given()?.svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : undefined,
@@ -81,6 +80,6 @@ export class GrievanceLstPage {
   }
 
   protected presentCreate() {
-    return this.screens.open('/grievance/Category', { public_in: 1 } satisfies TicketAudience);
+    return this.screens.open('/grievance/Category', { public_in: 1 });
   }
 }

@@ -10,7 +10,7 @@ import { writtenDay } from '@app/ui/written-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { FieldVisit, VisitsOf } from '../field-visits.records';
+import { FieldVisit } from '../field-visits.records';
 import { VisitHistoryComponent } from '../visit-history/visit-history.component';
 import { visitsByDay } from '../visits-by-day';
 
@@ -52,7 +52,7 @@ addIcons({ locationOutline });
 })
 export class CommisionerUlbWiseComponent {
   private readonly ask = inject(Ask);
-  private readonly opened = opened<VisitsOf>();
+  private readonly opened = opened<'/app/tabs/commisioners/field/visit/ulb-wise'>();
 
   protected readonly commissioner = computed(() => this.opened()?.data);
   protected readonly day = computed(() => writtenDay(this.opened()?.date ?? localDay(), 'dd/MM/yyyy'));

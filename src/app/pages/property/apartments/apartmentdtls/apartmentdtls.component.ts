@@ -59,7 +59,7 @@ export class ApartmentdtlsComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
 
-  protected readonly apartment = opened<ApartmentItem>();
+  protected readonly apartment = opened<'/apartments/details'>();
   protected readonly flats = new Loaded<GateItem[]>([]);
 
   ionViewWillEnter() {

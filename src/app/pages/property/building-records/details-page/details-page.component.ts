@@ -15,7 +15,6 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { noticesOf } from '../notices';
-import { ConstructionRecord } from '../tavrol.records';
 
 addIcons({ downloadOutline });
 
@@ -44,7 +43,7 @@ interface ConstructionPhoto {
 export class DetailsPageComponent {
   private readonly modals = inject(Modals);
 
-  protected readonly record = opened<ConstructionRecord>();
+  protected readonly record = opened<'/app/tabs/tavrol/details'>();
   protected readonly place = computed(() => pointOf(this.record()));
   protected readonly notices = computed(() => noticesOf(this.record() ?? {}));
   protected readonly rows = computed((): LabelRow[] => [

@@ -4,7 +4,7 @@ import { opened } from '@app/providers/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { assetFigures } from './assets';
-import { AssetsCounted, InfraListRow } from './dashboards.records';
+import { InfraListRow } from './dashboards.records';
 import { DrillDown } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
 
@@ -24,7 +24,7 @@ import { DrillDownComponent } from './drill-down.component';
 })
 export class DashboardComponent {
   private readonly workplace = inject(Session).workplace;
-  private readonly opened = opened<AssetsCounted>();
+  private readonly opened = opened<'/kostelvimrodi/dashboard'>();
 
   protected readonly drill = computed((): DrillDown<InfraListRow, InfraListRow[]> | undefined => {
     const { rte, txt = '' } = this.opened() ?? {};

@@ -1,4 +1,12 @@
 import { Routes } from '@angular/router';
+import type { AssetsCounted, RoadsMeasured } from './dashboards.records';
+
+declare module '@app/providers/screens' {
+  interface OpenedWith {
+    '/kostelvimrodi/roadsData': RoadsMeasured;
+    '/kostelvimrodi/dashboard': AssetsCounted;
+  }
+}
 
 /** The programme's first screen, and the figures by town. */
 export const routes: Routes = [

@@ -11,7 +11,7 @@ import { Screens } from '@app/providers/screens';
 import { PageComponent } from '@app/ui/page/page.component';
 import { RoadsOf } from '@app/pages/roads/roads.records';
 import { CountCard, CountCardComponent } from './count-card.component';
-import { AmenityCounts, AssetsCounted, ProgrammeCounts, RoadsMeasured } from './dashboards.records';
+import { AmenityCounts, ProgrammeCounts } from './dashboards.records';
 import { POTHOLES, count, figuresOf, km } from './figures';
 
 addIcons({ refresh });
@@ -108,7 +108,7 @@ export class KostelVimrodiComponent {
         title,
         picture,
         figures: figuresOf(lengths, roads, km),
-        open: () => this.screens.open('/kostelvimrodi/roadsData', { road } satisfies RoadsMeasured),
+        open: () => this.screens.open('/kostelvimrodi/roadsData', { road }),
       })),
       {
         title: 'Potholes/RRWs',
@@ -154,7 +154,7 @@ export class KostelVimrodiComponent {
   /** The register of the secretariat in use; without one, the figures by town. */
   private openAssets(rte: string, txt: string) {
     const svm = this.inUse.svm();
-    if (!svm) return this.screens.open('/kostelvimrodi/dashboard', { rte, txt } satisfies AssetsCounted);
+    if (!svm) return this.screens.open('/kostelvimrodi/dashboard', { rte, txt });
     const { ulb_id, ulb_nm } = this.workplace() ?? {};
     const roads: RoadsOf = { ulb: { ulb_id, ulb_nm }, svm };
     return this.screens.open(`/kostelvimrodi/${rte}`, roads);

@@ -1,7 +1,7 @@
 import { Component, computed } from '@angular/core';
 import { opened } from '@app/providers/screens';
 import { Town } from '@app/town/area-figures/area.records';
-import { RoadDataGroup, RoadTypeLength, RoadTypeRow, RoadsMeasured } from './dashboards.records';
+import { RoadDataGroup, RoadTypeLength, RoadTypeRow } from './dashboards.records';
 import { DrillDown } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
 import { count, total } from './figures';
@@ -22,7 +22,7 @@ type Line = RoadDataGroup & RoadTypeRow;
   template: `<app-drill-down [of]="drill()" />`,
 })
 export class RoadDetailsComponent {
-  private readonly opened = opened<RoadsMeasured>();
+  private readonly opened = opened<'/kostelvimrodi/roadsData'>();
 
   protected readonly drill = computed((): DrillDown<Line, RoadSets> => {
     const road = this.opened()?.road;

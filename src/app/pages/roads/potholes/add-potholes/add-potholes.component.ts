@@ -20,7 +20,7 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { declaring } from '../pothole-forms';
-import { PotholeRecord, SurveyRow } from '../potholes.records';
+import { PotholeRecord } from '../potholes.records';
 import { reviewsOf } from '../reviews';
 import { PotholeComponent } from './pothole.component';
 
@@ -51,7 +51,7 @@ export class AddPotholesComponent {
   private readonly session = inject(Session);
 
   protected readonly workplace = this.session.workplace;
-  protected readonly road = opened<SurveyRow>();
+  protected readonly road = opened<'/potholes/addpotholes'>();
   private readonly isApproved = linkedSignal(() => isSet(this.road()?.wrk_aprvd_in));
   protected readonly mayDeclare = computed(
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),

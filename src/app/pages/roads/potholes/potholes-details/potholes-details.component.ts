@@ -19,7 +19,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { sum } from '@app/ui/sums';
-import { RoadWork, RoadsOf } from '@app/pages/roads/roads.records';
+import { RoadWork } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { CertifiedPothole, RoadTypeCount, SurveyRoad, SurveyRow } from '../potholes.records';
 import { uncertified } from '../uncertified';
@@ -65,7 +65,7 @@ export class PotholesDetailsComponent {
   private readonly screens = inject(Screens);
   private readonly workplace = inject(Session).workplace;
 
-  protected readonly of = opened<RoadsOf>();
+  protected readonly of = opened<'/potholes/PotholesDetails'>();
   private readonly svm_id = computed(() => this.of()?.svm?.svm_id);
   /** Whoever works for a secretariat comes from the programme's first screen. */
   protected readonly back = computed(() =>

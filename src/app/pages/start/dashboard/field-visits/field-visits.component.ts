@@ -3,7 +3,6 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { addIcons } from '@app/providers/icons';
 import walk from '@icons/walk.svg';
 import { Loaded } from '@app/providers/loaded';
-import { VisitsCounted } from '@app/town/handed.records';
 import { Screens } from '@app/providers/screens';
 import { CommissionerVisitRow, visitFigures } from '@app/town/visit-classes';
 import { CardPartComponent } from '@app/ui/card-part/card-part.component';
@@ -44,6 +43,6 @@ export class FieldVisitsComponent {
   );
 
   protected gotoFieldVisit(card?: number) {
-    this.screens.openRoot('/app/tabs/commisioners/field/visit/state-wise', { card } satisfies VisitsCounted);
+    this.screens.openRoot('/app/tabs/commisioners/field/visit/state-wise', { card });
   }
 }

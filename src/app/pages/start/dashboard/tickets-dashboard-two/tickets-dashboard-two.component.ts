@@ -19,7 +19,6 @@ import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Screens } from '@app/providers/screens';
 import { TimerService } from '@app/providers/timer.service';
-import type { TicketAudience } from '@app/town/tickets/tickets.records';
 import type { CommissionerVisitRow } from '@app/town/visit-classes';
 import { ClockComponent } from '@app/ui/clock/clock.component';
 import { localDay } from '@app/ui/days';
@@ -142,7 +141,7 @@ export class TicketsDashboardTwoComponent {
   }
 
   protected presentCreate() {
-    this.screens.open('/grievance/Category', { public_in: 0 } satisfies TicketAudience);
+    this.screens.open('/grievance/Category', { public_in: 0 });
   }
 
   private loadHead() {

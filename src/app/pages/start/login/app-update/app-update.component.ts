@@ -34,7 +34,7 @@ export class AppUpdateComponent {
   private readonly screens = inject(Screens);
 
   protected readonly isSet = isSet;
-  protected readonly detail = opened<VersionDetail>();
+  protected readonly detail = opened<'/update'>();
 
   ionViewWillEnter() {
     if (!this.detail()) this.skpUpdate();

@@ -7,7 +7,7 @@ import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { GateCoverageCounts, GatesOf } from '../collection.records';
+import { GateCoverageCounts } from '../collection.records';
 import { coverageOf } from './coverage';
 
 /**
@@ -46,7 +46,7 @@ import { coverageOf } from './coverage';
 export class CoverageCardComponent {
   private readonly ask = inject(Ask);
   private readonly inUse = inject(SvmInUse).svm;
-  private readonly opened = opened<GatesOf>();
+  private readonly opened = opened<'/app/tabs/d2dcollections/garbageDtls'>();
 
   /** Stands in place of the secretariat's name. */
   readonly heading = input('');
