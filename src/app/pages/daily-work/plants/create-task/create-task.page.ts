@@ -84,6 +84,7 @@ export class CreateTaskPage {
   );
   /** What the server found last, and for which place. */
   private readonly found = new Loaded<Found>({});
+  private lookup?: { at: Point | null; over: Promise<void> };
   private readonly area = computed((): Found => {
     const found = this.found.value();
     return found.at === this.at() ? found : {};
@@ -161,8 +162,15 @@ export class CreateTaskPage {
     this.here.take(await this.location.getLocationCoordinates());
   }
 
-  private async getwardbyloc() {
+  /** Over when the ward of the place is known, or nobody knows it. */
+  private getwardbyloc(): Promise<void> {
     const at = this.at();
+    if (this.lookup?.at !== at || this.found.state() !== 'loading')
+      this.lookup = { at, over: this.lookUp(at) };
+    return this.lookup.over;
+  }
+
+  private async lookUp(at: Point | null) {
     if (!at) return;
     await this.ask.load<Found, { wrd?: Ward[]; svm?: SvmItem[] }>(
       this.found,
