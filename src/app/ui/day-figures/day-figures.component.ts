@@ -32,7 +32,7 @@ addIcons({ refresh });
           <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
         </ion-button>
       </header>
-      @if (blank() && of().state() === 'failed') {
+      @if (blank() && of().state() === 'failed' && of().tellers < 2) {
         <p>
           {{ of().why() || 'This could not be loaded.' }}
           <ion-button fill="clear" (click)="of().again?.()">Try Again</ion-button>
@@ -85,10 +85,6 @@ export class DayFiguresComponent {
   readonly confirmed = output();
   readonly refreshed = output();
 
-  protected readonly columns = computed(() => {
-    const { length } = this.figures().filter(({ wide }) => !wide);
-    return length > 4 ? 3 : length;
-  });
   protected readonly blank = computed(() => this.figures().every(({ value }) => value === undefined));
 
   constructor() {

@@ -5,49 +5,88 @@ import { Messages } from '@app/providers/api-service/messages';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { CommisionerFldVstComponent } from './commisioner-fld-vst.component';
 
+const SAMPLE = { latitude: 16.5, longitude: 80.6 };
+const VISITS = 'CmsnrVst/cmsnr-fld-vst/get-fld-vst';
+
+/** The screen with a photo, a category and a comment entered. */
+async function entered(here: () => typeof SAMPLE | undefined) {
+  const checkGPSPermission = vi.fn();
+  const lctndtas$ = signal(SAMPLE); // an old one
+  const locationStatus$ = signal({ isLocationFetching: false, locationStatus: 'orange' });
+  const service = { here, checkGPSPermission, lctndtas$, locationStatus$ };
+  TestBed.configureTestingModule({ providers: [{ provide: LocationFetchService, useValue: service }] });
+  const messages = TestBed.inject(Messages);
+  const toast = vi.spyOn(messages, 'toast').mockReturnValue();
+  const confirm = vi.spyOn(messages, 'confirm');
+  const screen = TestBed.createComponent(CommisionerFldVstComponent);
+  screen.autoDetectChanges();
+  screen.componentInstance.ionViewWillEnter();
+  requestOf(VISITS).flush({ status: 200, data: [] });
+  requestOf('CmsnrVst/get-cmsnr-ctgry').flush({ status: 200, data: [{ ctgry_id: 4, ctgry_nm: 'Drains' }] });
+  const find = (css: string) => screen.nativeElement.querySelector(css);
+  const write = async (text: string) => {
+    find('textarea').value = text;
+    find('textarea').dispatchEvent(new Event('input'));
+    await settle();
+  };
+  const submit = () => tap(() => find('ion-footer ion-button'));
+  const sent = () => until(() => requestOf('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', 'POST'));
+
+  await tap(() => find('app-photo-field button'));
+  (await until(() => requestOf('support/upload/image', 'POST'))).flush({ status: 200, data: '/1.jpg' });
+  await tap(() => find('ion-checkbox'));
+  await write('Clean');
+  return { checkGPSPermission, toast, confirm, find, write, submit, sent };
+}
+
 describe('CommisionerFldVstComponent', () => {
   it('sends a visit only with the place where the commissioner is now', async () => {
-    const sample = { latitude: 16.5, longitude: 80.6 };
-    const here = vi.fn().mockReturnValueOnce(undefined).mockReturnValue(sample);
-    const checkGPSPermission = vi.fn();
-    const lctndtas$ = signal(sample); // an old one
-    const locationStatus$ = signal({ isLocationFetching: false, locationStatus: 'orange' });
-    const service = { here, checkGPSPermission, lctndtas$, locationStatus$ };
-    TestBed.configureTestingModule({ providers: [{ provide: LocationFetchService, useValue: service }] });
-    const toast = vi.spyOn(TestBed.inject(Messages), 'toast').mockReturnValue();
+    const here = vi.fn().mockReturnValueOnce(undefined).mockReturnValue(SAMPLE);
+    const { checkGPSPermission, toast, find, submit, sent } = await entered(here);
 
-    const screen = TestBed.createComponent(CommisionerFldVstComponent);
-    screen.autoDetectChanges();
-    screen.componentInstance.ionViewWillEnter();
-    requestOf('CmsnrVst/cmsnr-fld-vst/get-fld-vst').flush({ status: 200, data: [] });
-    requestOf('CmsnrVst/get-cmsnr-ctgry').flush({ status: 200, data: [{ ctgry_id: 4, ctgry_nm: 'Drains' }] });
-    const find = (css: string) => screen.nativeElement.querySelector(css);
-    await tap(() => find('app-photo-field button'));
-    (await until(() => requestOf('support/upload/image', 'POST'))).flush({ status: 200, data: '/1.jpg' });
-    await tap(() => find('ion-checkbox'));
-    const box: HTMLTextAreaElement = find('textarea');
-    box.value = 'Clean';
-    box.dispatchEvent(new Event('input'));
-    await settle();
-
-    await tap(() => find('ion-footer ion-button'));
+    await submit();
     await until(() =>
       expect(toast).toHaveBeenCalledWith('Location not available.', 3000, { outcome: 'failure' }),
     );
     expect(checkGPSPermission).toHaveBeenCalled();
     expectNoRequests();
 
-    await tap(() => find('ion-footer ion-button'));
-    const visit = await until(() => requestOf('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', 'POST'));
+    await submit();
+    const visit = await sent();
     expect(visit.data).toMatchObject({
       id: 1,
       imageUrls: ['/1.jpg'],
       comment: 'Clean',
-      location: sample,
+      location: SAMPLE,
       selectctgry: [4],
     });
     visit.flush({ status: 200 });
-    await until(() => expect(box.value).toBe(''));
-    expect(requestsOf('CmsnrVst/cmsnr-fld-vst/get-fld-vst')).toHaveLength(1);
+    await until(() => expect(find('textarea').value).toBe(''));
+    expect(requestsOf(VISITS)).toHaveLength(1);
+  });
+
+  it('a visit corrected after a lost reply is not taken for the one that was recorded', async () => {
+    const { confirm, toast, find, write, submit, sent } = await entered(() => SAMPLE);
+    const recorded = { date: '2026-12-24 07:00:00', attachments: ['/1.jpg'], comment: 'Clean' };
+    const list = async (...visits: object[]) =>
+      (await until(() => requestOf(VISITS))).flush({ status: 200, data: visits });
+
+    await submit();
+    (await sent()).error();
+    (await until(() => requestOf(VISITS))).error();
+    await settle();
+    await write('Not clean');
+    confirm.mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+    await submit();
+    await list(recorded);
+    await until(() => expect(confirm.mock.lastCall?.[1]).toContain('"Clean"'));
+    expect(find('textarea').value).toBe('Not clean');
+
+    await submit();
+    await list(recorded);
+    (await sent()).error();
+    await list(recorded, { ...recorded, comment: 'Not clean' });
+    await until(() => expect(find('textarea').value).toBe(''));
+    expect(toast).toHaveBeenCalledWith('Visit submitted successfully', 3000, { outcome: 'success' });
   });
 });

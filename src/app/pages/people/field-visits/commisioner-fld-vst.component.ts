@@ -21,12 +21,19 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { AbsenceComponent } from './absence/absence.component';
-import { FieldVisit, VisitCategory } from './field-visits.records';
+import { FieldVisit, NewVisit, VisitCategory } from './field-visits.records';
 import { LivePositionComponent } from './live-position/live-position.component';
 import { VisitHistoryComponent } from './visit-history/visit-history.component';
 import { visitsByDay } from './visits-by-day';
 
 addIcons({ addCircleOutline, calendarOutline, refresh });
+
+/** What was sent last. */
+interface Sent {
+  entered: string;
+  /** how many visits with its photos there were before */
+  earlier: number;
+}
 
 /** A commissioner's round: each visit is recorded where it is made. Also days without any. */
 @Component({
@@ -67,10 +74,16 @@ export class CommisionerFldVstComponent {
   protected readonly comment = signal('');
   /** The ids of what was ticked. */
   protected readonly selectctgry = signal<readonly VisitCategory['ctgry_id'][]>([]);
+  private readonly sent = signal<Sent | undefined>(undefined);
   protected readonly entry = new Entry(() => 'field visit', {
     photos: this.photos,
     comment: this.comment,
     selectctgry: this.selectctgry,
+    sent: {
+      goesAlong: true,
+      held: this.sent,
+      restore: (kept: unknown) => this.sent.set(kept as Sent | undefined),
+    },
   });
 
   ionViewWillEnter() {
@@ -97,7 +110,7 @@ export class CommisionerFldVstComponent {
       this.location.checkGPSPermission();
       return;
     }
-    const visit = {
+    const visit: NewVisit = {
       id: this.visits.value().length + 1,
       imageUrls: photos.map(({ url }) => url),
       comment: this.comment(),
@@ -106,24 +119,41 @@ export class CommisionerFldVstComponent {
       selectctgry: this.selectctgry(),
       pstn_id: this.session.user()?.pstn_id,
     };
-    const failed = 'The visit could not be sent.';
-    const isSent =
-      (await this.hasArrived(visit.imageUrls)) ||
-      (await this.ask.send('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit, { from: this.entry, failed })) ||
-      (await this.hasArrived(visit.imageUrls));
-    if (!isSent) return;
+    if (!(await this.send(visit))) return;
     this.messages.toast('Visit submitted successfully', 3000, { outcome: 'success' });
+    this.entry.close();
     this.entry.begin();
     await this.getPrvsVisits();
   }
 
-  /** Whether the visit with these photos was recorded, though only the reply to it was lost. */
-  private async hasArrived([photo]: string[]): Promise<boolean> {
-    if (!this.entry.unsure()) return false;
+  /** True once the server has it, also when only its reply was lost. */
+  private async send(visit: NewVisit): Promise<boolean> {
+    const { imageUrls, comment, selectctgry } = visit;
+    const entered = JSON.stringify([imageUrls, comment, selectctgry]);
+    const recorded = this.entry.unsure() ? await this.recorded(visit) : [];
+    const before = this.sent();
+    if (recorded.length > (before?.earlier ?? 0)) {
+      if (before?.entered === entered) return true;
+      if (!(await this.sendAnother(recorded[0]))) return false;
+      this.entry.unsure.set(false);
+    }
+    this.sent.set({ entered, earlier: recorded.length });
+    const failed = 'The visit could not be sent.';
+    if (await this.ask.send('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit, { from: this.entry, failed }))
+      return true;
+    return this.entry.unsure() && (await this.recorded(visit)).length > recorded.length;
+  }
+
+  /** The visits that the server has with these photos. */
+  private async recorded({ imageUrls: [photo] }: NewVisit): Promise<FieldVisit[]> {
     await this.cover.over(() => this.getPrvsVisits());
-    const arrived = this.visits.value().some(({ attachments }) => attachments?.includes(photo));
-    if (arrived) this.entry.close();
-    return arrived;
+    return this.visits.value().filter(({ attachments }) => attachments?.includes(photo));
+  }
+
+  /** What was corrected since isn't in the visit that was recorded, and a visit can't be changed. */
+  private sendAnother({ comment }: FieldVisit) {
+    const text = `It was recorded as it was first sent: "${comment}". A visit can't be changed.`;
+    return this.messages.confirm('Send another visit?', text, 'Send another');
   }
 
   private load() {

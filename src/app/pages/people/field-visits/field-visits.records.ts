@@ -17,6 +17,21 @@ export interface VisitPosition {
   longitude: number;
 }
 
+/** A visit as it is sent. */
+export interface NewVisit {
+  /** how many there are, and one */
+  id: number;
+  /** addresses of its photos */
+  imageUrls: string[];
+  comment: string;
+  /** date and time, as ISO text */
+  date: string;
+  location: VisitPosition;
+  /** ids of what was ticked */
+  selectctgry: readonly VisitCategory['ctgry_id'][];
+  pstn_id?: number;
+}
+
 /** What can be ticked for a visit. */
 export interface VisitCategory {
   ctgry_id: number | string;

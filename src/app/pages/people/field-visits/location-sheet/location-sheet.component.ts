@@ -13,11 +13,13 @@ import { VisitPosition } from '../field-visits.records';
     <app-page heading="Location Details">
       <div><app-point-map text="Your Location" [at]="at()" /></div>
       <p>Latitude: {{ of().latitude }}, Longitude: {{ of().longitude }}</p>
+      @let place = names.value()[0];
+      @let missing = names.state() === 'loading' ? '' : 'Not Available';
       <p>
-        Sachivalayam: <strong>{{ names.value()[0]?.svm_nm }}</strong>
+        Sachivalayam: <strong>{{ place?.svm_nm || missing }}</strong>
       </p>
       <p>
-        ULB: <strong>{{ names.value()[0]?.ulb_nm }}</strong>
+        ULB: <strong>{{ place?.ulb_nm || missing }}</strong>
       </p>
     </app-page>
   `,

@@ -82,8 +82,8 @@ export class VehicleDetailsPage {
   }
 
   protected async viewOnMap(vehicle: VehicleRecord) {
-    const { MapPage } = await import('@app/ui/map/map.page');
-    await this.modals.open(MapPage, { details: vehicle, text: vehicle.asrt_nm });
+    const map = import('@app/ui/map/map.page').then((m) => m.MapPage);
+    await this.modals.open(map, { details: vehicle, text: vehicle.asrt_nm });
   }
 
   protected closeForm(raised: boolean) {
