@@ -157,6 +157,7 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await expect(page.getByText('Add short image')).toBeVisible();
   await takePhoto(page, 'Upload short Image');
   await save(page, 'Image added');
+  await expect(page.locator('app-work app-assets')).toContainText('Repaired');
   await close(page);
   await page.getByText(/^Repaired \[[1-9]/).click();
   await expect(page.getByRole('button', { name: 'Repair, Lake Road' }).first()).toBeVisible();
