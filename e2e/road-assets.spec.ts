@@ -125,6 +125,7 @@ test('a street light is recorded with all that is asked for, and its repair ends
     await page.getByRole('group', { name: group }).getByRole('radio', { name: 'No' }).click();
   await press(page, 'Add street light');
   await expect(page.locator('ion-toast').getByText('Upload Image')).toBeVisible();
+  await expect(page.locator('.app-error', { hasText: 'Upload Image' })).toBeVisible();
   await takePhoto(page, 'Upload Image');
   await number.fill('SL-900');
   await page.getByLabel('Dr.No/Landmark').fill('Bus stop');
