@@ -33,6 +33,18 @@ test('the login fits the smallest phone', async ({ page }) => {
   await expect(page.getByRole('button', { name: 'Employee login' })).toBeInViewport({ ratio: 1 });
 });
 
+test('a captcha that got lost comes with the connection', async ({ page, context }) => {
+  await page.goto('/userlogin');
+  await expect(page.getByAltText('Captcha')).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  await context.setOffline(true);
+  await says(page, 'No Internet Connection');
+  await page.getByRole('button', { name: 'New captcha' }).click();
+  await expect(page.getByAltText('Captcha')).toHaveCount(0);
+  await context.setOffline(false);
+  await expect(page.getByAltText('Captcha')).toBeVisible();
+});
+
 test('a login that fails says why, and the next one works', async ({ page }) => {
   await page.goto('/userlogin');
   await page.getByRole('button', { name: 'Employee login' }).click();

@@ -75,7 +75,13 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
 
     await press(page, 'Approve road for work creation');
     await page.getByText('I agree to the above statements').click();
+    await page.route('**/approve/road', async (route) => {
+      await route.fetch();
+      await route.abort();
+    });
     await press(page, 'Approve');
+    await expect(page.getByText('Approved [2]')).toBeVisible();
+    await page.reload();
     await expect(page.getByText('Approved [2]')).toBeVisible();
     await press(page, 'Back');
   });

@@ -3,6 +3,7 @@ import { format } from 'date-fns/format';
 import { parseISO } from 'date-fns/parseISO';
 import { subDays } from 'date-fns/subDays';
 import type { BlackSpotOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
+import type { BlackSpotNotice } from '@app/pages/start/notifications/notifications.records';
 import type {
   BlackSpotCardCounts,
   BlackSpotDetail,
@@ -12,6 +13,7 @@ import type {
   SpotClass,
   SpotRow,
 } from '@app/pages/waste/black-spots/black-spots.records';
+import type { SvmItem } from '@app/providers/api-service/session.records';
 import { ALL_SECRETARIATS, SANITATION } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
@@ -164,6 +166,12 @@ function rowsOf(spot: Spot): SpotRow[] {
   return run.photos.map((imge_url_tx) => ({ ...row, ...found, imge_url_tx }));
 }
 
+/** Those of some secretariats whose photos nobody has checked yet. */
+export const waitingSpots = (svms: SvmItem[] = []): SpotRow[] =>
+  spots
+    .filter(({ state, road }) => state === 'waiting' && svms.some(({ svm_id }) => svm_id === road.svm_id))
+    .map((spot) => rowsOf(spot)[0]);
+
 /** Those of a secretariat, or all that the user looks after. */
 function chosen({ body, me }: Call): Spot[] {
   const { svm_id, rd_id = [], blck_spt_ctgry_id = [] } = body;
@@ -256,6 +264,10 @@ export default (api: Api) =>
         .filter((spot) => KINDS[call.body.slctCard]?.(spot) ?? true)
         .flatMap(rowsOf),
     )
+    .get('blckspt/blackspot/notifications/:id', (call): BlackSpotNotice[] => {
+      const row = rowsOf(spotOf(call))[0];
+      return [{ ...row, qc_sts: row.qc_nm }];
+    })
     .get('blckspt/blackspot/roads/list', ({ me }) =>
       ROADS.filter(({ svm_id }) => [undefined, svm_id].includes(me.user.lctn?.svm_id)),
     )

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
 import { provideServiceWorker } from '@angular/service-worker';
-import { expectNoRequests, requestOf, settle } from '@testing/server';
+import { expectNoRequests, requestOf, settle, until } from '@testing/server';
 import { Session } from './providers/api-service/session';
 import { DeviceApp } from './providers/device/app';
 import { startUp } from './start-up';
@@ -10,13 +11,15 @@ describe('startUp', () => {
   const USAGE = 'cityapp/admin/appusage';
   let session: Session;
   let pause: (() => void) | undefined;
+  let follows: boolean;
 
   beforeEach(() => {
     pause = undefined;
+    follows = false;
     const device = {
       version: async () => '2.1',
       onPause: (act: () => void) => (pause = act),
-      onResume: () => undefined,
+      onResume: () => (follows = true),
     };
     TestBed.configureTestingModule({
       providers: [{ provide: DeviceApp, useValue: device }, provideServiceWorker('', { enabled: false })],
@@ -27,8 +30,12 @@ describe('startUp', () => {
 
   afterEach(expectNoRequests);
 
+  /** Opens the app, and waits until it has done what the first screen doesn't wait for. */
   const start = async () => {
     TestBed.runInInjectionContext(startUp);
+    expect(follows).toBe(false);
+    await TestBed.inject(Router).navigateByUrl('/');
+    await until(() => expect(follows).toBe(true));
     await settle();
   };
 

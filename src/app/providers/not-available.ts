@@ -13,7 +13,9 @@ export const notAvailable: CanActivateFn = () => {
   return false;
 };
 
-/** A screen whose code doesn't come, over a weak network. */
+/** Of a screen whose code doesn't come, over a weak network. */
+export const NOT_LOADED = 'Failed to open the screen. Please try again later.';
+
 export function notLoaded() {
-  inject(Messages).toast('Failed to open the screen. Please try again later.', 3000);
+  inject(Messages).toast(NOT_LOADED, 3000, { outcome: 'failure' });
 }

@@ -131,9 +131,9 @@ export class SideMenuComponent {
     await this.nav.navigateRoot('/pstn');
   }
 
-  protected async openSupportModal() {
-    const { SupportComponent } = await import('@app/pages/start/login/support/support.component');
-    await this.modals.open(SupportComponent);
+  protected openSupportModal() {
+    const support = import('@app/pages/start/login/support/support.component');
+    return this.modals.open(support.then((m) => m.SupportComponent));
   }
 
   /** The kit doesn't close what still slides in: it would stay above the next screen. */

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { requestOf, until } from '@testing/server';
+import { Connection } from '../device/connection';
 import { HTTPService } from './http.service';
 import { Session } from './session';
 
@@ -25,6 +26,15 @@ describe('HTTPService', () => {
     waiting.flush({ status: '500' }, { token: 'new' });
     expect(await reply).toEqual({ status: 500 });
     expect(localStorage.getItem('x-access-token')).toBe('new');
+  });
+
+  it('names the token on a phone also before there is one', () => {
+    session.clear();
+    Object.assign(TestBed.inject(Connection), { native: true });
+    http.send('GET', 'captcha', undefined, { ms });
+    http.send('GET', 'https://elsewhere.example/gates', undefined, { ms });
+    expect(requestOf('captcha').headers).toEqual({ Accept: 'application/json', 'x-access-token': '' });
+    expect(requestOf('https://elsewhere.example/gates').headers).toEqual({ Accept: 'application/json' });
   });
 
   it('tells another server nothing of the session', async () => {

@@ -47,6 +47,8 @@ export class HTTPService {
     const { login } = this.session;
     const headers: Record<string, string> = { Accept: 'application/json' };
     const token = this.session.text('x-access-token')();
+    // phones name it also before there is one
+    if (this.connection.native && !foreign) headers['x-access-token'] = '';
     if (token && !foreign)
       Object.assign(headers, { 'x-access-token': token, 'Cache-Control': 'no-cache', Pragma: 'no-cache' });
     const wrapped = payload instanceof Bare ? payload.body : { data: payload };

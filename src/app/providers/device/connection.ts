@@ -24,7 +24,7 @@ export interface Received {
 /** One request and its reply. Phones send it themselves, a browser through the page. Fails without a reply. */
 @Injectable({ providedIn: 'root' })
 export class Connection {
-  private readonly native = environment.production && Capacitor.isNativePlatform();
+  readonly native = environment.production && Capacitor.isNativePlatform();
 
   send(sending: Sending): Promise<Received> {
     return this.native ? this.sendNative(sending) : this.sendWeb(sending);

@@ -43,8 +43,8 @@ export class TicketFilter {
 
   /** Lets the user change it. */
   async change() {
-    const { GrievanceFilterPage } = await import('./grievance-filter.page');
-    const chosen: GrievanceFilter | undefined = await this.modals.open(GrievanceFilterPage, {
+    const filter = import('./grievance-filter.page').then((m) => m.GrievanceFilterPage);
+    const chosen: GrievanceFilter | undefined = await this.modals.open(filter, {
       excludedTracks: this.filter(),
       of: this.settings,
     });

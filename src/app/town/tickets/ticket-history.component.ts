@@ -32,14 +32,14 @@ export class TicketHistoryComponent {
   protected readonly entries = computed(() => this.of().value().map(historyEntry));
 
   protected async showMap(details: TicketHistoryGroup) {
-    const { MapPage } = await import('@app/ui/map/map.page');
-    await this.modals.open(MapPage, { details });
+    const map = import('@app/ui/map/map.page').then((m) => m.MapPage);
+    await this.modals.open(map, { details });
     this.returned.emit();
   }
 
   protected async showAttachments(details: TicketHistoryGroup) {
-    const { GrievanceImagesComponent } = await import('./grievance-images.component');
+    const images = import('./grievance-images.component').then((m) => m.GrievanceImagesComponent);
     const grvnceImgs = details.atchmnts?.filter(({ atcht_url_tx }) => atcht_url_tx);
-    await this.modals.open(GrievanceImagesComponent, { grvnceImgs, details });
+    await this.modals.open(images, { grvnceImgs, details });
   }
 }

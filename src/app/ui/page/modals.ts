@@ -2,6 +2,9 @@ import { EnvironmentInjector, Injectable, Injector, InputSignal, Type, inject } 
 import { AngularDelegate } from '@ionic/angular/common';
 import { NavController } from '@ionic/angular/nav-controller';
 import { modalController } from '@ionic/core/components';
+import { Messages } from '@app/providers/api-service/messages';
+import { Cover } from '@app/providers/cover';
+import { NOT_LOADED } from '@app/providers/not-available';
 
 /** The inputs of a component, by name. */
 type Inputs<C> = {
@@ -14,18 +17,26 @@ type Inputs<C> = {
  */
 @Injectable({ providedIn: 'root' })
 export class Modals {
+  private readonly cover = inject(Cover);
   private readonly delegate = inject(AngularDelegate);
   private readonly environment = inject(EnvironmentInjector);
   private readonly injector = inject(Injector);
+  private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
   private readonly shown = new Set<Type<unknown>>();
 
   /**
    * Opens a screen as a card that can be swiped away; gives what it was closed with. While it is open, it
-   * isn't opened again: a second tap does nothing.
+   * isn't opened again: a second tap does nothing. Its code may still be on its way:
+   *
+   *     this.modals.open(import('./map.page').then((m) => m.MapPage), { lat, lng });
    */
-  async open<C, Result>(component: Type<C>, inputs: Inputs<C> = {}): Promise<Result | undefined> {
-    if (this.shown.has(component)) return undefined;
+  async open<C, Result>(
+    screen: Type<C> | Promise<Type<C>>,
+    inputs: Inputs<C> = {},
+  ): Promise<Result | undefined> {
+    const component = await this.codeOf(screen);
+    if (!component || this.shown.has(component)) return undefined;
     this.shown.add(component);
     try {
       return await this.present<Result>(component, inputs);
@@ -47,6 +58,15 @@ export class Modals {
     }
     if (top) return top.dismiss(result, role);
     return (await this.nav.pop()) || this.nav.navigateRoot('/app/tabs/tickets');
+  }
+
+  private async codeOf<C>(screen: Type<C> | Promise<Type<C>>) {
+    try {
+      return await this.cover.over(async () => screen);
+    } catch {
+      this.messages.toast(NOT_LOADED, 3000, { outcome: 'failure' });
+      return undefined;
+    }
   }
 
   private async present<Result>(component: Type<unknown>, inputs: object): Promise<Result | undefined> {

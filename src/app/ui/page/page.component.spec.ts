@@ -78,6 +78,16 @@ describe('a modal', () => {
     expect(await closed).toBe('reset');
   });
 
+  it('says so when its code does not come', async () => {
+    const lost = Promise.reject<typeof AFormComponent>(new TypeError('Failed to fetch'));
+    expect(await TestBed.inject(Modals).open(lost)).toBeUndefined();
+    await until(() =>
+      expect(document.querySelector('ion-toast')?.message).toBe(
+        'Failed to open the screen. Please try again later.',
+      ),
+    );
+  });
+
   it('opens once, however often it is tapped', async () => {
     open(false);
     open(false);

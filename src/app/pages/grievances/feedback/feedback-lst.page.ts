@@ -92,10 +92,10 @@ export class FeedbackLstPage {
   }
 
   protected async presentFilter() {
-    const { FeedbackFilterPage } = await import('./feedback-filter.page');
+    const filter = import('./feedback-filter.page').then((m) => m.FeedbackFilterPage);
     const tracks = [...new Set(this.fdbckdetails.value().map((row) => row.tckt_ctgry_nm ?? ''))];
     const excludedTracks = this.excludeTracks();
-    const excluded: string[] | undefined = await this.modals.open(FeedbackFilterPage, {
+    const excluded: string[] | undefined = await this.modals.open(filter, {
       tracks,
       excludedTracks,
     });
@@ -103,7 +103,7 @@ export class FeedbackLstPage {
   }
 
   protected async presentDetails(options: FeedbackListRow) {
-    const { FeedbackDetailPage } = await import('./feedback-detail.page');
-    await this.modals.open(FeedbackDetailPage, { options });
+    const feedback = import('./feedback-detail.page').then((m) => m.FeedbackDetailPage);
+    await this.modals.open(feedback, { options });
   }
 }

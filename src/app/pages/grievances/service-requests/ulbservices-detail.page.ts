@@ -109,7 +109,7 @@ export class UlbServicesDetailPage {
   }
 
   protected async showMap(details: ServiceTicket) {
-    const { MapPage } = await import('@app/ui/map/map.page');
-    await this.modals.open(MapPage, { details });
+    const map = import('@app/ui/map/map.page').then((m) => m.MapPage);
+    await this.modals.open(map, { details });
   }
 }

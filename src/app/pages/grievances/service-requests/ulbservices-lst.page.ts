@@ -67,8 +67,8 @@ export class UlbServicesLstPage {
   }
 
   protected async presentCreate() {
-    const { CreateUlbServicesPage } = await import('./create-ulbservices.page');
-    const toPay: { tckt_id: number } | undefined = await this.modals.open(CreateUlbServicesPage);
+    const form = import('./create-ulbservices.page').then((m) => m.CreateUlbServicesPage);
+    const toPay: { tckt_id: number } | undefined = await this.modals.open(form);
     this.tickets.refresh();
     if (toPay) await this.screens.open('/app/tabs/services/payment', undefined, { queryParams: toPay });
   }

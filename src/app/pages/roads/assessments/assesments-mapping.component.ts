@@ -92,7 +92,7 @@ export class AssesmentsMappingComponent {
   protected load() {
     if (this.ticked()) this.ticked.set([]);
     this.isWhole.set(false);
-    this.ask.load(this.counts, 'wrkMnt/dashboard/assesmentsdta/cnts', { post: { svm_id: this.svm_id() } });
+    this.loadCounts();
     return this.ask.load(this.rows, 'wrkMnt/dashboard/assesmentsdta', {
       post: this.query(0),
       failed: 'The assessments could not be loaded.',
@@ -101,6 +101,7 @@ export class AssesmentsMappingComponent {
 
   protected async loadMore() {
     if (this.isAdding()) return;
+    this.loadCounts();
     const pages = Math.ceil(this.rows.value().length / PAGE);
     this.isAdding.set(true);
     const page = await this.ask.list<AssessmentMappingRow>('wrkMnt/dashboard/assesmentsdta', {
@@ -152,6 +153,10 @@ export class AssesmentsMappingComponent {
       ms: 5000,
     });
     if (updated) await this.load();
+  }
+
+  private loadCounts() {
+    this.ask.load(this.counts, 'wrkMnt/dashboard/assesmentsdta/cnts', { post: { svm_id: this.svm_id() } });
   }
 
   private query(rcrd_lngth: number) {

@@ -62,8 +62,8 @@ export class SelectCategoryComponent {
       const topic: TicketTopic = { ...sbCtgry, tckt_ctgry_id: ctgry.tckt_ctgry_id };
       return this.screens.open('/app/tabs/tickets/Location-Monitoring/Construction', topic);
     }
-    const { CreateGrievancePage } = await import('../create/create-grievance.page');
-    return this.modals.open(CreateGrievancePage, { ctgry, sbCtgry, public_in: this.public_in() });
+    const form = import('../create/create-grievance.page').then((m) => m.CreateGrievancePage);
+    return this.modals.open(form, { ctgry, sbCtgry, public_in: this.public_in() });
   }
 
   protected addticket(fnce_ctgry: FunctionCategory) {

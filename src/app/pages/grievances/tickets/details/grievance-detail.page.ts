@@ -94,14 +94,14 @@ export class GrievanceDetailPage implements OnChanges {
   }
 
   protected async showMap(details: TicketDetails) {
-    const { MapPage } = await import('@app/ui/map/map.page');
-    await this.modals.open(MapPage, { details });
+    const map = import('@app/ui/map/map.page').then((m) => m.MapPage);
+    await this.modals.open(map, { details });
     this.load();
   }
 
   protected async close(tcktDtls: TicketDetails) {
-    const { EditGrievanceComponent } = await import('../edit-grievance/edit-grievance.component');
-    const closed: { close_in: number } | undefined = await this.modals.open(EditGrievanceComponent, {
+    const form = import('../edit-grievance/edit-grievance.component').then((m) => m.EditGrievanceComponent);
+    const closed: { close_in: number } | undefined = await this.modals.open(form, {
       tcktDtls,
     });
     if (closed) this.tickets.value.set([{ ...tcktDtls, clse_in: closed.close_in }]);
@@ -109,8 +109,10 @@ export class GrievanceDetailPage implements OnChanges {
   }
 
   protected async escalateOrInspect(tcktDtls: TicketDetails, type: 'Escalate' | 'Inspections') {
-    const { GrievanceInspctnsComponent } = await import('../grievance-inspctns/grievance-inspctns.component');
-    await this.modals.open(GrievanceInspctnsComponent, { tcktDtls, type });
+    const form = import('../grievance-inspctns/grievance-inspctns.component').then(
+      (m) => m.GrievanceInspctnsComponent,
+    );
+    await this.modals.open(form, { tcktDtls, type });
     this.load();
   }
 }

@@ -76,8 +76,8 @@ export class EscalatedGrivencesComponent {
   }
 
   protected async presentCreate() {
-    const { CreateGrievancePage } = await import('../create/create-grievance.page');
-    await this.modals.open(CreateGrievancePage, { sbCtgry: this.option(), public_in: 0 });
+    const form = import('../create/create-grievance.page').then((m) => m.CreateGrievancePage);
+    await this.modals.open(form, { sbCtgry: this.option(), public_in: 0 });
     await this.tickets.refresh();
   }
 }

@@ -49,9 +49,13 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
     WorkPhotosComponent,
   ],
   template: `
-    <app-page [heading]="work().wrk_nm" [entry]="entry" [(search)]="search">
+    <app-page #page [heading]="work().wrk_nm" [entry]="entry" [(search)]="search">
       <ion-toolbar>
-        <app-segments [of]="{ details: 'Details', timeline: 'Timeline' }" [(value)]="view" />
+        <app-segments
+          [of]="{ details: 'Details', timeline: 'Timeline' }"
+          [(value)]="view"
+          (valueChange)="page.toTop()"
+        />
       </ion-toolbar>
       @if (view() === 'details') {
         @if (register().its.hasWorkPhotos) {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -7,7 +7,7 @@ import { isRole } from '@app/providers/api-service/roles';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { chosenHere, opened } from '@app/providers/screens';
+import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { writtenDay } from '@app/ui/written-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
@@ -20,7 +20,7 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { declaring } from '../pothole-forms';
-import { PotholeRecord } from '../potholes.records';
+import { PotholeRecord, SurveyRow } from '../potholes.records';
 import { reviewsOf } from '../reviews';
 import { PotholeComponent } from './pothole.component';
 
@@ -48,11 +48,12 @@ import { PotholeComponent } from './pothole.component';
 export class AddPotholesComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
   protected readonly workplace = this.session.workplace;
   protected readonly road = opened<'/potholes/addpotholes'>();
-  private readonly isApproved = linkedSignal(() => isSet(this.road()?.wrk_aprvd_in));
+  private readonly isApproved = computed(() => isSet(this.road()?.wrk_aprvd_in));
   protected readonly mayDeclare = computed(
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
   );
@@ -101,18 +102,32 @@ export class AddPotholesComponent {
   }
 
   protected async approve() {
+    const { rd_id } = this.road()!;
     const approved = await this.ask.send(
       'wrkMnt/approve/road',
-      { rd_id: this.road()!.rd_id },
+      { rd_id },
       {
         from: this.agreed,
         failed: 'The road could not be approved.',
         ms: 4000,
+        unsure: () => this.lookForApproval(),
       },
     );
-    if (!approved) return;
+    if (approved) await this.showApproved();
+  }
+
+  private async lookForApproval() {
+    const { rd_id, svm_id } = this.road()!;
+    const roads = await this.ask.list<SurveyRow>('admin/app/Allroads/list', { post: { svm_id } });
+    const road = roads?.find((it) => sameId(it.rd_id, rd_id));
+    if (isSet(road?.wrk_aprvd_in)) await this.showApproved();
+  }
+
+  /** Opened with the road as it is now, the screen knows it also when the phone has closed the app meanwhile. */
+  private async showApproved() {
     this.approving.set(false);
-    this.isApproved.set(true);
+    const again = { onSameUrlNavigation: 'reload', replaceUrl: true } as const;
+    await this.screens.open('/potholes/addpotholes', { ...this.road(), wrk_aprvd_in: 1 }, again);
     this.load();
   }
 

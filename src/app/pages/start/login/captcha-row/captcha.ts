@@ -1,6 +1,9 @@
 import { inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter } from 'rxjs';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
+import { NetworkCheckService } from '@app/providers/network-check.service';
 
 interface CaptchaRecord {
   cptch_id: number;
@@ -16,6 +19,12 @@ export class Captcha {
 
   constructor(private readonly rte: string) {
     this.renew();
+    inject(NetworkCheckService)
+      .networkStatus.pipe(
+        filter((isBack) => isBack && !this.picture()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.renew());
   }
 
   /** Null when none could be fetched. */

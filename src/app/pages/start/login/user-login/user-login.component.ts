@@ -87,8 +87,7 @@ export class UserLoginComponent {
     this.mode.set(mode);
   }
 
-  protected async openSupportModal() {
-    const { SupportComponent } = await import('../support/support.component');
-    await this.modals.open(SupportComponent);
+  protected openSupportModal() {
+    return this.modals.open(import('../support/support.component').then((m) => m.SupportComponent));
   }
 }
