@@ -1,6 +1,5 @@
 import { Component } from '@angular/core';
 import type { Field } from '@app/ui/fields/fields';
-import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
@@ -73,7 +72,7 @@ export const DRAINS: AssetKind = {
       ...FLOW,
       PRIORITY,
     ),
-    begins: { hs_ct: '' },
+    houses: true,
     flags: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', prty_inid: 'prty_in' },
   },
   says: {
@@ -88,9 +87,9 @@ export const DRAINS: AssetKind = {
 @Component({
   selector: 'app-drains',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" [entered]="entered()" />',
+  template: '<app-register [of]="its" />',
 })
-export class DrainsComponent extends ProgrammeScreen {
+export class DrainsComponent {
   protected readonly its = DRAINS;
 }
 

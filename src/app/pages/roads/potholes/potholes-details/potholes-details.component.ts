@@ -20,6 +20,7 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { sum } from '@app/ui/sums';
 import { RoadWork } from '@app/pages/roads/roads.records';
+import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { CertifiedPothole, RoadTypeCount, SurveyRoad, SurveyRow } from '../potholes.records';
 import { uncertified } from '../uncertified';
@@ -51,6 +52,7 @@ const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
     LoadStateComponent,
     PageComponent,
     PagedDirective,
+    PlaceLineComponent,
     SegmentsComponent,
     StatusBadgeComponent,
     WorksComponent,
