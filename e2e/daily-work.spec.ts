@@ -90,6 +90,21 @@ test('a stage that was saved just before the app closed has its photo once', asy
   await expect(page.getByLabel('Comments')).toHaveValue('');
 });
 
+test('the way back from a task finds the list as it was', async ({ page }) => {
+  const readings = page.getByLabel('Operator on duty');
+  const pending = page.locator('app-category-run ion-segment-button', { hasText: 'Pending' });
+  await openTask(page, 'Water Plants', 'Nandipura Water Works');
+  await expect(readings).toBeVisible();
+  await page.goBack();
+  await pending.click();
+  await press(page, 'Water Plants (1)');
+  await page.getByText('Location - Nandipura Water Works').click();
+  await expect(readings).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText('Location - Nandipura Water Works')).toBeVisible();
+  await expect(pending).toHaveClass(/segment-button-checked/);
+});
+
 test('photos are taken inside the fence only', async ({ page, context }) => {
   const { lat, lng } = PLACES.find(({ name }) => name === 'Potters Colony Toilets')!;
   await openTask(page, 'Community Toilets', 'Potters Colony Toilets');

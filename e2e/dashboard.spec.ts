@@ -6,6 +6,11 @@ import { expect, test } from './test.ts';
 const HOME = '/app/tabs/tickets';
 const cards = (page: Page) => page.locator('app-category-card');
 
+async function choose(page: Page, label: 'Department' | 'SVM', option: string) {
+  await page.getByRole('button', { name: `${label}:` }).click();
+  await page.getByRole('button', { name: option }).click();
+}
+
 /** Labels from the cards of each account; every kind of card with figures is among them. */
 const KINDS: [AccountName, ...string[]][] = [
   ['secretary', 'Close', 'Week off', 'Apartment', 'Master Blackspots', 'Total Households for Property Tax'],
@@ -39,16 +44,12 @@ for (const [account, ...labels] of KINDS) {
 test('another department and another secretariat bring their own figures', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto(HOME);
-  const choose = async (label: string, option: string) => {
-    await page.getByRole('button', { name: `${label}:` }).click();
-    await page.getByRole('button', { name: option }).click();
-  };
   const reported = cards(page).filter({ hasText: 'Road Survey' }).locator('strong').first();
 
-  await choose('Department', 'Engineering');
+  await choose(page, 'Department', 'Engineering');
   await expect(cards(page).first()).toContainText('Road Survey');
   await expect(reported).toHaveText('38');
-  await choose('SVM', 'Lake View');
+  await choose(page, 'SVM', 'Lake View');
   await expect(reported).toHaveText('65');
 });
 
@@ -89,6 +90,15 @@ test('the figures of a kind of work open its own tickets', async ({ page }) => {
   await page.getByRole('searchbox').fill('canteen grievances');
   await page.getByRole('button', { name: /Open Tickets/ }).click();
   await expect(page.getByRole('heading', { name: /^Canteen Grievances \(\d+\)$/ })).toHaveCount(1);
+});
+
+test('the black spots behind their card are those of the chosen secretariat', async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await page.goto(HOME);
+  await choose(page, 'SVM', 'Lake View');
+  await cards(page).getByRole('button', { name: 'Black Spots' }).click();
+  await expect(page.locator('app-bsms-home')).toContainText('WS - Lake View');
+  await expect(page.getByRole('button', { name: 'Add Blackspot' })).toBeVisible();
 });
 
 /** Presses the phone's back button, as the device tells the app of it. */

@@ -1,24 +1,33 @@
+import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { openTask, press } from './work.ts';
 
-test('a photo that the phone makes ready late stays with the stage that it was taken for', async ({
-  page,
-}) => {
-  await page.addInitScript(() => {
+/** Photos are made ready as slowly as on a cheap phone. */
+const slowDownPhotos = (page: Page) =>
+  page.addInitScript(() => {
     const { postMessage } = Worker.prototype;
     Worker.prototype.postMessage = function (...message: unknown[]) {
       setTimeout(() => Reflect.apply(postMessage, this, message), 2500);
     };
   });
-  await openTask(page, 'Street Sweeping', 'Clock Tower');
-  const photos = page.locator('app-photo-preview');
-  await expect(page.getByRole('button', { name: /^\d? ?Back row/ })).toHaveAttribute('aria-expanded', 'true');
-  await expect(photos).toHaveCount(0);
+
+async function choosePhoto(page: Page) {
   const camera = page.waitForEvent('filechooser');
   await press(page, 'Add photo');
   const picture = { name: 'street.png', mimeType: 'image/png', buffer: await page.screenshot() };
   await (await camera).setFiles(picture);
+}
+
+test('a photo that the phone makes ready late stays with the stage that it was taken for', async ({
+  page,
+}) => {
+  await slowDownPhotos(page);
+  await openTask(page, 'Street Sweeping', 'Clock Tower');
+  const photos = page.locator('app-photo-preview');
+  await expect(page.getByRole('button', { name: /^\d? ?Back row/ })).toHaveAttribute('aria-expanded', 'true');
+  await expect(photos).toHaveCount(0);
+  await choosePhoto(page);
 
   await page.getByRole('button', { name: 'Front row Saved' }).click();
   await expect(page.getByRole('button', { name: 'Front row Saved' })).toHaveAttribute(
@@ -30,6 +39,15 @@ test('a photo that the phone makes ready late stays with the stage that it was t
   await expect(photos).toHaveCount(before);
   await page.getByRole('button', { name: /Back row/ }).click();
   await expect(photos).toHaveCount(1);
+});
+
+test('a photo that the phone still makes ready is there after a look at something else', async ({ page }) => {
+  await slowDownPhotos(page);
+  await openTask(page, 'చెత్త కుండీలు', 'Fish Market Bins');
+  await choosePhoto(page);
+  await page.goBack();
+  await page.getByText('Location - Fish Market Bins').click();
+  await expect(page.locator('app-photo-preview')).toHaveCount(1);
 });
 
 test('a new apartment waits for the position that comes late', async ({ page, context }) => {

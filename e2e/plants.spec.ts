@@ -91,6 +91,23 @@ test('a new place lies where its photos were taken, and is on the list of its ki
   await expect(page.getByText('Ferry Ghat Toilets')).toBeVisible();
 });
 
+test('a new place waits for a position that comes late', async ({ page, context }) => {
+  await context.setGeolocation(null);
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/tickets/Location-Monitoring');
+  await page.getByRole('button', { name: 'COMMUNITY TOILETS' }).click();
+  await press(page, 'Add location');
+  await expect(page.getByText('Your position was not found.')).toBeVisible();
+  await page.getByLabel('Location Name').fill('Lock Gate Toilets');
+  await press(page, 'Add photo');
+  await takePhoto(page, 'Camera');
+
+  await context.setGeolocation({ latitude: 16.52, longitude: 80.633 });
+  const sent = page.waitForRequest('**/wf/add/blckSpts');
+  await press(page, 'Submit');
+  expect((await sent).postDataJSON().data).toMatchObject({ lat: 16.52, lng: 80.633, wrd_nm: 'Ward 13' });
+});
+
 test('whoever works for no single secretariat says whose a new place is', async ({ page, context }) => {
   await context.setGeolocation({ latitude: 17.9, longitude: 82.1 }); // of no ward
   await signIn(page, 'state');

@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test';
+import type { Locator, Route } from '@playwright/test';
 import { addDays } from 'date-fns/addDays';
 import { format } from 'date-fns/format';
 import { signIn } from './session.ts';
@@ -61,10 +61,33 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await press(page, 'Close');
   await press(page, 'Discard');
 
+  // a reply is lost: what is there since is the user's own, and is sent again only if it was corrected
+  let posts = 0;
+  page.on('request', (request) => void (posts += Number(request.url().endsWith('/wasteprocessing'))));
+  for (const [corrected, sent] of [
+    ['10', 1],
+    ['11', 3],
+  ] as const) {
+    await press(page, "update today's data");
+    await form.getByLabel('Collected Today').fill('10');
+    await form.getByLabel('Processed').fill('10');
+    const lost = async (route: Route) => {
+      await route.fetch();
+      await route.abort();
+    };
+    await page.route(/\/wasteprocessing$/, lost, { times: 1 });
+    await press(page, 'SUBMIT');
+    await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+    await form.getByLabel('Collected Today').fill(corrected);
+    await press(page, 'SUBMIT');
+    await expect(form).toHaveCount(0);
+    expect(posts).toBe(sent);
+  }
+
   // each day begins with what was left the evening before
   for (const [daysOn, left] of [
     [0, "3 MT's"],
-    [1, "1.5 MT's"],
+    [1, "4 MT's"],
   ] as const) {
     await page.clock.setFixedTime(addDays(new Date(), daysOn));
     await page.goto('/wastemanagment/ulb-home');

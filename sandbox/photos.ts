@@ -21,6 +21,17 @@ const SCENES: Record<string, string> = {
   water:
     '<path d="M40 190h320v26H40z" fill="#7c8a93"/><path d="M190 216q-30 50 10 60q50-8 10-60z" fill="#6fb3dc"/><ellipse cx="205" cy="282" rx="110" ry="14" fill="#8cc6e8"/>',
   road: '<ellipse cx="200" cy="225" rx="100" ry="34" fill="#3a3835"/><ellipse cx="205" cy="230" rx="70" ry="20" fill="#6c8796"/>',
+  dog: '<path d="M120 170q-30-30-24-52l12 4q0 20 24 34h100l18-40q34-14 56 8l22 14-4 14-40 6-14 34v66h-18l-4-52h-86l-8 52h-18l-6-62z" fill="#9a6a3c"/><path d="M250 116l16 30 10-26z" fill="#6d4827"/><circle cx="290" cy="134" r="4" fill="#1f1a17"/>',
+  tree: '<path d="M190 150h20v116h-20z" fill="#7a5a3c"/><circle cx="160" cy="120" r="48" fill="#3f7d43"/><circle cx="240" cy="120" r="48" fill="#35703a"/><circle cx="200" cy="82" r="54" fill="#4a8c4d"/><ellipse cx="200" cy="268" rx="60" ry="10" fill="#6b5138"/>',
+  park: '<path d="M0 150h400v150H0z" fill="#86a965"/><path d="M170 300l20-150h20l50 150z" fill="#d9c9a3"/><path d="M60 130h12v70H60zM328 130h12v70h-12z" fill="#7a5a3c"/><circle cx="66" cy="110" r="42" fill="#3f7d43"/><circle cx="334" cy="110" r="42" fill="#4a8c4d"/><path d="M262 228h84v10h-84zM270 238h8v22h-8zM330 238h8v22h-8zM262 208h84v8h-84z" fill="#8b4f2f"/>',
+  well: '<path d="M120 190h160v70q-80 34-160 0z" fill="#a78f78"/><ellipse cx="200" cy="190" rx="80" ry="24" fill="#c9b49c"/><ellipse cx="200" cy="192" rx="60" ry="16" fill="#2f5a70"/><path d="M128 80h10v112h-10zM262 80h10v112h-10zM120 76h160v10H120z" fill="#6b4a30"/><path d="M199 86h3v80h-3z" fill="#3b3632"/>',
+  lake: '<path d="M0 150h400v150H0z" fill="#7fa05f"/><ellipse cx="200" cy="220" rx="180" ry="56" fill="#6fb3dc"/><path d="M90 205h70M220 235h90M170 250h50" stroke="#cfe8f5" stroke-width="5"/>',
+  bin: '<path d="M140 130h120l-12 140h-96z" fill="#2f7d4f"/><path d="M130 112h140v18H130zM180 100h40v12h-40z" fill="#24603d"/><path d="M170 150l6 100M200 150v100M230 150l-6 100" stroke="#24603d" stroke-width="6"/>',
+  tank: '<path d="M140 150l-14 130h12l14-130zM260 150l14 130h-12l-14-130zM194 150h12v130h-12z" fill="#8b8f94"/><path d="M110 60h180v92q-90 26-180 0z" fill="#c3cbd1"/><path d="M104 60q96-44 192 0z" fill="#9aa5ad"/>',
+  canteen:
+    '<path d="M80 120h240v150H80z" fill="#e3cfa8"/><path d="M66 84h268l18 40H48z" fill="#b5482f"/><path d="M110 150h120v60H110z" fill="#4a3a2c"/><path d="M100 210h140v12H100z" fill="#8b5a36"/><path d="M260 150h40v120h-40z" fill="#6b4a30"/>',
+  street:
+    '<path d="M130 300L185 150h30l55 150z" fill="#5b5a57"/><path d="M197 160h6v20h-6zM195 200h10v28h-10zM192 252h16v36h-16z" fill="#f0ead9"/>',
   building:
     '<path d="M110 70h180v190H110z" fill="#b9856a"/><path d="M135 95h40v40h-40zM225 95h40v40h-40zM135 165h40v40h-40zM225 165h40v40h-40z" fill="#3f4d57"/><path d="M95 60h210v14H95z" fill="#7a5543"/>',
   person:

@@ -55,7 +55,7 @@ const assessments = register<Assessment>(
       asmnt_admn_wrd_id: ward.wrd_id,
       asmnt_admn_wrd_nu: ward.wrd_nu,
       owners: [{ ownr_id: 90001 + i, aadhaar_nu: '', ownr_nm: OWNERS[i % 4], ph_nu: `90000${10001 + i}` }],
-      attachments: ['/uploads/road.svg', '/uploads/light.svg'].map((atcht_url_tx) => ({ atcht_url_tx })),
+      attachments: ['/uploads/building.svg', '/uploads/street.svg'].map((atcht_url_tx) => ({ atcht_url_tx })),
     };
   }),
 );

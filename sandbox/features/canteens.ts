@@ -34,8 +34,8 @@ const sites = register<CanteenLocation>(
       wrk_sts_id,
       lctn_wrk_ctgry_id: 800 + i,
       edit_in: i === 1 ? 0 : 1,
-      imge_url_tx: i === 1 ? '/uploads/road.svg' : null,
-      imge2_url_tx: i === 1 ? '/uploads/light.svg' : null,
+      imge_url_tx: i === 1 ? '/uploads/canteen.svg' : null,
+      imge2_url_tx: i === 1 ? '/uploads/building.svg' : null,
       frd_in: wrk_sts_id < 4 ? 1 : 0,
       strt_dt: day(40),
       info_txt: 'Date of the next stage',
@@ -56,7 +56,7 @@ const visitsOf = (id: number) => {
   if (!visits.has(id))
     visits.set(
       id,
-      [12, 5].map((ago) => pair('/uploads/road.svg', '/uploads/light.svg', ago)),
+      [12, 5].map((ago) => pair('/uploads/canteen.svg', '/uploads/building.svg', ago)),
     );
   return visits.get(id)!;
 };

@@ -8,7 +8,7 @@ import type { Api, Call } from '../api.ts';
 import type { Card, MenuEntry } from '../feature.ts';
 
 const day = (ago = 0) => format(subDays(new Date(), ago), 'dd MMM yyyy');
-const photo = '/uploads/road.svg';
+const photo = '/uploads/dog.svg';
 const STAGES = ['Captured', 'Sterilized & Vaccinated', 'Released'];
 const GENDERS = ['Male', 'Female'].map((gndr_nm, i) => ({ gndr_id: i + 1, gndr_nm }));
 

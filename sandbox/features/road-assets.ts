@@ -203,7 +203,7 @@ function placeAt(i: number) {
     strtlat: lat,
     strtlng: lng,
     strtlnd_mrk_txt: landmark,
-    img_url_strt: '/uploads/road.svg',
+    img_url_strt: '/uploads/street.svg',
     endlat: lat + 0.0008,
     endlng: lng + 0.0006,
     endlnd_mrk_txt: LANDMARKS[(i + 2) % 5],

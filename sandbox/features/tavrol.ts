@@ -16,7 +16,7 @@ const records = OWNERS.map((ownr_nm, i): ConstructionRecord => ({
   lat: 16.505 + i / 500,
   lng: 80.62 + i / 700,
   img1_url: '/uploads/building.svg',
-  img2_url: '/uploads/road.svg',
+  img2_url: '/uploads/street.svg',
   notice1: i % 4 === 3 ? 'NO DATA' : 'https://records.example/notices/1.pdf',
   notice1_srvd_dt: `${12 + i}-10-2026`,
   notice2: i % 2 ? 'NO DATA' : 'https://records.example/notices/2.pdf',

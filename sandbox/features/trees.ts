@@ -43,7 +43,7 @@ const points: Point[] = roads
       lat: 16.506 + i * 0.000036,
       lng: 80.628 + i * 0.000012,
       i_ts_grid: '21-12-2026 09:1' + (9 - i) + ' AM',
-      img_url_tx: tree_in === 1 ? '/uploads/road.svg' : null,
+      img_url_tx: tree_in === 1 ? '/uploads/tree.svg' : null,
     })),
   );
 const comments: (RoadComment & { rd_id: number })[] = [

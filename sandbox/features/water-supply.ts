@@ -10,7 +10,7 @@ import type { MenuEntry } from '../feature.ts';
 import { register } from '../register.ts';
 
 const near = (i: number) => ({ lat: 16.506 + i / 700, lng: 80.628 + i / 900 });
-const imageUrl = '/uploads/water.svg';
+const imageUrl = '/uploads/tank.svg';
 
 const plants = register<FiltrationPlant>('ws_fltr_plnt_id', [
   { ws_fltr_plnt_nm: 'River Side Plant', cpcty_ct: 1200, imageUrl, ...near(1) },

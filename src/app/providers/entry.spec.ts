@@ -8,7 +8,8 @@ import { Entry, forgetEntriesOfOthers } from './entry';
 
 describe('Entry', () => {
   let store: KeyValueStore;
-  const ticket = signal(7);
+  /** Also the same one is news, as when its record is loaded again. */
+  const ticket = signal(7, { equal: () => false });
 
   const open = () =>
     TestBed.runInInjectionContext(() => {
@@ -47,6 +48,14 @@ describe('Entry', () => {
     ticket.set(7);
     TestBed.tick();
     await until(() => expect(again.remarks()).toBe('typed'));
+  });
+
+  it('goes on as it is when the record is loaded again', async () => {
+    const it = open();
+    await ready(it);
+    ticket.set(7);
+    TestBed.tick();
+    expect(it.remarks()).toBe('typed');
   });
 
   it('brings back only what the user has changed, over what others have saved since', async () => {

@@ -2,6 +2,7 @@ import { WritableSignal, computed, effect, inject, signal, untracked } from '@an
 import { Messages } from './api-service/messages';
 import { Session } from './api-service/session';
 import { SvmInUse } from './api-service/svm-in-use';
+import { Cover } from './cover';
 import { KeyValueStore } from './device/key-value-store';
 
 /** A part of a form that is more than a value: photos, for example. */
@@ -46,6 +47,7 @@ const UNSURE = ' unsure';
  *     readonly entry = new Entry(() => `close ${this.id()}`, { remarks: this.remarks, photos: this.photos });
  */
 export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly store = inject(KeyValueStore);
   private readonly user = inject(Session).user()?.usr_id ?? '';
@@ -74,33 +76,31 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly entered: string[];
   private readonly along: string[];
   private question?: Promise<boolean>;
+  /** What it was opened for. */
+  private form?: string;
 
   /**
    * `name` tells the form from all others, and for one record from the next. `stays` tells of one that may be left
-   * half done, to go on with later.
+   * half done, to go on with later; 'unasked' if that is so usual that nobody is asked.
    */
   constructor(
     private readonly name: () => string,
     private readonly parts: Parts,
-    private readonly stays: () => boolean | undefined = () => false,
+    private readonly stays: () => boolean | 'unasked' | undefined = () => false,
   ) {
     const goesAlong = (name: string) => 'goesAlong' in parts[name];
     this.names = Object.keys(parts);
     this.along = this.names.filter(goesAlong);
     this.entered = this.names.filter((name) => !goesAlong(name));
     effect(() => {
-      const name = this.name();
-      this.owner();
-      untracked(() => this.open(name));
-    });
-    for (const name of this.names) {
-      effect(() => {
-        if (!this.ready() || this.closed()) return;
-        const key = untracked(() => this.key(name));
-        if (!this.unsaved() || this.isUntouched(name)) this.store.remove(key);
-        else this.store.set(key, this.changed(name));
+      const form = this.key('');
+      untracked(() => {
+        // What is known of the record may change while the user goes on.
+        if (form !== this.form || !this.unsaved()) this.open(this.name());
+        this.form = form;
       });
-    }
+    });
+    for (const name of this.names) effect(() => this.keep(name));
     effect(() => {
       if (this.ready() && this.unsure()) this.store.set(this.key(UNSURE), true);
     });
@@ -158,8 +158,22 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private async askToLeave(): Promise<boolean> {
     if (!this.unsaved()) return true;
     const mayStay = this.unsure() || !!this.stays();
-    const discard = mayStay
-      ? await this.messages.confirm(
+    const discard = this.stays() !== 'unasked' && (await this.asksToDiscard(mayStay));
+    if (discard) this.close();
+    const stays = mayStay && discard === false;
+    if (stays) await this.settled();
+    return !!discard || stays;
+  }
+
+  /** Waits for what is still on its way: it would be lost with the screen. */
+  private async settled() {
+    await this.cover.over(() => Promise.all(this.names.map((name) => arrivalOf(this.parts[name]))));
+    for (const name of this.names) this.keep(name);
+  }
+
+  private asksToDiscard(mayStay: boolean) {
+    return mayStay
+      ? this.messages.confirm(
           'Keep what you entered?',
           this.unsure()
             ? 'It may have been saved already. If you find it was not, open the form again.'
@@ -167,16 +181,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
           'Discard',
           'Keep',
         )
-      : await this.messages.confirm(
+      : this.messages.confirm(
           'Discard what you entered?',
           'It has not been sent yet.',
           'Discard',
           'Keep editing',
         );
-    if (discard) this.close();
-    const stays = mayStay && discard === false;
-    if (stays) await Promise.all(this.names.map((name) => arrivalOf(this.parts[name])));
-    return !!discard || stays;
   }
 
   private async open(name: string) {
@@ -202,6 +212,14 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.ready.set(true);
     const doubt = unsure ? ' It may have been saved already.' : '';
     if (back.length) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
+  }
+
+  /** Has the phone keep a part as it is now. */
+  private keep(name: string) {
+    if (!this.ready() || this.closed()) return;
+    const key = untracked(() => this.key(name));
+    if (!this.unsaved() || this.isUntouched(name)) this.store.remove(key);
+    else this.store.set(key, this.changed(name));
   }
 
   /** What the user has entered; of a record only the values that they have changed. */

@@ -73,9 +73,9 @@ export class Runs {
     const { wflw_id, wflw_nm } = task;
     const failed = 'The work could not be started.';
     // The list may be older than the run: the page was reloaded, or a reply was lost.
-    const days = await this.ask.list<TaskDay>(route`wf/fncs/tckt/runs/${wflw_id}`, { failed });
-    if (days === undefined) return undefined;
-    const today = days?.find(({ frmtd_dt }) => frmtd_dt === day);
+    const days = await this.ask.reply<TaskDay[]>(route`wf/fncs/tckt/runs/${wflw_id}`, { failed });
+    if (!days) return undefined;
+    const today = [days.data ?? []].flat().find(({ frmtd_dt }) => frmtd_dt === day);
     const begun = today?.tasks?.find((it) => it.wflw_rn_id && !isSet(it.today_wrk_end_in));
     if (begun) return this.start({ ...task, ...begun }, day);
     const assrt_usr_id = this.session.user()?.usr_id;

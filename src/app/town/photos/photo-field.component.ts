@@ -56,7 +56,7 @@ const UNNAMED: Slot = { name: '', limit: 1 };
       align-items: center;
       justify-content: center;
       gap: 4px;
-      aspect-ratio: 1;
+      aspect-ratio: var(--app-photo-ratio, 1);
       padding: 4px;
       border: 2px dashed var(--ion-color-medium);
       border-radius: var(--app-radius);
@@ -81,6 +81,7 @@ const UNNAMED: Slot = { name: '', limit: 1 };
       margin: 0;
     }
   `,
+  host: { '[class.twos]': '[2, 4].includes(slots().length)' },
 })
 export class PhotoFieldComponent {
   readonly of = input.required<Photos>();

@@ -264,7 +264,7 @@ export class RecordFormComponent implements OnInit {
 
   protected async save() {
     if (performance.now() - this.savedAt < SAVED_MS && !this.entry.unsaved()) return;
-    const { missing, incomplete, request, repeats, next } = this.of();
+    const { missing, incomplete, isStored, request } = this.of();
     const photos = await this.photosTaken();
     if (!photos) return;
     const fields = this.fields();
@@ -279,6 +279,13 @@ export class RecordFormComponent implements OnInit {
     const at = this.of().here ? await this.position.settled() : {};
     if (!at) return;
     const record = { ...typed, ...photos };
+    if (isStored && this.entry.unsure()) {
+      if (isStored(record)) {
+        this.giveUp();
+        return this.goOn(record);
+      }
+      this.entry.unsure.set(false);
+    }
     const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
     const [rte, body] = request(record, { owner: this.owner(), at, sample });
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
@@ -286,8 +293,11 @@ export class RecordFormComponent implements OnInit {
     const unsure = () => this.doubted.emit();
     const options = { from: this.entry, unsure, ...texts };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
-    if (!sent) return;
-    const id = sent.data?.insertId;
+    if (sent) await this.goOn(record, sent.data?.insertId);
+  }
+
+  private async goOn(record: Values, id?: number) {
+    const { repeats, next } = this.of();
     if (repeats) {
       this.savedAt = performance.now();
       this.entry.begin();

@@ -92,6 +92,8 @@ export interface RecordForm {
    * themselves what is missing.
    */
   missing?: (record: Values) => string | undefined | Promise<string | undefined>;
+  /** whether the server has just this, as `missing` has read: after a lost reply it isn't sent again */
+  isStored?: (record: Values) => boolean;
   /** the field that this is asked of as soon as it is chosen: what can't be is taken back */
   early?: string;
   /** said beside what stands at the fields */

@@ -1,14 +1,18 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, settle, until } from '@testing/server';
+import type { MockInstance } from 'vitest';
+import { expectNoRequests, requestOf, settle, until } from '@testing/server';
+import { Fix } from '@app/providers/device/position';
 import { LocationService } from '@app/providers/location.service';
 import { TicketComposerComponent } from './ticket-composer.component';
 
+const HERE: Fix = { lat: 16.5, lng: 80.6, accuracy: 5, time: 0 };
 const COMMENT = 'support/grievances/tickets/7/comment';
 
 describe('TicketComposerComponent', () => {
   let screen: ComponentFixture<TicketComposerComponent>;
   let field: HTMLIonInputElement;
   let saved: number;
+  let position: MockInstance<LocationService['getLocationCoordinates']>;
 
   const button = (name: string) =>
     [...document.querySelectorAll<HTMLElement>('ion-button, button')].find(
@@ -20,12 +24,8 @@ describe('TicketComposerComponent', () => {
   };
 
   beforeEach(async () => {
-    vi.spyOn(TestBed.inject(LocationService), 'getLocationCoordinates').mockResolvedValue({
-      lat: 16.5,
-      lng: 80.6,
-      accuracy: 5,
-      time: 0,
-    });
+    position = vi.spyOn(TestBed.inject(LocationService), 'getLocationCoordinates');
+    position.mockResolvedValue(HERE);
     saved = 0;
     screen = TestBed.createComponent(TicketComposerComponent);
     screen.componentRef.setInput('tckt_id', 7);
@@ -74,6 +74,20 @@ describe('TicketComposerComponent', () => {
     send();
     await settle();
     expect(requestOf(COMMENT, 'POST').data).toMatchObject({ cmnt_tx: 'One more', lat: null });
+  });
+
+  it('waits for its place, however slowly that is found', async () => {
+    let find!: (fix: Fix) => void;
+    position.mockReturnValue(new Promise((found) => (find = found)));
+    screen.componentRef.setInput('sheet', 'comment');
+    await screen.whenStable();
+    button('Location')!.click();
+    type('Done this morning');
+    send();
+    await settle();
+    expectNoRequests();
+    find(HERE);
+    expect((await until(() => requestOf(COMMENT, 'POST'))).data).toMatchObject({ lat: 16.5 });
   });
 
   it('offers no more photos after one from the camera, until fewer than three are left', async () => {

@@ -8,6 +8,7 @@ import locationOutline from '@icons/location-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { LocationService } from '@app/providers/location.service';
 import { Point } from '@app/providers/point';
@@ -43,6 +44,7 @@ type Kind = 'comment' | 'reopen';
 })
 export class TicketComposerComponent {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
 
@@ -62,6 +64,8 @@ export class TicketComposerComponent {
     photos: this.photos,
     place: this.place,
   });
+  /** The comment waits for its place: coming later it would go with the next one. */
+  private locating?: Promise<void>;
   protected readonly attached = computed(() => this.photos.all().length + (this.place() ? 1 : 0));
 
   /** What the sheet holds, also while it slides away. */
@@ -81,7 +85,11 @@ export class TicketComposerComponent {
     if (source === 'camera') this.chosen.set(true);
   }
 
-  protected async locate() {
+  protected locate() {
+    this.locating = this.findPlace();
+  }
+
+  private async findPlace() {
     this.mapped.set(true);
     const place = await this.location.getLocationCoordinates();
     if (place) this.place.set(place);
@@ -90,9 +98,14 @@ export class TicketComposerComponent {
 
   protected async send(r_in: 0 | 1) {
     const cmnt_tx = this.text();
-    if (!cmnt_tx) return this.messages.toast('Please add comment.', 2000);
+    if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000);
     const photos = await this.photos.settled();
     if (!photos) return this.sheet.update((open) => open ?? 'comment');
+    const isLocated = await this.cover.over(async () => {
+      await this.locating;
+      return true;
+    });
+    if (!isLocated) return;
     const tckt_id = this.tckt_id();
     const { lat = null, lng = null } = this.place() ?? {};
     const comment = { atchmnts: photos.map(uploaded), cmnt_tx, tckt_id, lat, lng, ctzn_in: 0, r_in };

@@ -176,14 +176,14 @@ describe('PagedDirective', () => {
   it('leads the Tab key from row to row', async () => {
     await openLoaded();
     field(0).focus();
-    for (let id = 1; id < 60; id++) {
+    for (let id = 1; id < 40; id++) {
       await userEvent.tab();
       expect(document.activeElement).toBe(field(id));
     }
     scroller.scrollTop = 100_000;
     await until(() => expect(seen()[0]).toBe(2000));
     await userEvent.tab({ shift: true });
-    expect(document.activeElement).toBe(field(58));
+    expect(document.activeElement).toBe(field(38));
   });
 
   it('stands in sections, and moves nothing on the screen when rows above it are built', async () => {

@@ -29,6 +29,10 @@ export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | und
       gap: 8px;
       padding: 8px 16px;
     }
+    :host(.twos) {
+      grid-template-columns: repeat(2, 1fr);
+      --app-photo-ratio: 4 / 3;
+    }
     :host:empty {
       display: none;
     }
@@ -45,7 +49,7 @@ export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | und
     img {
       display: block;
       width: 100%;
-      aspect-ratio: 1;
+      aspect-ratio: var(--app-photo-ratio, 1);
       border-radius: var(--app-radius);
       object-fit: cover;
     }
@@ -56,6 +60,7 @@ export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | und
       overflow-wrap: anywhere;
     }
   `,
+  host: { '[class.twos]': '[2, 4].includes(photos().length)' },
 })
 export class PhotoStripComponent {
   private readonly modals = inject(Modals);

@@ -1,12 +1,29 @@
-import { TestBed } from '@angular/core/testing';
-import { requestOf, settle, until } from '@testing/server';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { requestOf, requestsOf, settle, until } from '@testing/server';
+import { Messages } from '@app/providers/api-service/messages';
+import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens';
 import { ConstructionComponent } from './construction.component';
 
 const TICKET = 'admin/web/e-complaints/tickets';
 const FORM = 'support/construction/form';
 
+const OWN = { svm_id: 501, svm_nm: 'Gandhi Nagar-1' };
+
 describe('ConstructionComponent', () => {
+  let screen: ComponentFixture<ConstructionComponent>;
+  const show = (lctn: object) => {
+    TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, lctn } });
+    screen = TestBed.createComponent(ConstructionComponent);
+    screen.autoDetectChanges();
+  };
+  const text = () => screen.nativeElement.textContent;
+  const submit = () => screen.nativeElement.querySelector('ion-button.app-next').click();
+  const typeVillage = () => {
+    const box = screen.nativeElement.querySelector('[aria-label=Village]');
+    box.value = 'Sagaram';
+    box.dispatchEvent(new Event('input'));
+  };
   const open = (tckt_ctgry_id: number) =>
     TestBed.inject(Screens).open('/works', { tckt_ctgry_id, tckt_sb_ctgry_id: tckt_ctgry_id * 10 + 1 });
   const answerEmployee = async () => {
@@ -18,18 +35,17 @@ describe('ConstructionComponent', () => {
 
   it('raises one ticket, however often its form could not be saved; the next site has its own', async () => {
     await open(106);
-    const screen = TestBed.createComponent(ConstructionComponent);
-    screen.autoDetectChanges();
+    show(OWN);
     expect(await answerEmployee()).toBe(106);
-    const submit = () => screen.nativeElement.querySelector('ion-button.app-next').click();
 
+    typeVillage();
     submit();
     submit();
     const ticket = await until(() => requestOf(TICKET, 'POST'));
-    expect(ticket.data).toMatchObject({ tckt_ctgry_id: 106, sprt_usr_id: 21, wrd_id: 1 });
+    expect(ticket.data).toMatchObject({ tckt_ctgry_id: 106, sprt_usr_id: 21, svm_id: 501, wrd_id: 1 });
     ticket.flush({ status: 200, data: { insertId: 7 } });
     (await until(() => requestOf(FORM, 'POST'))).flush({ status: 500 });
-    await until(() => expect(screen.nativeElement.textContent).toContain('Ticket 7 is raised'));
+    await until(() => expect(text()).toContain('Ticket 7 is raised'));
     await settle();
 
     submit();
@@ -41,8 +57,21 @@ describe('ConstructionComponent', () => {
     await TestBed.inject(Screens).open('/category');
     await open(107);
     expect(await answerEmployee()).toBe(107);
-    await until(() => expect(screen.nativeElement.textContent).not.toContain('Ticket 7'));
+    await until(() => expect(text()).not.toContain('Ticket 7'));
+    typeVillage();
     submit();
     expect((await until(() => requestOf(TICKET, 'POST'))).data.tckt_ctgry_id).toBe(107);
+  });
+
+  it('raises no ticket before anything is entered, nor without a secretariat', async () => {
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    await open(106);
+    show({ ulb_id: 51 });
+    submit();
+    expect(toast).toHaveBeenCalledWith('Nothing is entered yet: fill in the fields.', 4000);
+    typeVillage();
+    submit();
+    await until(() => expect(text()).toContain('Please select the Sachivalayam'));
+    expect(requestsOf(TICKET)).toEqual([]);
   });
 });

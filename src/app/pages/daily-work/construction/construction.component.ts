@@ -1,15 +1,18 @@
-import { Component, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
 import { CreatedTicket, SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
+import { WardSvm } from '@app/town/ward-svm/ward-svm';
+import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { Field, Option, Values } from '@app/ui/fields/fields';
+import { Field, Option, Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { PageComponent } from '@app/ui/page/page.component';
 
@@ -70,7 +73,7 @@ const EMPTY: Values = Object.fromEntries(
 /** Raises a ticket about building works, and saves what was found on the site with it. */
 @Component({
   selector: 'app-construction',
-  imports: [EmptyStateComponent, FieldsComponent, IonButton, PageComponent, TranslatePipe],
+  imports: [EmptyStateComponent, FieldsComponent, IonButton, PageComponent, TranslatePipe, WardSvmComponent],
   templateUrl: './construction.component.html',
   styles: `
     app-fields,
@@ -82,6 +85,7 @@ const EMPTY: Values = Object.fromEntries(
 export class ConstructionComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
+  private readonly messages = inject(Messages);
   private readonly workplace = inject(Session).workplace;
   private readonly screens = inject(Screens);
   private readonly tickets = inject(TicketApi);
@@ -91,19 +95,24 @@ export class ConstructionComponent {
 
   protected readonly parts = Object.entries(FIELDS);
   protected readonly found = signal(EMPTY);
+  /** Only who works for several secretariats is asked which one it is. */
+  protected readonly wardSvm = Number(this.workplace()?.svm_id) ? undefined : new WardSvm();
+  private readonly where = viewChild(WardSvmComponent);
+  private readonly svm_id = computed(() => (this.wardSvm ? this.wardSvm.svm() : this.workplace())?.svm_id);
   /** The ticket of this site while what was found there isn't saved: the next try saves only that. */
   protected readonly created = signal<CreatedTicket | undefined>(undefined);
   protected readonly entry = new Entry(
     () => `building works ${this.about()?.tckt_ctgry_id} ${this.about()?.tckt_sb_ctgry_id}`,
-    { found: this.found, created: this.created },
+    { found: this.found, created: this.created, ...(this.wardSvm && { wardSvm: this.wardSvm }) },
   );
 
   constructor() {
     effect(() => {
       const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about() ?? {};
-      const about = { tckt_ctgry_id, tckt_sb_ctgry_id, svm_id: this.workplace()?.svm_id };
+      const svm_id = this.svm_id();
+      const about = { tckt_ctgry_id, tckt_sb_ctgry_id, svm_id };
       const failed = 'Failed to fetch employees. Please contact the administrator.';
-      if (this.about()) untracked(() => this.tickets.findAssignee(this.assignees, about, failed));
+      if (this.about() && svm_id) untracked(() => this.tickets.findAssignee(this.assignees, about, failed));
     });
   }
 
@@ -113,6 +122,9 @@ export class ConstructionComponent {
   }
 
   protected async submit() {
+    if (Object.values(this.found()).every(isNothing))
+      return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
+    if (this.where()?.complete() === false) return;
     // Nobody may have been found only because the form was opened without a network.
     if (!this.assignees.value().length) await this.cover.over(async () => this.assignees.again?.());
     const created = this.created() ?? (await this.create());
@@ -131,13 +143,14 @@ export class ConstructionComponent {
 
   private create() {
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about()!;
+    const { wrd_id } = (this.wardSvm ? this.wardSvm.ward() : this.workplace()) ?? {};
     const ticket = {
       tckt_ctgry_id,
-      svm_id: this.workplace()?.svm_id,
+      svm_id: this.svm_id(),
       tckt_sb_ctgry_id,
       sprt_usr_id: this.assignees.value().at(0)?.usr_id,
       tkt_srce_id: 15,
-      wrd_id: this.workplace()?.wrd_id || 1,
+      wrd_id: wrd_id || 1,
     };
     return this.tickets.create(ticket, {
       from: this.entry,

@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 import type { VisitsOf } from './field-visits.records';
 import type { VisitsCounted } from '@app/town/handed.records';
 
@@ -29,4 +30,5 @@ export const routes: Routes = [
         (m) => m.CommisionerUlbWiseComponent,
       ),
   },
+  demoMap,
 ];

@@ -48,11 +48,11 @@ export class TavrolComponent {
   private readonly screens = inject(Screens);
 
   protected readonly records = new Loaded<ConstructionRecord[]>([]);
-  private readonly counts = computed(() => this.records.value().at(0));
-  protected readonly segments = computed(() => ({
-    Open: `Open(${this.counts()?.open || 0})`,
-    Closed: `Closed(${this.counts()?.closed || 0})`,
-  }));
+  protected readonly segments = computed(() => {
+    const { open, closed } = this.records.value().at(0) ?? {};
+    const write = (count?: number) => (this.records.isKnown() ? count || 0 : '–');
+    return { Open: `Open(${write(open)})`, Closed: `Closed(${write(closed)})` };
+  });
   protected readonly segment = signal<'Open' | 'Closed'>('Open');
   protected readonly shown = computed(() =>
     this.records.value().filter(({ sts_nm }) => sts_nm === this.segment()),

@@ -1,5 +1,6 @@
 import { Type } from '@angular/core';
 import { Routes } from '@angular/router';
+import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 import { routes as dashboards } from './dashboards/dashboards.routes';
 
 /** A register and its form for capital works. */
@@ -32,4 +33,5 @@ export const routes: Routes = [
       m.AddUndergroundDrainsComponent,
     ]),
   ),
+  demoMap,
 ];

@@ -6,6 +6,15 @@ import type { GrievancesOf } from '@app/town/tickets/tickets.records';
 import type { WorkOption } from './work-dashboard.records';
 
 const POTHOLES = 15;
+/** Cards whose screens go on with the option, by their handler keys. The others' screens find their records themselves. */
+const HANDED_ON = new Set([
+  'svm_attendanec',
+  'door_to_door_collection',
+  'Grievances',
+  'unauth_cnst',
+  'm_tax',
+  'waste_prccessing',
+]);
 
 /** The screens that the cards lead to. */
 @Injectable({ providedIn: 'root' })
@@ -13,9 +22,15 @@ export class OptionScreens {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  /** Each takes over the option itself, with its figures as far as they have come. */
+  /** With its figures, as far as they have come. */
   open(option: WorkOption) {
-    return this.screens.open(addressOf(option), option);
+    const { hndlr_tx, fnce_ctgry_id, ov_url_tx } = option;
+    if (hndlr_tx === 'pthle_dta')
+      return sameId(fnce_ctgry_id, POTHOLES)
+        ? this.screens.open('potholes/PotholesDetails')
+        : this.screens.open('app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails', option);
+    const address = ov_url_tx || 'none'; // which no screen answers, so that the app says so
+    return this.screens.open(address, HANDED_ON.has(hndlr_tx) ? option : undefined);
   }
 
   /** The grievances of a secretariat, or the secretariats to choose from. */
@@ -24,11 +39,4 @@ export class OptionScreens {
     const place: GrievancesOf = { ulb: this.session.workplace()?.ulb_id, svm };
     return this.screens.open('/app/tabs/grievances', place);
   }
-}
-
-function addressOf({ hndlr_tx, fnce_ctgry_id, ov_url_tx }: WorkOption) {
-  if (hndlr_tx !== 'pthle_dta') return ov_url_tx || 'none'; // which no screen answers, so that the app says so
-  return sameId(fnce_ctgry_id, POTHOLES)
-    ? 'potholes/PotholesDetails'
-    : 'app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails';
 }

@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 import type { SpotPosition, SpotToEdit } from './black-spots.records';
 import type { Area } from '@app/town/area-figures/area.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
@@ -31,4 +32,5 @@ export const routes: Routes = [
     loadComponent: () => import('./bsms-dtls.component').then((m) => m.BsmsStateUlbWseDtlsComponent),
   },
   { path: 'bsms-map', loadComponent: () => import('./bsms-map.component').then((m) => m.BsmsMapComponent) },
+  demoMap,
 ];

@@ -1,7 +1,9 @@
 import { Routes } from '@angular/router';
+import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
 export const routes: Routes = [
   { path: 'home', loadComponent: () => import('./bulk-generators').then((m) => m.BwgHomeComponent) },
   { path: 'add-bwg', loadComponent: () => import('./bulk-generators').then((m) => m.AddBwgComponent) },
   { path: 'details', loadComponent: () => import('./bulk-generators').then((m) => m.BwgDtlsComponent) },
+  demoMap,
 ];

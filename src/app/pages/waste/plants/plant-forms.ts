@@ -81,6 +81,8 @@ export function plantForm(
 ): RecordForm {
   const before = recordOf(plant);
   let now = before;
+  /** What the user has changed. Set back after a lost reply it is meant all the same. */
+  let mine: string[] = [];
   const isNew = !plant?.plnt_id;
   const hasType = Number(plant?.plnt_type_id) > 0;
   return {
@@ -109,8 +111,8 @@ export function plantForm(
     },
     request: (entered, { at }) => {
       const keys = ['plnt_nm', ...(hasType ? [] : ['plnt_type_id']), ...FIELDS.map(({ key }) => key)];
-      const valueOf = (key: string) => (entered[key] === before[key] ? now[key] : entered[key]);
-      const values = Object.fromEntries(keys.map((key) => [key, valueOf(key)]));
+      mine = keys.filter((key) => mine.includes(key) || entered[key] !== before[key]);
+      const values = Object.fromEntries(keys.map((key) => [key, (mine.includes(key) ? entered : now)[key]]));
       const touched = 'lnd_lse_in' in entered && { lnd_lse_in: Number(isTicked(values['lnd_lse_in'])) };
       const { photo, lat = at.lat, lng = at.lng } = entered as { photo?: object; lat?: number; lng?: number };
       const place = lat && lng ? { lat, lng } : {};

@@ -34,11 +34,17 @@ export function weighing({ plant, ulbs, latest, date = localDay(), types }: Weig
     return balance(its?.unprcsd_wt, its?.tdy_prcsnd_wt_ct, its?.tdy_gnrtd_wt_ct);
   };
   const unit = unitOf(plant);
-  const enteredFor = (town: UlbWaste | undefined) => {
-    const { tdy_gnrtd_wt_ct: received = 0, tdy_prcsnd_wt_ct: processed = 0 } = town ?? {};
-    if (!Number(received) && !Number(processed)) return '';
-    return `${receives ? `${received} collected, ` : ''}${processed} processed`;
+  const written = (received: unknown, processed: unknown) => {
+    const [collected, done] = [Number(received || 0), Number(processed || 0)];
+    return collected || done ? `${receives ? `${collected} collected, ` : ''}${done} processed` : '';
   };
+  const enteredFor = (town: UlbWaste | undefined) => written(town?.tdy_gnrtd_wt_ct, town?.tdy_prcsnd_wt_ct);
+  const isStored = (entered: Values) => {
+    const stored = enteredFor(townOf(entered));
+    return !!stored && stored === written(entered['collected'], entered['processed']);
+  };
+  /** It may have arrived without a reply. */
+  let sent: Values = {};
   return {
     name: `weights ${plnt_id} ${date} ${ulbs.map(({ ulb_id }) => ulb_id).join()}`,
     heading: 'DATA ENTRY',
@@ -82,11 +88,15 @@ export function weighing({ plant, ulbs, latest, date = localDay(), types }: Weig
       const before = enteredFor(townOf(entered));
       ulbs = (await latest()) ?? ulbs;
       const now = enteredFor(townOf(entered));
-      return now === before
+      const isOwn = sameId(sent['ulb_id'], entered['ulb_id']) && isStored(sent);
+      return now === before || isOwn
         ? undefined
         : `Entered meanwhile: ${now || 'nothing'}. Submit again to replace that.`;
     },
+    // The kind of waste isn't listed: whether a corrected one is stored can't be seen.
+    isStored: types ? undefined : isStored,
     request: (entered) => {
+      sent = entered;
       const { ulb_id, collected = 0, processed } = entered;
       const previous = leftOf(entered);
       return [

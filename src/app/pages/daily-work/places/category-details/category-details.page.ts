@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { Component, computed, inject, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
@@ -64,7 +64,7 @@ export class CategoryDetailsPage {
   );
   protected readonly report = computed(() => this.category()?.report);
   protected readonly back = computed(() => (this.report() ? `${SANITARY}/reports` : '/app/tabs/tickets'));
-  protected readonly date = linkedSignal(() => this.report()?.date ?? '');
+  protected readonly date = chosenHere(() => untracked(this.report)?.date ?? '');
 
   protected readonly search = chosenHere(() => '');
   protected readonly state = chosenHere<State>(() => 'Active');

@@ -28,7 +28,7 @@ import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../p
   ],
   template: `
     <app-page menu heading="Task status reports" [(search)]="search">
-      <app-day-picker line label="Select Date" [(value)]="day" (confirmed)="load()" />
+      <app-day-picker line label="Select Date" format="yyyy-MM-dd" [(value)]="day" (confirmed)="load()" />
       <app-load-state [of]="reports" [shown]="shown()">
         <ion-card *appPaged="let svm of shown(); track 'svm_id'; height: heightOf">
           <h2>{{ svm.svm_nm }}</h2>
@@ -84,7 +84,8 @@ export class WorkflowReportsPage {
   protected async open({ svm_id }: SvmTaskReport, category: CategoryTaskStatus) {
     const date = this.day();
     const rte = route`wf/fncs/dtls/${category.fnce_ctgry_id}/${svm_id}/${date}`;
-    const places = await this.ask.list<LocationGroup>(rte, { cover: true });
+    const failed = 'The locations could not be loaded.';
+    const places = await this.ask.list<LocationGroup>(rte, { cover: true, failed });
     if (places === undefined) return;
     if (!places?.length)
       return this.messages.toast('No records found to display ', 3000, { outcome: 'news' });

@@ -84,6 +84,7 @@ export class CreateTaskPage {
   );
   /** What the server found last, and for which place. */
   private readonly found = new Loaded<Found>({});
+  private lookup?: { at: Point | null; over: Promise<void> };
   private readonly area = computed((): Found => {
     const found = this.found.value();
     return found.at === this.at() ? found : {};
@@ -128,6 +129,7 @@ export class CreateTaskPage {
     const photos = await this.photos.settled();
     if (!photos) return;
     if (!photos.length) return this.messages.toast('Please upload images', 3000);
+    if (!this.at()) await this.cover.over(() => this.locate());
     if (!this.ward()) await this.cover.over(() => this.getwardbyloc());
     if (this.choice()?.complete() === false) return;
     if (!this.ward() && !(await this.sendsWithoutWard())) return;
@@ -160,8 +162,15 @@ export class CreateTaskPage {
     this.here.take(await this.location.getLocationCoordinates());
   }
 
-  private async getwardbyloc() {
+  /** Over when the ward of the place is known, or nobody knows it. */
+  private getwardbyloc(): Promise<void> {
     const at = this.at();
+    if (this.lookup?.at !== at || this.found.state() !== 'loading')
+      this.lookup = { at, over: this.lookUp(at) };
+    return this.lookup.over;
+  }
+
+  private async lookUp(at: Point | null) {
     if (!at) return;
     await this.ask.load<Found, { wrd?: Ward[]; svm?: SvmItem[] }>(
       this.found,

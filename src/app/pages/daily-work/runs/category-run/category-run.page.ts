@@ -1,9 +1,9 @@
-import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, untracked } from '@angular/core';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
-import { Screens, opened } from '@app/providers/screens';
+import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { localDay } from '@app/ui/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
@@ -12,6 +12,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { sum } from '@app/ui/sums';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
 import { turned } from '@app/pages/daily-work/run';
@@ -60,9 +61,23 @@ export class CategoryRunPage {
 
   protected readonly groups = new Loaded<CategoryRunGroup[]>([]);
   private readonly counted = new Loaded<TaskDayCounts | null>(null);
-  private readonly counts = computed(() => this.counted.value() ?? this.tasksOf()?.data);
+  /** The day's figures as the server counts them; without those, what is listed. */
+  private readonly counts = computed(() => {
+    const counts = this.counted.value() ?? this.tasksOf()?.data;
+    if (counts?.Totalcount != null) return counts;
+    if (!this.groups.isKnown()) return undefined;
+    const count = (list: 'details' | 'completed' | 'pending') =>
+      sum(this.groups.value().map((group) => group[list]?.length));
+    return {
+      Totalcount: count('details'),
+      Completedcount: count('completed'),
+      pendingcount: count('pending'),
+    };
+  });
 
-  protected readonly view = linkedSignal<keyof typeof LISTS>(() => VIEWS[this.tasksOf()?.segment ?? 1]);
+  protected readonly view = chosenHere<keyof typeof LISTS>(
+    () => VIEWS[untracked(this.tasksOf)?.segment ?? 1],
+  );
   protected readonly views = computed(() => {
     const counts = this.counts();
     return (

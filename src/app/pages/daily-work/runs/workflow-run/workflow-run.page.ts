@@ -106,10 +106,11 @@ export class WorkflowRunPage {
     off: 'Please allow GPS to access your location to Upload image',
     drop: (url) => this.drop(url),
   });
-  private readonly entry = new Entry(() => `${this.task()?.wflw_id} ${this.day()} ${this.stage()?.stge_id}`, {
-    comment: this.comment,
-    photos: this.photos,
-  });
+  protected readonly entry = new Entry(
+    () => `${this.task()?.wflw_id} ${this.day()} ${this.stage()?.stge_id}`,
+    { comment: this.comment, photos: this.photos },
+    () => 'unasked',
+  );
 
   constructor() {
     effect(() => void this.since());

@@ -1,9 +1,9 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { LocationService } from '@app/providers/location.service';
 import { Point, pointOf } from '@app/providers/point';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { CircleComponent } from '@app/ui/map/circle.component';
-import { DotComponent } from '@app/ui/map/dot.component';
 import { PinComponent } from '@app/ui/map/pin.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
@@ -11,19 +11,42 @@ import { WorkflowStage } from '@app/pages/daily-work/work.records';
 /** Where a stage has to be done, how far its fence reaches, and where the user is. */
 @Component({
   selector: 'app-workflow-show-location',
-  imports: [AreaMapComponent, CircleComponent, DotComponent, PageComponent, PinComponent],
+  imports: [AreaMapComponent, CircleComponent, IonFooter, PageComponent, PinComponent],
   template: `
     <app-page heading="Location">
       <app-area-map [of]="here()">
         @if (place(); as place) {
           <app-circle [at]="place" [radius]="data()?.fnce_rng_ct || 30" />
-          <app-pin named text="Stage Location" [at]="place" />
+          <app-pin text="Your Stage Location!" [at]="place" />
         }
         @if (here(); as here) {
-          <app-dot text="You are located here!" [at]="here" />
+          <app-pin centred text="You are located here!" [picture]="walker" [size]="45" [at]="here" />
         }
       </app-area-map>
+      <ion-footer>
+        <span><img alt="" [src]="walker" /> Currrent Location</span>
+        <span><img alt="" src="assets/img/maploc.png" /> Stage Location</span>
+      </ion-footer>
     </app-page>
+  `,
+  styles: `
+    ion-footer {
+      display: flex;
+      padding: 12px 8px;
+    }
+    span {
+      display: flex;
+      flex: 1;
+      align-items: center;
+      justify-content: center;
+      gap: 4px;
+      font-weight: 700;
+    }
+    img {
+      width: 32px;
+      height: 32px;
+      object-fit: contain;
+    }
   `,
 })
 export class WorkflowShowLocationPage implements OnInit {
@@ -31,6 +54,7 @@ export class WorkflowShowLocationPage implements OnInit {
 
   readonly data = input<WorkflowStage>();
 
+  protected readonly walker = 'assets/img/man.png';
   protected readonly place = computed(() => pointOf(this.data()));
   protected readonly here = signal<Point | undefined>(undefined);
 

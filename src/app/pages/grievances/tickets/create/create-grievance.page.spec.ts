@@ -1,6 +1,7 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, settle, until } from '@testing/server';
+import { requestOf, requestsOf, settle, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { LocationService } from '@app/providers/location.service';
 import { Modals } from '@app/ui/page/modals';
 import { CreateGrievancePage } from './create-grievance.page';
@@ -21,10 +22,10 @@ const HILL = { svm_id: 504, svm_nm: 'Hill View-4', svm_qdrn_cd: '2100504' };
 describe('CreateGrievancePage', () => {
   let screen: ComponentFixture<CreateGrievancePage>;
 
-  const open = async (inputs: object, lctn: object, hrchy_id = 1) => {
+  const open = async (inputs: object, lctn: object, { hrchy_id = 1, lat = 16.5 } = {}) => {
     TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, roles: { hrchy_id }, lctn } });
-    const position = vi.spyOn(TestBed.inject(LocationService), 'getLocationCoordinates');
-    position.mockResolvedValue({ lat: 16.5, lng: 80.6, accuracy: 5, time: 0 });
+    const position = vi.spyOn(TestBed.inject(LocationService), 'find');
+    position.mockResolvedValue({ lat, lng: 80.6, accuracy: 5, time: 0 });
     screen = TestBed.createComponent(CreateGrievancePage);
     for (const [name, value] of Object.entries(inputs)) screen.componentRef.setInput(name, value);
     screen.autoDetectChanges();
@@ -69,6 +70,8 @@ describe('CreateGrievancePage', () => {
     type('Describe', 'Since Monday');
     const search = () => screen.nativeElement.querySelector('.phone ion-button').click();
     search();
+    type('Phone No', '9000000109');
+    search();
     await answer('admin/web/customer/search', []);
     type('Phone No', '9000000110');
     search();
@@ -101,6 +104,7 @@ describe('CreateGrievancePage', () => {
     await open(WORK, { ...OWN, wrd_id: 11 });
     await answer('support/employee', []);
     await answer('open/wards', [], 'GET');
+    type('Describe', 'Meals late');
     find('Submit').click();
     await answer('support/employee', []);
     const body = await created();
@@ -123,9 +127,34 @@ describe('CreateGrievancePage', () => {
     expect(await submit()).toMatchObject({ ctzn_id: '', ctzn_ph: '9000000111' });
   });
 
+  it('sends no ticket in which nothing was entered', async () => {
+    await open(WORK, OWN);
+    find('Submit').click();
+    await until(() =>
+      expect(screen.nativeElement.textContent).toContain('Please describe it or add a photo'),
+    );
+    expect(requestsOf(TICKET)).toEqual([]);
+  });
+
+  it('files a ticket that was begun elsewhere at the place where that was', async () => {
+    const store = TestBed.inject(KeyValueStore);
+    await store.clear();
+    await open(WORK, OWN);
+    type('Describe', 'Meals late');
+    await until(async () => expect(await store.keys()).toHaveLength(2));
+    screen.destroy();
+    requestsOf('support/employee');
+
+    await open(WORK, OWN, { lat: 17.9 });
+    await answer('support/employee', [ASSIGNEE]);
+    await until(() => expect(find('Describe').value).toBe('Meals late'));
+    expect(await submit()).toMatchObject({ lat: 16.5 });
+  });
+
   it('sends nothing without a secretariat of the chosen ward', async () => {
     await open(WORK, OWN);
     await answer('support/employee', [ASSIGNEE]);
+    type('Describe', 'Meals late');
     await answer('open/wards', [{ wrd_id: 13, wrd_nm: 'Ward 3' }], 'GET');
     await choose('Select Ward', 13);
     await answer('open/ward/sachivalayams/13', [LAKE, HILL]);
@@ -137,8 +166,9 @@ describe('CreateGrievancePage', () => {
   });
 
   it('offers a district user the secretariats of the district', async () => {
-    await open(WORK, { svm_id: '503,504' }, 3);
+    await open(WORK, { svm_id: '503,504' }, { hrchy_id: 3 });
     expect(await answer('open/svmLst', [LAKE, HILL])).toBe('503,504');
+    type('Describe', 'Meals late');
     await choose('Select Sachivalayam', 503);
     await answer('support/employee', [ASSIGNEE]);
     expect(await submit()).toMatchObject({ svm_id: 503 });

@@ -23,9 +23,9 @@ import { sameId } from '@app/providers/api-service/same-id';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
-import { LocationService } from '@app/providers/location.service';
 import { Point } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
+import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, uploaded } from '@app/town/photos/photos';
 import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
@@ -81,7 +81,6 @@ const NOBODY = {
 export class CreateGrievancePage {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
-  private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
@@ -117,18 +116,24 @@ export class CreateGrievancePage {
     citizen: NOBODY,
     lng_dscn_tx: '',
   }));
+  protected readonly photos = new Photos();
   protected readonly createForm = form(this.entered, (path) => {
     hidden(path.citizen, { when: ({ valueOf }) => !valueOf(path.ctzn_in) });
     pattern(path.citizen.ctzn_ph, PHONE, { message: 'Please enter valid phone number' });
     required(path.citizen.ctzn_nm, { message: 'Please enter the name' });
     required(path.citizen.addr_tx, { message: 'Please enter the address' });
+    required(path.lng_dscn_tx, {
+      when: ({ valueOf }) => !valueOf(path.ctzn_in) && !this.photos.all().length,
+      message: 'Please describe it or add a photo',
+    });
   });
   protected readonly wardSvm = new WardSvm();
-  protected readonly photos = new Photos();
+  private readonly here = new Whereabouts(undefined, () => 'Location Alert! Error Fetching Location');
   protected readonly entry = new Entry(() => `new ticket ${Object.values(this.topic()).join()}`, {
     entered: this.entered,
     wardSvm: this.wardSvm,
     photos: this.photos,
+    here: this.here,
   });
   private readonly where = viewChild.required(WardSvmComponent);
 
@@ -136,7 +141,6 @@ export class CreateGrievancePage {
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
   private readonly assignee = computed(() => this.assignees.value().at(0));
   private readonly svmCode = computed(() => this.wardSvm.svm()?.svm_qdrn_cd);
-  private readonly here = this.location.getLocationCoordinates();
 
   constructor() {
     this.ask.load(this.srceLst, 'support/grievances/srceLst', {
@@ -154,6 +158,8 @@ export class CreateGrievancePage {
   protected async searchCstmr() {
     const { citizen } = this.createForm;
     const { ctzn_ph } = citizen().value();
+    // Without a number it could be anybody.
+    if (!ctzn_ph.trim()) return this.messages.toast('Please enter valid phone number', 3000);
     const none = 'No citizen found with this mobile number.';
     const all = await this.ask.list<Citizen>('admin/web/customer/search', {
       post: { ctzn_ph },
@@ -162,7 +168,8 @@ export class CreateGrievancePage {
       failed: 'The search needs a connection. Please fill in the details.',
     });
     const found = all?.at(0);
-    if (!found) return void (all !== undefined && this.messages.toast(none, 3000, { outcome: 'news' }));
+    if (all && !found) this.messages.toast(none, 3000, { outcome: 'news' });
+    if (!found) return;
     citizen().value.update((it) => ({
       ...it,
       ctzn_nm: found.ctzn_nm || it.ctzn_nm,
@@ -188,11 +195,9 @@ export class CreateGrievancePage {
   }
 
   private async send() {
-    // What wasn't found when the form opened may only have lacked a network.
-    const at = await this.cover.over(async () => {
-      if (!this.assignee()) await this.assignees.again?.();
-      return (await this.here) ?? this.location.getLocationCoordinates();
-    });
+    // Nobody may have been found only because the form was opened without a network.
+    if (!this.assignee()) await this.cover.over(async () => this.assignees.again?.());
+    const at = await this.here.settled();
     const photos = at && (await this.photos.settled());
     if (!photos) return;
     const created = await this.tickets.create(this.ticketCreateData(at, photos), {
@@ -205,7 +210,7 @@ export class CreateGrievancePage {
     this.screens.navigateRoot(this.internal() ? 'app/tabs/tickets/Escalated' : 'app/tabs/grievances');
   }
 
-  private ticketCreateData({ lat, lng }: Point, photos: { url: string }[]): NewTicket {
+  private ticketCreateData({ lat, lng }: Partial<Point>, photos: { url: string }[]): NewTicket {
     const { ctzn_in, citizen, lng_dscn_tx } = this.entered();
     const { ctzn_ph, ctzn_nm, addr_tx, tkt_srce_id, found } = ctzn_in ? citizen : NOBODY;
     const assignee = this.assignee();

@@ -87,7 +87,7 @@ export class GrievanceInspctnsComponent implements OnInit {
   /** Saves an inspection and stays for the next one. */
   protected async inspections() {
     const cmnt_tx = this.comment();
-    if (!cmnt_tx) return this.messages.toast('Please add comment.', 2000);
+    if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000);
     const photos = await this.photos.settled();
     if (!photos) return;
     const { tckt_id } = this.tcktDtls();

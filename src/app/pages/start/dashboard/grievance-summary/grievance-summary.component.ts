@@ -55,11 +55,12 @@ export class GrievanceSummaryComponent {
   /** In the colours of the rings. */
   protected readonly figures = computed((): Figure[] => {
     const { open, closed, within, breached, openBreached } = this.totals();
+    const stillOpen = this.grvnc_crd().isComing() ? '–' : openBreached;
     return [
       { label: 'Open', value: writtenSum(open), tone: 'warning' },
       { label: 'Closed', value: writtenSum(closed), tone: 'success' },
       { label: 'Within SLA', value: writtenSum(within), tone: 'secondary' },
-      { label: `SLA Breached\n(${openBreached} open)`, value: writtenSum(breached), tone: 'danger' },
+      { label: `SLA Breached\n(${stillOpen} open)`, value: writtenSum(breached), tone: 'danger' },
     ];
   });
 

@@ -28,6 +28,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { BackButton } from '../back-button';
 import { CategoryCardComponent } from '../category-card/category-card.component';
+import { departmentsOf } from '../departments';
 import { FieldVisitsComponent } from '../field-visits/field-visits.component';
 import { GrievanceSummaryComponent } from '../grievance-summary/grievance-summary.component';
 import { titleFor } from '../title';
@@ -171,8 +172,8 @@ export class TicketsDashboardTwoComponent {
   private async getDepartmentsdata() {
     await this.ask.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {
       as: (rows) => {
-        const named = (rows ?? []).map((row) => ({ ...row, app_dprt_nm: row.app_dprt_nm ?? row.dprt_nm }));
-        return named.length === 1 ? named : [ALL, ...named];
+        const departments = departmentsOf(rows);
+        return departments.length === 1 ? departments : [ALL, ...departments];
       },
       failed: 'Failed to fetch departments data.',
       refused: '',

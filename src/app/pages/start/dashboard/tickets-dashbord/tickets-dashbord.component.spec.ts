@@ -14,6 +14,8 @@ describe('TicketsDashbordComponent', () => {
     });
     const fixture = TestBed.createComponent(TicketsDashbordComponent);
     fixture.componentInstance.ionViewWillEnter();
+    const departments = [{ dprt_id: 1000003, dprt_nm: 'Sanitation' }];
+    requestOf('admin/app/dprtmntLst').flush({ status: 200, data: departments });
     const counts = requestOf('support/grievances/grvncCrd', 'POST');
     expect(counts.data).toEqual({ ulb_id: 51, svm_id: 7, dprt_id: 1000003 });
     counts.flush({ status: 200, data: [{ rcvd: 9, inprgrs: 2, clsd: 7 }] });
@@ -33,7 +35,16 @@ describe('TicketsDashbordComponent', () => {
     await fixture.whenStable();
 
     const text = fixture.nativeElement.textContent;
-    for (const shown of ['Nandipura', 'Lake', 'Gate', 'Presence', 'Volunteers attendance', '40', '9']) {
+    for (const shown of [
+      'Nandipura',
+      'Sanitation',
+      'Lake',
+      'Gate',
+      'Presence',
+      'Volunteers attendance',
+      '40',
+      '9',
+    ]) {
       expect(text).toContain(shown);
     }
     expect(text).not.toContain('Stray Dogs');

@@ -14,6 +14,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { CategoryCardComponent } from '../category-card/category-card.component';
+import { departmentsOf } from '../departments';
 import { OptionScreens } from '../option-screens';
 import { titleFor } from '../title';
 import { WorkCategories } from '../work-categories';
@@ -103,6 +104,7 @@ export class TicketsDashbordComponent {
 
   constructor() {
     this.ask.load(this.departments, 'admin/app/dprtmntLst', {
+      as: departmentsOf,
       failed: 'Failed to fetch departments list. Please contact the administrator.',
       refused: '',
     });

@@ -7,6 +7,7 @@ import { Loaded } from '@app/providers/loaded';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
@@ -45,7 +46,10 @@ export class VehicleDetailsPage {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
+  private readonly svm = inject(SvmInUse);
 
+  /** Whoever works for a whole town has none but the one chosen on the dashboard. */
+  protected readonly code = computed(() => this.session.workplace()?.svm_qdrn_cd ?? this.svm.code());
   protected readonly segment_select = signal<'details' | 'Escalated'>('details');
   protected readonly filterTerm = signal('');
   protected readonly details = new Loaded<VehiclesAndTrips | null>(null);
@@ -71,7 +75,7 @@ export class VehicleDetailsPage {
   protected readonly unheaded = () => '';
 
   constructor() {
-    const code = this.session.workplace()?.svm_qdrn_cd;
+    const code = this.code();
     if (code) this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { refused: '' });
     else this.details.take(null);
   }
