@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { takePhoto } from './work.ts';
+import { kept, takePhoto } from './work.ts';
 
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
@@ -169,13 +169,27 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await page.goto('/kostelvimrodi/medians');
   await page.getByRole('button', { name: 'Temple Street' }).click();
   await page.getByRole('button', { name: 'Created By' }).first().click();
+  await expect(page.locator('app-asset')).toContainText('Median Width');
+  // a colleague widens it meanwhile
+  await page.route(
+    '**/wrkMnt/roads/streetlight/details',
+    async (route) => {
+      const reply = await route.fetch();
+      const body = await reply.json();
+      for (const median of body.data) median.wdth_ct = 9;
+      await route.fulfill({ response: reply, json: body });
+    },
+    { times: 1 },
+  );
   await press(page, 'Edit');
   await page.getByLabel('Median Length').fill('777');
   await page.route('**/wrkMnt/update/medians', async (route) => {
     await route.fetch();
     await route.abort();
   });
+  const changed = posted(page, 'wrkMnt/update/medians');
   await press(page, 'Save');
+  expect(await changed).toMatchObject({ e_lngth_ct: '777', e_wdth_ct: 9 });
   await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await press(page, 'Close');
   await page.getByRole('button', { name: 'Discard' }).click();
@@ -191,4 +205,32 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await page.locator('ion-alert').getByRole('button', { name: 'Delete' }).click();
   await expect(page.locator('app-asset')).toHaveCount(0);
   await expect(rows).toHaveCount(before - 1);
+});
+
+test('a capital work needs its road, and what is begun for one secretariat stays out of the next', async ({
+  page,
+}) => {
+  const plan = async (secretariat: string) => {
+    await page.goto('/kostelvimrodi');
+    await page.getByText('Footpath').first().click();
+    await page.getByText(secretariat).click();
+    await press(page, 'Add capital work');
+    await expect(page.getByLabel('Start land mark')).toBeVisible();
+  };
+  await signIn(page, 'commissioner');
+  await plan('Gandhi Nagar-1');
+  await page.getByLabel('Start land mark').fill('Old gate');
+  await press(page, 'Save');
+  await expect(page.locator('.app-error', { hasText: 'Select road' })).toBeVisible();
+  await expect.poll(() => kept(page)).toContain('Old gate');
+
+  await plan('Lake View-3');
+  await page.getByRole('button', { name: /^Road/ }).click();
+  await page.getByRole('button', { name: 'Market Street' }).click();
+  await page.getByLabel('End land mark').fill('School');
+  const planned = posted(page, 'wrkMnt/streetlight/addCapitalwork');
+  await press(page, 'Save');
+  expect((await planned).details).toMatchObject([{ strt_lnd: '', end_lnd: 'School' }]);
+  await page.getByText('Works', { exact: true }).click();
+  await expect(page.getByText('Capital work, Market Street')).toBeVisible();
 });

@@ -139,10 +139,10 @@ export class RecordFormComponent implements OnInit {
     () => this.position.at() ?? (this.position.missing() ? this.of().place?.near : undefined),
   );
   protected readonly places = computed(() =>
-    this.of().places?.map((place) => ({
-      ...place,
-      at: pointOf({ lat: this.record()[place.lat], lng: this.record()[place.lng] }),
-    })),
+    (this.of().places ?? []).flatMap((place) => {
+      const at = pointOf({ lat: this.record()[place.lat], lng: this.record()[place.lng] });
+      return at ? [{ ...place, at }] : [];
+    }),
   );
   /** Where the last photo was taken. */
   protected readonly here = computed(

@@ -1,6 +1,5 @@
 import { Component } from '@angular/core';
 import type { Field } from '@app/ui/fields/fields';
-import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
@@ -28,12 +27,12 @@ export const DRAINS: AssetKind = {
     clsd_c_wr_ct: 'Repaired Covered Drains',
   },
   roadFigures: {
-    opn_ct: 'Total Open Drains',
-    opn_p_wr_ct: 'Open drains Repair inprogress',
-    opn_c_wr_ct: 'Open drains Repair completed',
-    cvrd_ct: 'Total Covered Drains',
-    clsd_p_wr_ct: 'Covered Drains Repair inprogress',
-    clsd_c_wr_ct: 'Covered Drains Repair completed',
+    opn_ct: 'Total\nOpen Drains',
+    opn_p_wr_ct: 'Open drains Repair\ninprogress',
+    opn_c_wr_ct: 'Open drains Repair\ncompleted',
+    cvrd_ct: 'Total\nCovered Drains',
+    clsd_p_wr_ct: 'Covered Drains Repair\ninprogress',
+    clsd_c_wr_ct: 'Covered Drains Repair\ncompleted',
   },
   having: 'Roads having drains',
   workCount: 'No.of Drains',
@@ -73,7 +72,7 @@ export const DRAINS: AssetKind = {
       ...FLOW,
       PRIORITY,
     ),
-    begins: { hs_ct: '' },
+    houses: true,
     flags: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', prty_inid: 'prty_in' },
   },
   says: {
@@ -88,9 +87,9 @@ export const DRAINS: AssetKind = {
 @Component({
   selector: 'app-drains',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" [entered]="entered()" />',
+  template: '<app-register [of]="its" />',
 })
-export class DrainsComponent extends ProgrammeScreen {
+export class DrainsComponent {
   protected readonly its = DRAINS;
 }
 

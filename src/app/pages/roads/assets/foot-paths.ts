@@ -1,5 +1,4 @@
 import { Component } from '@angular/core';
-import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
@@ -34,9 +33,9 @@ export const FOOTPATHS: AssetKind = {
 @Component({
   selector: 'app-foot-paths',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" [entered]="entered()" />',
+  template: '<app-register [of]="its" />',
 })
-export class FootPathsComponent extends ProgrammeScreen {
+export class FootPathsComponent {
   protected readonly its = FOOTPATHS;
 }
 

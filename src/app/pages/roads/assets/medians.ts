@@ -1,5 +1,4 @@
 import { Component } from '@angular/core';
-import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
@@ -31,9 +30,9 @@ export const MEDIANS: AssetKind = {
 @Component({
   selector: 'app-medians',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" [entered]="entered()" />',
+  template: '<app-register [of]="its" />',
 })
-export class MediansComponent extends ProgrammeScreen {
+export class MediansComponent {
   protected readonly its = MEDIANS;
 }
 

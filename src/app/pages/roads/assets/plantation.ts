@@ -1,7 +1,6 @@
 import { Component } from '@angular/core';
 import { isSet } from '@app/providers/api-service/same-id';
 import type { Values } from '@app/ui/fields/fields';
-import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
@@ -69,9 +68,9 @@ export const PLANTATIONS: AssetKind = {
 @Component({
   selector: 'app-plantation',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" [entered]="entered()" />',
+  template: '<app-register [of]="its" />',
 })
-export class PlantationComponent extends ProgrammeScreen {
+export class PlantationComponent {
   protected readonly its = PLANTATIONS;
 }
 

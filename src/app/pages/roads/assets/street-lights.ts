@@ -1,6 +1,5 @@
 import { Component } from '@angular/core';
 import type { Field } from '@app/ui/fields/fields';
-import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
@@ -58,7 +57,12 @@ export const STREET_LIGHTS: AssetKind = {
   id: 'rd_strt_lght_id',
   card: [{ key: 'strt_lght_nu', label: '#' }],
   ends: [PLACE],
-  named: { strt_lght_typ: 'strt_lght_typ_nm' },
+  named: {
+    strt_lght_typ: 'strt_lght_typ_nm',
+    cnctd_ccms: 'cnctd_ccms_nm',
+    jnctn: 'jnctn_nm',
+    wrkng: 'wrkng_nm',
+  },
   list: {
     key: 'pstn_id',
     rte: 'wrkMnt/streetlight/get/streetlight/position',
@@ -130,9 +134,9 @@ export const STREET_LIGHTS: AssetKind = {
 @Component({
   selector: 'app-street-lights',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" [entered]="entered()" />',
+  template: '<app-register [of]="its" />',
 })
-export class StreetLightsComponent extends ProgrammeScreen {
+export class StreetLightsComponent {
   protected readonly its = STREET_LIGHTS;
 }
 

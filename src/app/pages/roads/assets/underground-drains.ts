@@ -1,5 +1,4 @@
 import { Component } from '@angular/core';
-import { ProgrammeScreen } from './programme-screen';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
@@ -63,7 +62,7 @@ export const UNDERGROUND_DRAINS: AssetKind = {
       ...FLOW,
       { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box' },
     ),
-    begins: { hs_ct: '' },
+    houses: true,
     flags: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', per_of_UG_rdid: 'per_of_UG_rd' },
   },
   says: {
@@ -78,9 +77,9 @@ export const UNDERGROUND_DRAINS: AssetKind = {
 @Component({
   selector: 'app-underground-drains',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" [entered]="entered()" />',
+  template: '<app-register [of]="its" />',
 })
-export class UndergroundDrainsComponent extends ProgrammeScreen {
+export class UndergroundDrainsComponent {
   protected readonly its = UNDERGROUND_DRAINS;
 }
 

@@ -4,6 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { sameId } from '@app/providers/api-service/same-id';
+import { Cover } from '@app/providers/cover';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -17,7 +18,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { changing, choicesOf, deletion, repairing } from './forms';
 import { OpenRegister } from './register';
-import { Asset, Road } from './register.records';
+import { Asset, Road, kindOf } from './register.records';
 
 /** One asset: what is known of it, where it is, and what can be done with it. */
 @Component({
@@ -40,6 +41,7 @@ import { Asset, Road } from './register.records';
 })
 export class AssetComponent {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -49,6 +51,8 @@ export class AssetComponent {
   readonly list = input.required<Loaded<Asset[]>>();
   /** The road that it was opened from; from a work it is only looked at. */
   readonly road = input<Road>();
+
+  protected readonly kindOf = kindOf;
 
   /** As the list has it since it was loaded again, or with what was saved until then. */
   protected readonly shown = linkedSignal(() => {
@@ -90,7 +94,9 @@ export class AssetComponent {
     }),
   );
 
+  /** A colleague may have changed it since: the form begins with what holds now. */
   protected async edit() {
+    await this.cover.over(async () => this.list().again?.());
     const of = changing(this.register(), this.shown());
     const { lists } = this.register();
     const changed: Values | undefined = await this.modals.open(RecordFormComponent, { of, lists });

@@ -20,7 +20,7 @@ import { Asset, Road, Work } from './register.records';
   imports: [LoadStateComponent, PagedDirective, StatusBadgeComponent],
   template: `
     @if (assets.value().at(0)?.['count']; as houses) {
-      <p class="place">Number of houses connected-{{ houses }}</p>
+      <p>Number of houses connected-{{ houses }}</p>
     }
     <app-load-state [of]="assets" [shown]="shown()" [empty]="'No ' + register().its.title + ' yet'">
       <button
@@ -45,7 +45,12 @@ import { Asset, Road, Work } from './register.records';
       </button>
     </app-load-state>
   `,
-  styleUrl: './register.component.css',
+  styles: `
+    p {
+      margin: 12px 16px;
+      color: var(--app-ink-soft);
+    }
+  `,
 })
 export class AssetsComponent implements OnInit {
   private readonly ask = inject(Ask);

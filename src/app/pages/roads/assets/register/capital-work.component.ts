@@ -27,6 +27,7 @@ export class CapitalWorkComponent implements OnInit {
   private readonly ask = inject(Ask);
   private readonly inUse = inject(SvmInUse);
   private readonly opened = opened<RoadsOf>();
+  private readonly svm = computed(() => this.opened()?.svm ?? this.inUse.svm() ?? undefined);
   /** The register stands one step above. */
   protected readonly back = inject(Router).url.replace(/\/[^/]*$/, '');
 
@@ -34,13 +35,12 @@ export class CapitalWorkComponent implements OnInit {
 
   protected readonly lists = new Loaded<Choices>({});
   private readonly roads = signal<readonly Road[]>([]);
-  protected readonly form = computed(() => planning(this.of(), this.roads));
+  protected readonly form = computed(() => planning({ its: this.of(), svm: this.svm() }, this.roads));
 
   ngOnInit() {
     const its = this.of();
-    const svm = this.opened()?.svm ?? this.inUse.svm() ?? undefined;
     this.ask.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${its.routes.roads.trim()}`, {
-      post: ownerOf({ its, svm }),
+      post: ownerOf({ its, svm: this.svm() }),
       ms: 4000,
       as: (roads) => {
         this.roads.set(roads ?? []);

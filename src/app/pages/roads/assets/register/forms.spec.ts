@@ -247,19 +247,16 @@ describe('registers', () => {
         changing(open, { ...asset }).request(entered, ALONG),
         deletion(open, { ...asset }),
         repairing(open, ROAD, { ...asset }).request(REPAIR, ALONG),
-        planning(its, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }, ALONG),
+        planning(open, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }, ALONG),
       ];
       expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
     });
 
   it('a larger work never goes out without the road that was chosen', () => {
-    const cases: [Road[], work: object, why?: string][] = [
-      [[], { rd_id: '7' }, 'The roads are not loaded yet.'],
-      [[ROAD], { rd_id: '7' }],
-      [[], {}],
-    ];
-    for (const [roads, work, why] of cases)
-      expect(planning(DRAINS, () => roads).missing!({ ...work })).toBe(why);
+    const missing = (...roads: Road[]) =>
+      planning({ its: DRAINS, svm }, () => roads).missing!({ rd_id: '7' });
+    expect(missing()).toBe('The roads are not loaded yet.');
+    expect(missing(ROAD)).toBeUndefined();
   });
 
   it('the kind of a street light reads as the record has it when the app knows no name for it', () => {

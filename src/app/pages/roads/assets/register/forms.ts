@@ -1,7 +1,7 @@
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import type { RecordForm } from '@app/town/record-form/record-form';
-import { Choices, Values, isTicked, rowsOf } from '@app/ui/fields/fields';
+import { Choices, Field, Values, isTicked, rowsOf } from '@app/ui/fields/fields';
 import { Names, OpenRegister, AssetKind, ownerOf } from './register';
 import { Asset, Road, Work } from './register.records';
 import { DESCRIPTION } from './shapes';
@@ -109,29 +109,39 @@ export function repairing(register: OpenRegister, road: Road, asset: Asset): Rec
   };
 }
 
+/** Without its road a work would belong to no secretariat. */
+const ROAD: Field = {
+  key: 'rd_id',
+  label: 'Road',
+  placeholder: 'Select road',
+  kind: 'choice',
+  required: 'Select road',
+};
+
 /** A larger work on one of the roads, which goes along as it was listed. */
-export function planning(its: AssetKind, roads: () => readonly Road[]): RecordForm {
-  const { fields, photos, begins, flags = {} } = its.work;
+export function planning(
+  { its, svm }: Pick<OpenRegister, 'its' | 'svm'>,
+  roads: () => readonly Road[],
+): RecordForm {
+  const { fields, photos, begins, houses, flags = {} } = its.work;
   const keys = fields.map(({ key, kind }) => [key, kind === 'box' ? 'false' : '']);
-  const empty = Object.fromEntries([['rd_id', ''], ...keys, ...photos.map(({ photo }) => [photo, ''])]);
+  const empty = Object.fromEntries([...keys, ...photos.map(({ photo }) => [photo, ''])]);
   const roadOf = ({ rd_id }: Values) => roads().find((road) => sameId(road.rd_id, rd_id));
   return {
-    name: `plan ${its.rte}`,
+    name: `plan ${its.rte} ${svm?.svm_id}`,
     heading: 'Create Capital Works',
     button: 'Save',
-    about: (work) => {
-      const houses = roadOf(work)?.count;
-      return houses == null ? [] : [['Number of houses connected', houses]];
-    },
-    fields: [{ key: 'rd_id', label: 'Road', placeholder: 'Select road', kind: 'choice' }, ...fields],
+    about: (work) => (houses ? [['Number of houses connected', roadOf(work)?.count]] : []),
+    fields: [ROAD, ...fields],
     photos,
     missing: (work) => (work['rd_id'] && !roadOf(work) ? 'The roads are not loaded yet.' : undefined),
     request: (entered) => {
       const work = {
         ...empty,
         ...begins,
+        ...(houses && { hs_ct: '' }),
         ...entered,
-        rd_id: roadOf(entered) ?? '',
+        rd_id: roadOf(entered),
         infra_ctgry_id: its.infra_ctgry_id,
       };
       const marks = Object.entries(flags).map(([name, key]) => [name, Number(isTicked(entered[key]))]);

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
@@ -22,6 +22,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { RoadsOf } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { OpenRegister, AssetKind, ownerOf } from './register';
@@ -32,8 +33,18 @@ import { KINDS, Kind, worksBy } from './works';
 
 type State = keyof ReturnType<typeof worksBy>;
 
+/** Repairs under way and done can be told apart at a glance. */
+const toneOf = (key: string): Figure['tone'] => {
+  if (key.endsWith('p_wr_ct')) return 'secondary';
+  return key.endsWith('c_wr_ct') ? 'success' : undefined;
+};
+
 const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefined): Figure[] =>
-  Object.entries(labels).map(([key, label]) => ({ label, value: row && ((row[key] as number) || 0) }));
+  Object.entries(labels).map(([key, label]) => ({
+    label,
+    value: row && ((row[key] as number) || 0),
+    tone: toneOf(key),
+  }));
 
 /** A secretariat's assets of one kind: its roads with what they have, and the works on them. */
 @Component({
@@ -49,6 +60,7 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
     LoadStateComponent,
     PageComponent,
     PagedDirective,
+    PlaceLineComponent,
     SegmentsComponent,
     StatusBadgeComponent,
     WorksComponent,
@@ -65,8 +77,6 @@ export class RegisterComponent {
   private readonly address = inject(Router).url;
 
   readonly of = input.required<AssetKind>();
-  /** How often it has come into sight: each time it is loaded. */
-  readonly entered = input.required<number>();
 
   private readonly opened = opened<RoadsOf>();
   protected readonly register = computed((): OpenRegister => {
@@ -116,14 +126,9 @@ export class RegisterComponent {
 
   protected readonly isSet = isSet;
 
-  constructor() {
-    effect(() => {
-      if (this.entered() && this.register().svm) untracked(() => this.load());
-    });
-  }
-
-  private load() {
-    const { its } = this.register();
+  protected load() {
+    const { its, svm } = this.register();
+    if (!svm) return;
     const post = ownerOf(this.register());
     this.loadRoads();
     this.ask.load(this.figures, 'wrkMnt/infra/card', { post: { ...post, rte: its.rte }, ms: 4000 });

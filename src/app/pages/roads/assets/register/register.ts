@@ -82,6 +82,8 @@ export interface CapitalWork {
   photos: readonly PhotoSlot[];
   /** what goes along without being asked for */
   begins?: Values;
+  /** whether it is told how many houses are connected to the road */
+  houses?: true;
   /** boxes that are sent a second time, beside the work, under another name */
   flags?: Readonly<Record<string, string>>;
 }

@@ -2,16 +2,18 @@ import { Component, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { PageComponent } from '@app/ui/page/page.component';
+import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { AssetsComponent } from './assets.component';
 import { OpenRegister } from './register';
-import { Road } from './register.records';
+import { Road, kindOf } from './register.records';
 
 /** A road with its assets, and a way to add one. */
 @Component({
   selector: 'app-road',
-  imports: [AssetsComponent, IonButton, IonFooter, PageComponent],
+  imports: [AssetsComponent, IonButton, IonFooter, PageComponent, PlaceLineComponent],
   template: `
-    <app-page [heading]="road().rd_nm" [subheading]="(road().rd_typ_nm ?? '') + ' Road'" [(search)]="search">
+    <app-page [heading]="road().rd_nm" [subheading]="kindOf(road())" [(search)]="search">
+      <app-place-line [of]="register()" />
       <app-assets #assets [register]="register()" [road]="road()" [search]="search()" />
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="assets.add()">{{
@@ -25,5 +27,6 @@ export class RoadComponent {
   readonly register = input.required<OpenRegister>();
   readonly road = input.required<Road>();
 
+  protected readonly kindOf = kindOf;
   protected readonly search = signal('');
 }

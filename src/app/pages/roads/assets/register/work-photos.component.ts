@@ -1,8 +1,12 @@
-import { Component, computed, inject, model, output } from '@angular/core';
+import { Component, computed, inject, input, model } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/api-service/same-id';
+import { Cover } from '@app/providers/cover';
+import { Loaded } from '@app/providers/loaded';
+import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { Values } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { Work } from './register.records';
@@ -25,11 +29,12 @@ const WAITS_FOR_PHOTOS = 9;
 })
 export class WorkPhotosComponent {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly modals = inject(Modals);
 
   readonly work = model.required<Work>();
-  /** A form for photos was closed. They may have been saved although no reply came. */
-  readonly closed = output();
+  /** Where the work was opened. */
+  readonly list = input.required<Loaded<Work[]>>();
 
   protected readonly photos = computed(() =>
     [...BEFORE, ...AFTER].map(({ caption, photo }) => ({ caption, url: this.work()[photo] as string })),
@@ -37,23 +42,32 @@ export class WorkPhotosComponent {
   protected readonly isComplete = computed(() => AFTER.every(({ photo }) => this.work()[photo]));
   protected readonly isWaiting = computed(() => sameId(this.work().wrk_sts_id, WAITS_FOR_PHOTOS));
 
+  /** A colleague may have taken them since. */
+  private renew() {
+    return this.cover.over(async () => this.list().again?.());
+  }
+
   protected async finish() {
-    const taken = await this.modals.open(RecordFormComponent, { of: finishing(this.work()) });
-    if (taken) this.work.update((work) => ({ ...work, ...taken }));
-    this.closed.emit();
+    await this.renew();
+    if (!this.isComplete()) await this.take(finishing(this.work()));
   }
 
   /** The final photos once they are there, else the first ones. */
   protected async replace() {
+    await this.renew();
     const before = this.work();
     const pair = this.isComplete() ? 'fnl' : 'intl';
-    const taken = await this.modals.open(RecordFormComponent, { of: replacing(before, pair) });
-    this.closed.emit();
-    if (!taken) return;
-    const after = { ...before, ...taken };
-    this.work.set(after);
-    const change = changeOf(before, after, pair);
+    const taken = await this.take(replacing(before, pair));
+    const change = taken && changeOf(before, { ...before, ...taken }, pair);
     // The photos are saved: what becomes of the log is no reason to send them again.
     if (change) this.ask.post('wrkMnt/tckt', change, { refused: 'err', ms: 4000 });
+  }
+
+  private async take(of: RecordForm) {
+    const taken = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { of });
+    if (taken) this.work.update((work) => ({ ...work, ...taken }));
+    // They may have been saved although no reply came.
+    this.list().again?.();
+    return taken;
   }
 }

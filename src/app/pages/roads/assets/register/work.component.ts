@@ -59,7 +59,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
       </ion-toolbar>
       @if (view() === 'details') {
         @if (register().its.hasWorkPhotos) {
-          <app-work-photos [(work)]="current" (closed)="list().again?.()" />
+          <app-work-photos [(work)]="current" [list]="list()" />
         }
         <app-assets #assets [register]="register()" [work]="work()" [search]="search()" />
         @if (register().its.addsToWorks) {
@@ -130,7 +130,7 @@ export class WorkComponent implements OnInit {
 
   protected async comment() {
     const photos = await this.photos.settled();
-    if (!photos || !(this.text() || photos.length)) return;
+    if (!photos || !(this.text().trim() || photos.length)) return;
     const comment = { wrk_id: this.work().wrk_id, cmnt_txt: this.text(), atcht_url_tx: photos[0]?.url };
     const saved = await this.ask.send('wrkMnt/work/add/cmnt', comment, {
       from: this.entry,

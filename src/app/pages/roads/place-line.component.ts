@@ -1,0 +1,28 @@
+import { Component, input } from '@angular/core';
+import { RoadsOf } from './roads.records';
+
+/** Whose roads are shown. */
+@Component({
+  selector: 'app-place-line',
+  template: `
+    @if (of()?.ulb?.ulb_nm; as name) {
+      <span>ULB -{{ name }}</span>
+    }
+    @if (of()?.svm?.svm_nm; as name) {
+      <span>Ward Secretariat -{{ name }}</span>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: space-between;
+      gap: 0 16px;
+      margin: 12px 16px;
+      color: var(--app-ink-soft);
+    }
+  `,
+})
+export class PlaceLineComponent {
+  readonly of = input.required<RoadsOf | undefined>();
+}
