@@ -101,15 +101,21 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   /** It comes into sight, and is loaded. */
   readonly entered = output();
 
-  /** From the place where the user began down to the one in view. */
-  protected readonly way = chosenHere<readonly Step<Row, Shown, Sums>[]>(() => {
+  /** Where the user begins. */
+  private readonly own = computed((): Partial<Row> & Area => {
     const record = this.session.record();
-    const own: Partial<Row> & Area = this.of().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
-    // Above a town of their own the state's officers have all others, where those lead down.
-    const isBelow =
-      !!own.ulb_id && isAt('state', record?.user.roles) && !!this.of().level({}, undefined).into;
-    return [...(isBelow ? [this.stepTo({})] : []), this.stepTo(own)];
+    return this.of().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
   });
+  /** Above a town of their own the state's officers have all others, where those lead down. */
+  private readonly above = computed((): Partial<Row>[] =>
+    this.own().ulb_id && isAt('state', this.session.role()) && this.of().level({}, undefined).into
+      ? [{}]
+      : [],
+  );
+  /** Down to the place in view. */
+  protected readonly way = chosenHere<readonly Step<Row, Shown, Sums>[]>(() =>
+    [...this.above(), this.own()].map((place) => this.stepTo(place)),
+  );
   protected readonly step = computed(() => this.way().at(-1)!);
   readonly place = computed(() => this.step().place);
   readonly loaded = computed(() => this.step().shown);
@@ -184,8 +190,8 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   }
 
   protected renew(by: AreaFigures<Row>['restarts']) {
-    if (this.of().restarts === by) this.restart();
-    else this.load();
+    if (this.of().restarts === by) this.way.update((way) => way.slice(0, this.above().length + 1));
+    this.load();
   }
 
   protected open(row: Row) {
@@ -212,7 +218,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   }
 
   private wanted(): Wanted<Row> {
-    return { place: this.place(), own: this.way()[0].place, day: this.day() };
+    return { place: this.place(), own: this.own(), day: this.day() };
   }
 
   private read<T>(into: Loaded<T | undefined>, [rte, options]: Asked<T>) {

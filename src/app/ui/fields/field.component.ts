@@ -28,7 +28,7 @@ const TYPES = ['email', 'password', 'tel'] as const;
     @switch (its.kind) {
       @case ('lines') {
         <app-text-area
-          [lines]="2"
+          [lines]="its.lines ?? 2"
           [label]="label"
           [placeholder]="its.placeholder ?? ''"
           [formField]="entry"

@@ -24,6 +24,8 @@ export interface Field {
    */
   kind?: 'lines' | 'number' | 'count' | 'choice' | 'yes/no' | 'box' | 'date' | 'password' | 'email' | 'tel';
   placeholder?: string;
+  /** How many 'lines' show before there is any text. */
+  lines?: number;
   /** What is said while it is missing; without this text it may stay empty. */
   required?: string;
   /** The most characters of a text. */

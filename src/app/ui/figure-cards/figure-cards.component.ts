@@ -175,7 +175,9 @@ export class FigureCardsComponent {
     const { length } = this.figures();
     return this.columns() ?? (length === 4 ? 2 : Math.min(length, 3));
   });
-  protected readonly inLines = computed(() => this.figures().some(({ label }) => label.length > LONG));
+  protected readonly inLines = computed(() =>
+    this.figures().some(({ label }) => label.split('\n').some((line) => line.length > LONG)),
+  );
   /** All figures are as large as the longest of them can be. */
   protected readonly longest = computed(() =>
     Math.max(...this.figures().map(({ value }) => `${value ?? '-'}`.length)),

@@ -2,7 +2,7 @@ import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { AT_ITS_ADDRESS, enter } from '@testing/screen';
 import { expectNoRequests, requestOf, tap, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
-import { Workplace } from '@app/providers/api-service/session.records';
+import { Role, Workplace } from '@app/providers/api-service/session.records';
 import { SvmAttendanceComponent } from './svm-attendance.component';
 
 describe('SvmAttendanceComponent', () => {
@@ -12,10 +12,10 @@ describe('SvmAttendanceComponent', () => {
   const tapRow = (name: string) => tap(() => find('button').find((it) => it.innerText.includes(name)));
 
   /** Opens the screen on 1 March for someone who works there. */
-  const open = async (lctn: Workplace) => {
+  const open = async (lctn: Workplace, roles?: Role) => {
     TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
     vi.useFakeTimers({ now: new Date('2024-03-01T08:00'), toFake: ['Date'] });
-    TestBed.inject(Session).openPosition({ user: { usr_id: 1, lctn } });
+    TestBed.inject(Session).openPosition({ user: { usr_id: 1, lctn, roles } });
     screen = TestBed.createComponent(SvmAttendanceComponent);
     enter(screen.nativeElement);
     await screen.whenStable();
@@ -61,5 +61,14 @@ describe('SvmAttendanceComponent', () => {
     answer('wf/svmattdnc', []);
     expect(answer('wf/svmEmplys', { emp_dta: [] })).toMatchObject({ svm_id: '2100503' });
     expectNoRequests();
+  });
+
+  it('a refresh keeps an officer of the state in the town where they began', async () => {
+    await open({ ulb_id: 51 }, { rle_id: 1, hrchy_id: 4 });
+    const town = { ulb_id: 51, Dt: '2024-02-29' };
+    expect(answer('wf/svmgrpattdnc', [])).toEqual(town);
+    answer('wf/svmattdnc', []);
+    await tap(() => find('[name=refresh]')[0]);
+    expect(answer('wf/svmgrpattdnc', [])).toEqual(town);
   });
 });

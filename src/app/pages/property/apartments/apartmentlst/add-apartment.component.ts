@@ -76,6 +76,7 @@ export class AddApartmentComponent {
       from: this.entry,
       done: 'Apartment Added Successfully',
       failed: 'The apartment could not be added.',
+      unsure: () => this.modals.close(),
       ms: 5000,
     });
     if (added) await this.modals.close();

@@ -33,8 +33,18 @@ import { KINDS, Kind, worksBy } from './works';
 
 type State = keyof ReturnType<typeof worksBy>;
 
+/** Repairs under way and done can be told apart at a glance. */
+const toneOf = (key: string): Figure['tone'] => {
+  if (key.endsWith('p_wr_ct')) return 'secondary';
+  return key.endsWith('c_wr_ct') ? 'success' : undefined;
+};
+
 const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefined): Figure[] =>
-  Object.entries(labels).map(([key, label]) => ({ label, value: row && ((row[key] as number) || 0) }));
+  Object.entries(labels).map(([key, label]) => ({
+    label,
+    value: row && ((row[key] as number) || 0),
+    tone: toneOf(key),
+  }));
 
 /** A secretariat's assets of one kind: its roads with what they have, and the works on them. */
 @Component({

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
 import { isRole } from '@app/providers/api-service/roles';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
@@ -47,6 +48,7 @@ import { PotholeComponent } from './pothole.component';
 })
 export class AddPotholesComponent {
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
@@ -120,7 +122,9 @@ export class AddPotholesComponent {
     const { rd_id, svm_id } = this.road()!;
     const roads = await this.ask.list<SurveyRow>('admin/app/Allroads/list', { post: { svm_id } });
     const road = roads?.find((it) => sameId(it.rd_id, rd_id));
-    if (isSet(road?.wrk_aprvd_in)) await this.showApproved();
+    if (!isSet(road?.wrk_aprvd_in)) return;
+    this.messages.clear();
+    await this.showApproved();
   }
 
   /** Opened with the road as it is now, the screen knows it also when the phone has closed the app meanwhile. */

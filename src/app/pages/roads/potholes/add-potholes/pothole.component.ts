@@ -19,6 +19,8 @@ import { changing } from '../pothole-forms';
 import { PotholeRecord } from '../potholes.records';
 import { PHOTOS, mayReplace } from './pothole-photos';
 
+const STORED = 'Pothole Image Updated successfully';
+
 /** One pothole: where it is, how it looked, how it looks repaired. */
 @Component({
   selector: 'app-pothole',
@@ -112,7 +114,7 @@ export class PotholeComponent {
     const body = { [url]: photo.url, pthle_id: this.pothole().pthle_id };
     const stored = await this.ask.send('wrkMnt/Updatepothole', body, {
       from: this.entry,
-      done: 'Pothole Image Updated successfully',
+      done: STORED,
       failed: 'The photo could not be saved.',
       ms: 4000,
       unsure: () => this.lookFor(url, photo.url),
@@ -126,6 +128,7 @@ export class PotholeComponent {
   private async lookFor(key: keyof PotholeRecord, photo: string) {
     await this.list().again?.();
     if (this.shown()[key] !== photo) return;
+    this.messages.toast(STORED, 4000, { outcome: 'success' });
     this.entry.close();
     this.entry.begin();
   }

@@ -26,18 +26,18 @@ import { CertifiedPothole, RoadTypeCount, SurveyRoad, SurveyRow } from '../potho
 import { uncertified } from '../uncertified';
 import { RoadPickerComponent } from './road-picker.component';
 
-const COUNTS = [
+const COUNTS: [label: string, of: keyof SurveyRoad, tone?: Figure['tone']][] = [
   ['Identified', 'pthle_ct'],
-  ['Completed', 'cmp_ct'],
-  ['In Progress', 'pnd_ct'],
-  ['Rejected', 'rjct_ct'],
-] as const;
+  ['Completed', 'cmp_ct', 'success'],
+  ['In Progress', 'pnd_ct', 'secondary'],
+  ['Rejected', 'rjct_ct', 'danger'],
+];
 
 const total = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) => sum(roads.map((road) => road[of]));
 
 /** What the potholes of some roads come to. */
 const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
-  COUNTS.map(([label, of]) => ({ label, value: total(roads, of) }));
+  COUNTS.map(([label, of, tone]) => ({ label, value: total(roads, of), tone }));
 
 /** The roads of a secretariat with their potholes, and the works on them. Its secretary certifies them all. */
 @Component({

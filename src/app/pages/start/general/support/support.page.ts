@@ -23,6 +23,7 @@ export class SupportPage implements ViewDidEnter {
       key: 'message',
       label: 'Enter your support message below',
       kind: 'lines',
+      lines: 6,
       required: 'Support message is required',
     },
   ];
