@@ -3,6 +3,9 @@ import { RunDone, RunOf, TaskGroup, WorkflowTask } from '@app/pages/daily-work/w
 
 export const SANITARY = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
+/** Whether the day's run is over. */
+export const isDone = (task: WorkflowTask) => isSet(task.today_wrk_start_in) && isSet(task.today_wrk_end_in);
+
 /**
  * The screen that a task opens, and its record: `screens.open(...openTask(task, group, day))`. The group's own
  * day holds; `day`, as `24-12-2026`, is for groups that have none.
@@ -12,8 +15,7 @@ export function openTask(
   ctgry: TaskGroup,
   day?: string,
 ): [address: string, record: RunOf | RunDone] {
-  if (isSet(task.today_wrk_start_in) && isSet(task.today_wrk_end_in))
-    return [`${SANITARY}/runDetails`, { data: task, ctgry }];
+  if (isDone(task)) return [`${SANITARY}/runDetails`, { data: task, ctgry }];
   const wf = { ...task, wflw_id: task.wflw_id || task.wfid, wflw_nm: task.wflw_nm || task.wfnm };
   const date = ctgry.frmtd_dt || day;
   return [task.hndlr_txt || `${SANITARY}/workRun`, { wf, date, ctgry }];

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, until } from '@testing/server';
+import { Screens } from '@app/providers/screens';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { Runs } from '@app/pages/daily-work/run';
 
@@ -24,6 +25,18 @@ it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
   await look(tasks);
   if (begins) await begin(7);
   expect(await run).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
+});
+
+it('a task that a colleague has done meanwhile shows how, and does not begin again', async () => {
+  const opened = vi.spyOn(TestBed.inject(Screens), 'open').mockResolvedValue(true);
+  const run = start();
+  const done = { wflw_id: 3, wflw_rn_id: 5, today_wrk_start_in: 1, today_wrk_end_in: 1 } as const;
+  await look([done]);
+  expect(await run).toBeUndefined();
+  expectNoRequests();
+  const [address, record] = opened.mock.lastCall!;
+  expect(address).toMatch(/runDetails$/);
+  expect(record).toMatchObject({ data: done });
 });
 
 it('a run is reported as complete once, then forgotten', async () => {

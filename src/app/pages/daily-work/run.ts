@@ -1,10 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { Screens } from '@app/providers/screens';
 import { writtenDay } from '@app/ui/written-day';
+import { isDone, openTask } from '@app/pages/daily-work/open-task';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
@@ -22,6 +25,8 @@ export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
 @Injectable({ providedIn: 'root' })
 export class Runs {
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
   /** Runs begun here, or just beginning: a list may still show their tasks as it was loaded before. */
@@ -76,8 +81,14 @@ export class Runs {
     const days = await this.ask.reply<TaskDay[]>(route`wf/fncs/tckt/runs/${wflw_id}`, { failed });
     if (!days) return undefined;
     const today = [days.data ?? []].flat().find(({ frmtd_dt }) => frmtd_dt === day);
-    const begun = today?.tasks?.find((it) => it.wflw_rn_id && !isSet(it.today_wrk_end_in));
+    const tasks = today?.tasks ?? [];
+    const begun = tasks.find((it) => it.wflw_rn_id && !isSet(it.today_wrk_end_in));
     if (begun) return this.start({ ...task, ...begun }, day);
+    if (tasks.length && tasks.every(isDone)) {
+      this.messages.toast('This task is done already.', 3000, { outcome: 'news' });
+      await this.screens.open(...openTask({ ...task, ...tasks[0] }, today!), { replaceUrl: true });
+      return undefined;
+    }
     const assrt_usr_id = this.session.user()?.usr_id;
     const reply = await this.ask.send<{ insertId: number }>(
       'wf/user/workflow-run',

@@ -9,12 +9,13 @@ describe('a session in two tabs', () => {
   it.each([
     ['goes on with a token that is renewed elsewhere', 'x-access-token', 'new', false],
     [
-      'goes on when the same user changes position data',
+      'goes on when the secretariat changes, and with it the position that serves it',
       'UsrDtls',
       encodeRecord({ user: { usr_id: 1, pstn_id: 2 } }),
       false,
     ],
     ['ends when somebody else logs in', 'UsrDtls', encodeRecord({ user: { usr_id: 2 } }), true],
+    ['ends when another position is chosen', 'pstn_id', null, true],
     ['ends with a logout', null, null, true],
   ])('%s', (_, key, value, ends) => {
     const session = TestBed.inject(Session);

@@ -102,13 +102,17 @@ export class Session {
     for (const text of this.texts.values()) text.set(null);
   }
 
-  /** The session is the same in all tabs: one that is ended or replaced elsewhere ends here too. */
+  /**
+   * The session is the same in all tabs: one that is ended or replaced elsewhere ends here too, also when the same
+   * user goes on in another position.
+   */
   onEndedElsewhere(act: () => void) {
     addEventListener('storage', ({ key, newValue, storageArea }) => {
       const user = this.user()?.usr_id;
       if (storageArea !== localStorage || !user) return;
       if (key) this.texts.get(key as SessionKey)?.set(newValue);
-      if (key && this.user()?.usr_id === user) return;
+      const isReplaced = key === 'pstn_id' || this.user()?.usr_id !== user;
+      if (key && !isReplaced) return;
       for (const text of this.texts.values()) text.set(null);
       this.end();
       act();

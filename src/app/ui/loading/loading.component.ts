@@ -9,8 +9,10 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
   template: `
     <ion-spinner aria-hidden="true" /><span class="app-unseen" role="status">Loading</span>
     @defer (on timer(10s)) {
-      <p>This takes long. What you entered stays.</p>
-      <ion-button (click)="left.emit()">Stop waiting</ion-button>
+      <section>
+        <p>This takes long. What you entered stays.</p>
+        <ion-button expand="block" (click)="left.emit()">Stop waiting</ion-button>
+      </section>
     }
   `,
   styles: `
@@ -30,11 +32,15 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
       height: 48px;
       color: var(--ion-color-primary);
     }
-    p {
-      margin: 0;
-      padding: 8px 12px;
+    section {
+      margin: 0 16px;
+      padding: 16px;
+      border: 1px solid var(--app-edge);
       border-radius: var(--app-radius);
       background: var(--app-paper);
+    }
+    p {
+      margin: 0 0 12px;
     }
     @keyframes appear {
       from {
