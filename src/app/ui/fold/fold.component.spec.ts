@@ -31,6 +31,6 @@ it('begins in sight, though the part above it was long', async () => {
   await until(() => {
     expect(second().offsetHeight).toBeGreaterThan(2000);
     const [part, frame] = [second(), list].map((it) => it.getBoundingClientRect().top);
-    expect(part).toBeGreaterThanOrEqual(frame);
+    expect(part).toBeCloseTo(frame, -1);
   });
 });
