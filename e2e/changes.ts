@@ -4,7 +4,7 @@ const POSTED = new RegExp(
   [
     '/(add|rmv|remove|updat|updt|inactive|submit|sbmt|forward|save|approve|resubmit|assign|unassign|link|mp|map)',
     '/(delete|unavbl|un?granr|granr|svmadd|wrkMnt/(work/(?!stage/history)|tckt$))',
-    '(pthle|close|/tickets|wasteprocessing|password|profile|comment|form|run|stage|boundary|mapping)$',
+    '(pthle|close|(?<!grievances)/tickets|wasteprocessing|password|profile|comment|form|run|stage|boundary|mapping)$',
     '(answers|Escalations|assesed/requests|Position/login)$',
     'wf/run/stage',
   ].join('|'),

@@ -125,6 +125,7 @@ test('a street light is recorded with all that is asked for, and its repair ends
     await page.getByRole('group', { name: group }).getByRole('radio', { name: 'No' }).click();
   await press(page, 'Add street light');
   await expect(page.locator('ion-toast').getByText('Upload Image')).toBeVisible();
+  await expect(page.locator('.app-error', { hasText: 'Upload Image' })).toBeVisible();
   await takePhoto(page, 'Upload Image');
   await number.fill('SL-900');
   await page.getByLabel('Dr.No/Landmark').fill('Bus stop');
@@ -157,6 +158,7 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await expect(page.getByText('Add short image')).toBeVisible();
   await takePhoto(page, 'Upload short Image');
   await save(page, 'Image added');
+  await expect(page.locator('app-work app-assets')).toContainText('Repaired');
   await close(page);
   await page.getByText(/^Repaired \[[1-9]/).click();
   await expect(page.getByRole('button', { name: 'Repair, Lake Road' }).first()).toBeVisible();

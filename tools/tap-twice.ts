@@ -65,10 +65,10 @@ function watch() {
     // The app hears a tap at the document: what comes further than that counts.
     document.documentElement.addEventListener(
       'click',
-      ({ target }) => {
+      ({ target, isTrusted }) => {
         const on = (target as Element).closest(CONTROLS);
-        // A choice in a form counts soon: it is seen there, and corrected.
-        if (!on || on.closest('app-choices')) return;
+        // The kit taps a button of its own to send a form. A choice counts soon: it is seen there, and corrected.
+        if (!isTrusted || !on || on.closest('app-choices')) return;
         const name = nameOf(on);
         if (tapped.length && on !== tapped[0] && name !== nameOf(tapped[0])) faults.push(`taps "${name}"`);
         tapped.push(on);

@@ -22,6 +22,12 @@ export const screens: Screen[] = [
     'Misuse of land',
     { record: { tckt_ctgry_id: 106 } },
   ],
+  [
+    '/app/tabs/tickets/Location-Monitoring/Construction',
+    'commissioner',
+    'Select Ward',
+    { record: { tckt_ctgry_id: 106 } },
+  ],
   ['/app/tabs/tickets/Location-Monitoring/category/stp', 'plant', 'Landfill Waste'],
   [PLANT, 'secretary', 'Choose a task from your list.'],
   [PLANT, 'secretary', 'Operator on duty', { record: READINGS }],

@@ -11,11 +11,11 @@ describe('Entry', () => {
   /** Also the same one is news, as when its record is loaded again. */
   const ticket = signal(7, { equal: () => false });
 
-  const open = () =>
+  const open = (of?: 'user') =>
     TestBed.runInInjectionContext(() => {
       const remarks = signal('');
       const form = signal({ name: '', phone: '' });
-      const entry = new Entry(() => `close ${ticket()}`, { remarks, form });
+      const entry = new Entry(() => `close ${ticket()}`, { remarks, form }, undefined, of);
       TestBed.tick();
       return { remarks, form, entry };
     });
@@ -82,6 +82,14 @@ describe('Entry', () => {
     session.chooseSvm(null);
     TestBed.tick();
     await until(() => expect(it.remarks()).toBe('typed'));
+  });
+
+  it('of the user stays, whichever secretariat is chosen', async () => {
+    await ready(open('user'));
+    await keeps(1);
+    TestBed.inject(Session).chooseSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
+    const again = open('user');
+    await until(() => expect(again.remarks()).toBe('typed'));
   });
 
   it('leaves nothing once it is sent, and is not sent twice', async () => {

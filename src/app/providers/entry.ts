@@ -52,8 +52,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly store = inject(KeyValueStore);
   private readonly user = inject(Session).user()?.usr_id ?? '';
   private readonly svm = inject(SvmInUse).id;
-  /** Belongs to the secretariat that it was begun for. */
-  private readonly owner = computed(() => `${SHELF}${this.user}/${this.svm() ?? ''}/`);
+  private readonly owner = computed(() => {
+    const svm = this.of === 'secretariat' && this.svm();
+    return `${SHELF}${this.user}/${svm || ''}/`;
+  });
 
   /** What the form held before the user began. */
   private readonly before = signal<Values>({});
@@ -81,12 +83,14 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /**
    * `name` tells the form from all others, and for one record from the next. `stays` tells of one that may be left
-   * half done, to go on with later; 'unasked' if that is so usual that nobody is asked.
+   * half done, to go on with later; 'unasked' if that is so usual that nobody is asked. It belongs to the
+   * secretariat that it was begun for, unless it is `of` the user.
    */
   constructor(
     private readonly name: () => string,
     private readonly parts: Parts,
     private readonly stays: () => boolean | 'unasked' | undefined = () => false,
+    private readonly of: 'secretariat' | 'user' = 'secretariat',
   ) {
     const goesAlong = (name: string) => 'goesAlong' in parts[name];
     this.names = Object.keys(parts);

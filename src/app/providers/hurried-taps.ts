@@ -9,7 +9,7 @@ const SEEN_MS = 300;
 const SAME_PLACE_PX = 48;
 
 /** What opens above or in place of what was there. */
-const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, app-area-table, .ion-page';
+const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, app-area-table, .app-opened, .ion-page';
 /** Tells that another one is in sight now. */
 const CHANGED = [
   'ionViewDidEnter',

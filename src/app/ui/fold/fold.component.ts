@@ -1,4 +1,14 @@
-import { Component, TemplateRef, contentChild, model } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  Injector,
+  TemplateRef,
+  afterNextRender,
+  contentChild,
+  inject,
+  model,
+  viewChild,
+} from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import chevronDown from '@icons/chevron-down.svg';
@@ -14,7 +24,8 @@ addIcons({ chevronDown });
   selector: 'app-fold',
   imports: [IonIcon, TemplateDirective],
   template: `
-    <button type="button" [attr.aria-expanded]="open()" (click)="open.set(!open())">
+    <div #start></div>
+    <button type="button" [attr.aria-expanded]="open()" (click)="toggle()">
       <span><ng-content /></span>
       <ion-icon name="chevron-down" aria-hidden="true" />
     </button>
@@ -61,4 +72,13 @@ addIcons({ chevronDown });
 export class FoldComponent {
   readonly open = model(false);
   protected readonly content = contentChild('part', { read: TemplateRef });
+  private readonly start = viewChild.required<ElementRef<HTMLElement>>('start');
+  private readonly injector = inject(Injector);
+
+  /** What folds, or another part that folds with it, may have filled the screen: the heading stays in sight. */
+  protected toggle() {
+    this.open.set(!this.open());
+    const show = () => this.start().nativeElement.scrollIntoView({ block: 'nearest' });
+    afterNextRender({ read: show }, { injector: this.injector });
+  }
 }

@@ -127,6 +127,15 @@ describe('PagedDirective', () => {
     seen();
   });
 
+  it('builds ahead once it is back, though it was left before it rested', async () => {
+    const { ahead, hidden } = await openLoaded();
+    hidden.set(true);
+    ahead.set(5000);
+    await settle(400);
+    hidden.set(false);
+    await until(() => expect(fields().length).toBeGreaterThan(100));
+  });
+
   it('keeps what was entered with its record: far away, when another goes, and after a reload', async () => {
     const { workers } = await openLoaded();
     await userEvent.fill(field(3), 'on leave');

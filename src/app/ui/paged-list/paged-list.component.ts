@@ -150,10 +150,14 @@ export class PagedListComponent<T> {
     const seen = new IntersectionObserver((gaps) => {
       if (gaps.some(({ isIntersecting }) => isIntersecting)) this.look(this.first());
     });
+    // A list that was left half built goes on once its tab is back.
+    const shown = new ResizeObserver(() => this.goAhead());
+    shown.observe(this.host);
     inject(DestroyRef).onDestroy(() => {
       this.gone.abort();
       clearTimeout(this.resting);
       seen.disconnect();
+      shown.disconnect();
     });
     afterRenderEffect(() => {
       this.items();

@@ -16,6 +16,7 @@ addIcons({ keyOutline });
       type="password"
       autocomplete="new-password"
       icon="key-outline"
+      [above]="above()"
       [label]="'New Password' | translate"
       [maxLength]="longest"
       [(value)]="password"
@@ -25,6 +26,7 @@ addIcons({ keyOutline });
       type="password"
       autocomplete="new-password"
       icon="key-outline"
+      [above]="above()"
       [label]="'Confirm Password' | translate"
       [maxLength]="longest"
       [(value)]="again"
@@ -47,6 +49,8 @@ export class PasswordPairComponent {
   readonly password = model('');
   readonly again = model('');
   readonly mismatch = input('Passwords did not match');
+  /** Shows the labels above, as the fields around it do. */
+  readonly above = input(false, { transform: booleanAttribute });
   /** Whether a change of the first field counts too, and an empty second one doesn't. */
   readonly live = input(false, { transform: booleanAttribute });
 

@@ -50,7 +50,7 @@ addIcons({ options });
             >{{ row.tckt_ctgry_nm }}{{ row.tckt_sb_ctgry_nm ? '( ' + row.tckt_sb_ctgry_nm + ')' : '' }}</b
           >
           <span class="short">{{ row.lng_dscn_tx }}</span>
-          <small>Submitted by {{ row.ctzn_nm }} ({{ row.date }})</small>
+          <small>Submitted by {{ row.ctzn_nm }} {{ row.date ? '(' + row.date + ')' : '' }}</small>
         </button>
       </app-load-state>
     </app-page>

@@ -75,16 +75,21 @@ export class CommisionerFldVstComponent {
   /** The ids of what was ticked. */
   protected readonly selectctgry = signal<readonly VisitCategory['ctgry_id'][]>([]);
   private readonly sent = signal<Sent | undefined>(undefined);
-  protected readonly entry = new Entry(() => 'field visit', {
-    photos: this.photos,
-    comment: this.comment,
-    selectctgry: this.selectctgry,
-    sent: {
-      goesAlong: true,
-      held: this.sent,
-      restore: (kept: unknown) => this.sent.set(kept as Sent | undefined),
+  protected readonly entry = new Entry(
+    () => 'field visit',
+    {
+      photos: this.photos,
+      comment: this.comment,
+      selectctgry: this.selectctgry,
+      sent: {
+        goesAlong: true,
+        held: this.sent,
+        restore: (kept: unknown) => this.sent.set(kept as Sent | undefined),
+      },
     },
-  });
+    undefined,
+    'user',
+  );
 
   ionViewWillEnter() {
     this.load();

@@ -27,11 +27,12 @@ export class AbsenceComponent {
   protected readonly fromDate = signal(localDay());
   protected readonly toDate = signal(localDay());
   protected readonly reason = signal('');
-  readonly entry = new Entry(() => 'days of absence', {
-    fromDate: this.fromDate,
-    toDate: this.toDate,
-    reason: this.reason,
-  });
+  readonly entry = new Entry(
+    () => 'days of absence',
+    { fromDate: this.fromDate, toDate: this.toDate, reason: this.reason },
+    undefined,
+    'user',
+  );
 
   protected readonly days = new Loaded<UnavailableVisit[]>([]);
 

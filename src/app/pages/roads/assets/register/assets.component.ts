@@ -82,7 +82,7 @@ export class AssetsComponent implements OnInit {
     await this.load();
   }
 
-  private load() {
+  load() {
     const { wrk_id, cptl_wrk_in } = this.work() ?? {};
     const post = { ...ownerOf(this.register()), rd_id: this.of().rd_id, wrk_id };
     return this.ask.load(this.assets, 'wrkMnt/roads/streetlight/details', {

@@ -51,7 +51,11 @@ export function adding(register: OpenRegister, { rd_id, count }: Road | Work): R
     button: its.says.add,
     record: its.begins,
     fields: (its.newFields ?? its.fields).map((field) => ({ ...field, required: required[field.key] })),
-    photos: its.ends.map((end) => ({ ...end, caption: photoOf('Upload', end) })),
+    photos: its.ends.map((end) => ({
+      ...end,
+      caption: photoOf('Upload', end),
+      required: required[end.photo],
+    })),
     missing(asset) {
       const [key, text] = Object.entries(required).find(([key]) => !asset[key]) ?? [];
       return its.ends.some(({ photo }) => photo === key) ? text : undefined;
@@ -131,7 +135,10 @@ export function planning(
     name: `plan ${its.rte} ${svm?.svm_id}`,
     heading: 'Create Capital Works',
     button: 'Save',
-    about: (work) => (houses ? [['Number of houses connected', roadOf(work)?.count]] : []),
+    about: (work) => {
+      const road = houses && roadOf(work);
+      return road ? [['Number of houses connected', road.count]] : [];
+    },
     fields: [ROAD, ...fields],
     photos,
     missing: (work) => (work['rd_id'] && !roadOf(work) ? 'The roads are not loaded yet.' : undefined),

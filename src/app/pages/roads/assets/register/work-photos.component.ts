@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, model } from '@angular/core';
+import { Component, computed, inject, input, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/api-service/same-id';
@@ -35,6 +35,8 @@ export class WorkPhotosComponent {
   readonly work = model.required<Work>();
   /** Where the work was opened. */
   readonly list = input.required<Loaded<Work[]>>();
+  /** It may be further now, also when no reply came. */
+  readonly closed = output();
 
   protected readonly photos = computed(() =>
     [...BEFORE, ...AFTER].map(({ caption, photo }) => ({ caption, url: this.work()[photo] as string })),
@@ -50,6 +52,7 @@ export class WorkPhotosComponent {
   protected async finish() {
     await this.renew();
     if (!this.isComplete()) await this.take(finishing(this.work()));
+    this.closed.emit();
   }
 
   /** The final photos once they are there, else the first ones. */
@@ -61,13 +64,12 @@ export class WorkPhotosComponent {
     const change = taken && changeOf(before, { ...before, ...taken }, pair);
     // The photos are saved: what becomes of the log is no reason to send them again.
     if (change) this.ask.post('wrkMnt/tckt', change, { refused: 'err', ms: 4000 });
+    this.closed.emit();
   }
 
   private async take(of: RecordForm) {
     const taken = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { of });
     if (taken) this.work.update((work) => ({ ...work, ...taken }));
-    // They may have been saved although no reply came.
-    this.list().again?.();
     return taken;
   }
 }

@@ -57,9 +57,9 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
           (valueChange)="page.toTop()"
         />
       </ion-toolbar>
-      @if (view() === 'details') {
+      <div [hidden]="view() !== 'details'">
         @if (register().its.hasWorkPhotos) {
-          <app-work-photos [(work)]="current" [list]="list()" />
+          <app-work-photos [(work)]="current" [list]="list()" (closed)="renew(); assets.load()" />
         }
         <app-assets #assets [register]="register()" [work]="work()" [search]="search()" />
         @if (register().its.addsToWorks) {
@@ -67,7 +67,8 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
             register().its.says.add
           }}</ion-button>
         }
-      } @else {
+      </div>
+      @if (view() === 'timeline') {
         <app-load-state [of]="steps" empty="No History">
           <app-timeline [entries]="entries()" />
         </app-load-state>
@@ -120,6 +121,11 @@ export class WorkComponent implements OnInit {
   });
 
   ngOnInit() {
+    this.load();
+  }
+
+  protected renew() {
+    this.list().again?.();
     this.load();
   }
 

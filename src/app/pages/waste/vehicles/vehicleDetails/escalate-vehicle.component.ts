@@ -18,6 +18,8 @@ export const VEHICLES = 1287;
 /** Raises a ticket about a vehicle that is escalated at once. Closes itself when nobody can be escalated to. */
 @Component({
   selector: 'app-escalate-vehicle',
+  // Where the button stood that opens it, somebody may be tapping still.
+  host: { class: 'app-opened' },
   imports: [ChoiceComponent, IonButton, TextAreaComponent],
   template: `
     @if (ready()) {
