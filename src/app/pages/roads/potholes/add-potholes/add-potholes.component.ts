@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { TranslateService } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { isRole } from '@app/providers/api-service/roles';
@@ -52,6 +53,7 @@ export class AddPotholesComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
+  private readonly translate = inject(TranslateService);
 
   protected readonly workplace = this.session.workplace;
   protected readonly road = opened<'/potholes/addpotholes'>();
@@ -72,7 +74,7 @@ export class AddPotholesComponent {
     Object.fromEntries(
       Object.entries(this.reviews()).map(([name, { length }]) => [
         name,
-        `${name} [${this.potholes.isKnown() ? length : '–'}]`,
+        `${this.translate.instant(name)} [${this.potholes.isKnown() ? length : '–'}]`,
       ]),
     ),
   );
