@@ -76,17 +76,21 @@ describe('TicketComposerComponent', () => {
     expect(requestOf(COMMENT, 'POST').data).toMatchObject({ cmnt_tx: 'One more', lat: null });
   });
 
-  it('waits for its place, however slowly that is found', async () => {
-    let find!: (fix: Fix) => void;
-    position.mockReturnValue(new Promise((found) => (find = found)));
+  it('waits for its place, however slowly that is found, and does not go without it unasked', async () => {
+    let find!: (fix?: Fix) => void;
+    position.mockImplementation(() => new Promise((found) => (find = found)));
     screen.componentRef.setInput('sheet', 'comment');
-    await screen.whenStable();
-    button('Location')!.click();
     type('Done this morning');
-    send();
-    await settle();
-    expectNoRequests();
-    find(HERE);
+    for (const found of [undefined, HERE]) {
+      await screen.whenStable();
+      button('Location')!.click();
+      send();
+      await settle();
+      expectNoRequests();
+      find(found);
+      await settle();
+      if (!found) expectNoRequests();
+    }
     expect((await until(() => requestOf(COMMENT, 'POST'))).data).toMatchObject({ lat: 16.5 });
   });
 

@@ -64,8 +64,8 @@ export class TicketComposerComponent {
     photos: this.photos,
     place: this.place,
   });
-  /** The comment waits for its place: coming later it would go with the next one. */
-  private locating?: Promise<void>;
+  /** While the place is looked for. */
+  private locating?: Promise<Point | undefined>;
   protected readonly attached = computed(() => this.photos.all().length + (this.place() ? 1 : 0));
 
   /** What the sheet holds, also while it slides away. */
@@ -85,13 +85,11 @@ export class TicketComposerComponent {
     if (source === 'camera') this.chosen.set(true);
   }
 
-  protected locate() {
-    this.locating = this.findPlace();
-  }
-
-  private async findPlace() {
+  protected async locate() {
     this.mapped.set(true);
-    const place = await this.location.getLocationCoordinates();
+    this.locating = this.location.getLocationCoordinates();
+    const place = await this.locating;
+    this.locating = undefined;
     if (place) this.place.set(place);
     else this.mapped.set(false);
   }
@@ -101,11 +99,8 @@ export class TicketComposerComponent {
     if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000);
     const photos = await this.photos.settled();
     if (!photos) return this.sheet.update((open) => open ?? 'comment');
-    const isLocated = await this.cover.over(async () => {
-      await this.locating;
-      return true;
-    });
-    if (!isLocated) return;
+    // A place that came later would go with the next comment. Without one the user knows why, and decides anew.
+    if (this.locating && !(await this.cover.over(async () => this.locating))) return;
     const tckt_id = this.tckt_id();
     const { lat = null, lng = null } = this.place() ?? {};
     const comment = { atchmnts: photos.map(uploaded), cmnt_tx, tckt_id, lat, lng, ctzn_in: 0, r_in };
