@@ -66,6 +66,21 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
   await test.step('repaired, and the road approved', async () => {
     await page.getByText('Length : 1.2m').click();
     await expect(page.getByText('latitude : 16.506 and longitude : 80.628')).toBeVisible();
+    // a colleague measures it anew meanwhile
+    await page.route(
+      '**/roads/potholes/list',
+      async (route) => {
+        const reply = await route.fetch();
+        const body = await reply.json();
+        for (const pothole of body.data) pothole.pthle_wdth_ct = 0.8;
+        await route.fulfill({ response: reply, json: body });
+      },
+      { times: 1 },
+    );
+    await press(page, 'Edit');
+    await expect(page.getByLabel('Width')).toHaveValue('0.8');
+    await press(page, 'Close');
+    await expect(page.locator('app-record-form')).toHaveCount(0);
     for (const view of ['Long View', 'Short View']) {
       await takePhoto(page, view);
       await expect(page.getByRole('button', { name: view, exact: true })).toHaveCount(0);

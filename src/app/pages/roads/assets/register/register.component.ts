@@ -40,11 +40,10 @@ const toneOf = (key: string): Figure['tone'] => {
 };
 
 const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefined): Figure[] =>
-  Object.entries(labels).map(([key, label]) => ({
-    label,
-    value: row && ((row[key] as number) || 0),
-    tone: toneOf(key),
-  }));
+  Object.entries(labels).map(([key, label]) => {
+    const value = row && ((row[key] as number) || 0);
+    return { label, value, tone: value ? toneOf(key) : undefined };
+  });
 
 /** A secretariat's assets of one kind: its roads with what they have, and the works on them. */
 @Component({

@@ -4,6 +4,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
@@ -61,6 +62,7 @@ const STORED = 'Pothole Image Updated successfully';
 })
 export class PotholeComponent {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -133,7 +135,9 @@ export class PotholeComponent {
     this.entry.begin();
   }
 
+  /** A colleague may have changed it since: the form begins with what holds now. */
   protected async edit() {
+    await this.cover.over(async () => this.list().again?.());
     const changed = await this.modals.open(RecordFormComponent, { of: changing(this.shown()) });
     if (changed) this.shown.update((it) => ({ ...it, ...changed }));
     // It may have been saved although no reply came.

@@ -37,7 +37,10 @@ const total = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) => sum(roads.
 
 /** What the potholes of some roads come to. */
 const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
-  COUNTS.map(([label, of, tone]) => ({ label, value: total(roads, of), tone }));
+  COUNTS.map(([label, of, tone]) => {
+    const value = total(roads, of);
+    return { label, value, tone: value ? tone : undefined };
+  });
 
 /** The roads of a secretariat with their potholes, and the works on them. Its secretary certifies them all. */
 @Component({
