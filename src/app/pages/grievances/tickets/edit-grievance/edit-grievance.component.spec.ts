@@ -51,6 +51,12 @@ describe('EditGrievanceComponent', () => {
     expect(TestBed.inject(Modals).close).toHaveBeenCalledWith({ close_in: 1 });
   });
 
+  it('says that a colleague has closed it meanwhile', async () => {
+    const stored = { tckt_id: 7, clse_in: 1, cmnt_tx: 'Repaired' };
+    requestOf('admin/web/e-complaints/tickets/7/2').flush({ status: 200, data: [stored] });
+    await until(() => expect(screen.nativeElement.textContent).toContain('was closed meanwhile'));
+  });
+
   it('has nothing to send until the stored form has come', async () => {
     requestOf('admin/web/e-complaints/tickets/7/2').error();
     await until(() => expect(screen.nativeElement.textContent).toContain('Try Again'));

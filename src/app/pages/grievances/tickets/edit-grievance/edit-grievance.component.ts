@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
+import { isSet } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Session } from '@app/providers/api-service/session';
@@ -54,6 +55,8 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly reasons = new Loaded<Option[]>([]);
   /** As it is stored: closing it sends all of that back. */
   protected readonly stored = new Loaded<TicketEditRecord[]>([]);
+
+  protected readonly isSet = isSet;
 
   protected readonly remarks = signal('');
   protected readonly reason = signal<number | string>('');
