@@ -41,9 +41,9 @@ addIcons({ chevronForward, cloudOfflineOutline });
       <p>{{ empty() }}</p>
     }
     @if (state === 'failed') {
-      <p class="failed">
+      <p class="failed" [class.long]="failed().length > 40">
         <ion-icon name="cloud-offline-outline" aria-hidden="true" />
-        {{ failed() }}
+        <span>{{ failed() }}</span>
         <ion-button fill="clear" (click)="of()!.again?.()">Try Again</ion-button>
       </p>
     }
