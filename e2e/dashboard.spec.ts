@@ -92,13 +92,15 @@ test('the figures of a kind of work open its own tickets', async ({ page }) => {
   await expect(page.getByRole('heading', { name: /^Canteen Grievances \(\d+\)$/ })).toHaveCount(1);
 });
 
-test('the black spots behind their card are those of the chosen secretariat', async ({ page }) => {
+test('a card opens the records of the chosen secretariat, which a reload keeps', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto(HOME);
   await choose(page, 'SVM', 'Lake View');
   await cards(page).getByRole('button', { name: 'Black Spots' }).click();
   await expect(page.locator('app-bsms-home')).toContainText('WS - Lake View');
   await expect(page.getByRole('button', { name: 'Add Blackspot' })).toBeVisible();
+  await page.reload();
+  await expect(page.locator('app-bsms-home')).toContainText('WS - Lake View');
 });
 
 /** Presses the phone's back button, as the device tells the app of it. */

@@ -153,7 +153,8 @@ test("a half-written comment waits while the citizen's other tickets are read", 
   await expect(comment).toHaveValue('');
   await shown.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(page).toHaveURL(/240026/);
-  await expect(shown).toHaveCount(1);
+  // the address changes before the screen does
+  await expect(shown.locator('.segment-button-checked')).toHaveText(['Previous Tickets']);
   await shown.getByText('Ticket details').click();
   await expect(comment).toHaveValue('Two lights work again, the');
 });

@@ -15,6 +15,7 @@ vi.setConfig({
 
 beforeEach(async () => {
   localStorage.clear();
+  sessionStorage.clear();
   await clear();
   // another login: late replies to an earlier test count for nothing
   sessionStorage.setItem('login', String(Math.random()));

@@ -33,8 +33,10 @@ describe('HTTPService', () => {
     Object.assign(TestBed.inject(Connection), { native: true });
     http.send('GET', 'captcha', undefined, { ms });
     http.send('GET', 'https://elsewhere.example/gates', undefined, { ms });
-    expect(requestOf('captcha').headers).toEqual({ Accept: 'application/json', 'x-access-token': '' });
-    expect(requestOf('https://elsewhere.example/gates').headers).toEqual({ Accept: 'application/json' });
+    const [own, foreign] = [requestOf('captcha'), requestOf('https://elsewhere.example/gates')];
+    expect(own.headers).toEqual({ Accept: 'application/json', 'x-access-token': '' });
+    expect(foreign.headers).toEqual({ Accept: 'application/json' });
+    for (const asked of [own, foreign]) asked.flush({ status: 200 });
   });
 
   it('tells another server nothing of the session', async () => {

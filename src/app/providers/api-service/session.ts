@@ -20,6 +20,12 @@ const LOGIN = 'login';
 /** Begins the keys of what screens were opened with in this tab. */
 export const OPENED = 'opened ';
 
+/** What was chosen on the dashboard, as long as the tab is open. */
+const choices = {
+  read: <T>(name: string): T | null => JSON.parse(sessionStorage.getItem(`${OPENED}${name}`) ?? 'null'),
+  keep: (name: string, choice: unknown) => sessionStorage.setItem(`${OPENED}${name}`, JSON.stringify(choice)),
+};
+
 /** Who is logged in, and what was chosen: kept in local storage, and told to every screen that reads it. */
 @Injectable({ providedIn: 'root' })
 export class Session {
@@ -43,8 +49,9 @@ export class Session {
     () => this.open() || (!!this.user() && !!this.menu() && !isSet(this.user()?.chnge_pwd_in)),
   );
 
-  private readonly chosenSvm = signal<SvmItem | null>(null);
-  private readonly chosenDepartment = signal<Department | null>(null);
+  // A page that is loaded anew goes on where it was: what is entered there belongs to the secretariat.
+  private readonly chosenSvm = signal(choices.read<SvmItem>('svm'));
+  private readonly chosenDepartment = signal(choices.read<Department>('department'));
   /** The secretariat chosen on the dashboard. Most screens want `SvmInUse` instead. */
   readonly svm = this.chosenSvm.asReadonly();
   readonly department = this.chosenDepartment.asReadonly();
@@ -121,10 +128,12 @@ export class Session {
 
   chooseSvm(svm: SvmItem | null) {
     this.chosenSvm.set(svm);
+    choices.keep('svm', svm);
   }
 
   chooseDepartment(department: Department | null) {
     this.chosenDepartment.set(department);
+    choices.keep('department', department);
   }
 
   /** What the token tells of the account; undefined when it can't be read. */
