@@ -15,7 +15,7 @@ describe('Entry', () => {
     TestBed.runInInjectionContext(() => {
       const remarks = signal('');
       const form = signal({ name: '', phone: '' });
-      const entry = new Entry(() => `close ${ticket()}`, { remarks, form }, undefined, of);
+      const entry = new Entry(() => `close ${ticket()}`, { remarks, form }, { of });
       TestBed.tick();
       return { remarks, form, entry };
     });

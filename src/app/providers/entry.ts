@@ -53,7 +53,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly user = inject(Session).user()?.usr_id ?? '';
   private readonly svm = inject(SvmInUse).id;
   private readonly owner = computed(() => {
-    const svm = this.of === 'secretariat' && this.svm();
+    const svm = this.more.of !== 'user' && this.svm();
     return `${SHELF}${this.user}/${svm || ''}/`;
   });
 
@@ -89,8 +89,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   constructor(
     private readonly name: () => string,
     private readonly parts: Parts,
-    private readonly stays: () => boolean | 'unasked' | undefined = () => false,
-    private readonly of: 'secretariat' | 'user' = 'secretariat',
+    private readonly more: { stays?: () => boolean | 'unasked' | undefined; of?: 'user' } = {},
   ) {
     const goesAlong = (name: string) => 'goesAlong' in parts[name];
     this.names = Object.keys(parts);
@@ -161,8 +160,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   private async askToLeave(): Promise<boolean> {
     if (!this.unsaved()) return true;
-    const mayStay = this.unsure() || !!this.stays();
-    const discard = this.stays() !== 'unasked' && (await this.asksToDiscard(mayStay));
+    const mayStay = this.unsure() || !!this.more.stays?.();
+    const discard = this.more.stays?.() !== 'unasked' && (await this.asksToDiscard(mayStay));
     if (discard) this.close();
     const stays = mayStay && discard === false;
     if (stays) await this.settled();

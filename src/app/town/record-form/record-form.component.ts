@@ -174,11 +174,7 @@ export class RecordFormComponent implements OnInit {
     const must = () => (typeof form().here === 'string' ? (form().here as string) : undefined);
     this.position = new Whereabouts(() => !!form().here || !!form().place, must);
     const parts = { record: this.record, photos: this.photos, position: this.position };
-    this.entry = new Entry(
-      () => form().name,
-      parts,
-      () => form().stays,
-    );
+    this.entry = new Entry(() => form().name, parts, { stays: () => form().stays });
     effect(() => {
       const { record } = this.of();
       if (record) untracked(() => this.entry.fill({ record }));

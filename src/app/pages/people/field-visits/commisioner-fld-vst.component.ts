@@ -87,8 +87,7 @@ export class CommisionerFldVstComponent {
         restore: (kept: unknown) => this.sent.set(kept as Sent | undefined),
       },
     },
-    undefined,
-    'user',
+    { of: 'user' },
   );
 
   ionViewWillEnter() {

@@ -33,7 +33,7 @@ export class EditProfileComponent {
     const { fst_nm, mble_ph, eml_tx } = this.profile();
     return { name: fst_nm ?? '', phone: String(mble_ph ?? ''), email: eml_tx ?? '' };
   });
-  protected readonly entry = new Entry(() => 'profile', { fields: this.fields }, undefined, 'user');
+  protected readonly entry = new Entry(() => 'profile', { fields: this.fields }, { of: 'user' });
   protected readonly form = form(this.fields, (its) => maxLength(its.phone, 10), {
     submission: { action: () => this.submit(), ignoreValidators: 'all' },
   });

@@ -109,7 +109,7 @@ export class WorkflowRunPage {
   protected readonly entry = new Entry(
     () => `${this.task()?.wflw_id} ${this.day()} ${this.stage()?.stge_id}`,
     { comment: this.comment, photos: this.photos },
-    () => 'unasked',
+    { stays: () => 'unasked' },
   );
 
   constructor() {

@@ -30,8 +30,7 @@ export class AbsenceComponent {
   readonly entry = new Entry(
     () => 'days of absence',
     { fromDate: this.fromDate, toDate: this.toDate, reason: this.reason },
-    undefined,
-    'user',
+    { of: 'user' },
   );
 
   protected readonly days = new Loaded<UnavailableVisit[]>([]);
