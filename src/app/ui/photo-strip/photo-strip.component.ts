@@ -30,7 +30,7 @@ export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | und
       padding: 8px 16px;
     }
     :host(.twos) {
-      grid-template-columns: repeat(2, 1fr);
+      grid-template-columns: repeat(2, minmax(0, 1fr));
       --app-photo-ratio: 4 / 3;
     }
     :host:empty {
