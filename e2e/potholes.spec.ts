@@ -78,9 +78,10 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
       { times: 1 },
     );
     await press(page, 'Edit');
-    await expect(page.getByLabel('Width')).toHaveValue('0.8');
-    await press(page, 'Close');
-    await expect(page.locator('app-record-form')).toHaveCount(0);
+    const form = page.locator('app-record-form');
+    await expect(form.getByLabel('Width')).toHaveValue('0.8');
+    await form.getByRole('button', { name: 'Close' }).click();
+    await expect(form).toHaveCount(0);
     for (const view of ['Long View', 'Short View']) {
       await takePhoto(page, view);
       await expect(page.getByRole('button', { name: view, exact: true })).toHaveCount(0);
