@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
+import { changedMeanwhile } from './work.ts';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
@@ -66,17 +67,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
   await test.step('repaired, and the road approved', async () => {
     await page.getByText('Length : 1.2m').click();
     await expect(page.getByText('latitude : 16.506 and longitude : 80.628')).toBeVisible();
-    // a colleague measures it anew meanwhile
-    await page.route(
-      '**/roads/potholes/list',
-      async (route) => {
-        const reply = await route.fetch();
-        const body = await reply.json();
-        for (const pothole of body.data) pothole.pthle_wdth_ct = 0.8;
-        await route.fulfill({ response: reply, json: body });
-      },
-      { times: 1 },
-    );
+    await changedMeanwhile(page, '**/roads/potholes/list', { pthle_wdth_ct: 0.8 });
     await press(page, 'Edit');
     const form = page.locator('app-record-form');
     await expect(form.getByLabel('Width')).toHaveValue('0.8');

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { kept, takePhoto } from './work.ts';
+import { changedMeanwhile, kept, takePhoto } from './work.ts';
 
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
@@ -172,17 +172,7 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await page.getByRole('button', { name: 'Temple Street' }).click();
   await page.getByRole('button', { name: 'Created By' }).first().click();
   await expect(page.locator('app-asset')).toContainText('Median Width');
-  // a colleague widens it meanwhile
-  await page.route(
-    '**/wrkMnt/roads/streetlight/details',
-    async (route) => {
-      const reply = await route.fetch();
-      const body = await reply.json();
-      for (const median of body.data) median.wdth_ct = 9;
-      await route.fulfill({ response: reply, json: body });
-    },
-    { times: 1 },
-  );
+  await changedMeanwhile(page, '**/wrkMnt/roads/streetlight/details', { wdth_ct: 9 });
   await press(page, 'Edit');
   await page.getByLabel('Median Length').fill('777');
   await page.route('**/wrkMnt/update/medians', async (route) => {

@@ -19,6 +19,19 @@ export const kept = (page: Page) =>
       }),
   );
 
+/** Changes each record of the next reply, as if a colleague had done so meanwhile. */
+export const changedMeanwhile = (page: Page, url: string, values: object) =>
+  page.route(
+    url,
+    async (route) => {
+      const reply = await route.fetch();
+      const { data, ...rest } = await reply.json();
+      const json = { ...rest, data: data.map((record: object) => ({ ...record, ...values })) };
+      await route.fulfill({ response: reply, json });
+    },
+    { times: 1 },
+  );
+
 /** Opens one of today's tasks from the dashboard. */
 export async function openTask(page: Page, kind: string, place: string) {
   await signIn(page, 'secretary');

@@ -14,7 +14,7 @@ import {
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { filter, firstValueFrom } from 'rxjs';
-import { OPENED, Session } from './api-service/session';
+import { Session, tabMemory } from './api-service/session';
 import { backFromModal } from './close-modals';
 import { Cover } from './cover';
 import type { Entry } from './entry';
@@ -44,25 +44,8 @@ const pathOf = (url: string | UrlTree | unknown[]) => {
   return `/${path}`.replace(/^\/+/, '/');
 };
 
-/** A browser that loads the page anew keeps what its screens were opened with, as long as there is room. */
-const kept = {
-  of: (path: string): Handed | undefined =>
-    JSON.parse(sessionStorage.getItem(`${OPENED}${path}`) ?? 'null') ?? undefined,
-  set(path: string, handed: Handed) {
-    try {
-      sessionStorage.setItem(`${OPENED}${path}`, JSON.stringify(handed));
-    } catch {
-      sessionStorage.removeItem(`${OPENED}${path}`);
-    }
-  },
-};
-
 /** The paths in the browser's history by their place there, as far as this login has opened them. */
-const trail = {
-  name: `${OPENED}trail`,
-  read: (): Record<number, string> => JSON.parse(sessionStorage.getItem(trail.name) ?? '{}'),
-  write: (paths: Record<number, string>) => sessionStorage.setItem(trail.name, JSON.stringify(paths)),
-};
+const readTrail = () => tabMemory.read<Record<number, string>>('trail') ?? {};
 
 const TAB = /^\/app\/tabs\/([^/?]+)/;
 
@@ -103,14 +86,14 @@ export class Screens extends NavController {
       const isBack = trigger === 'popstate' || this['direction'] === 'back';
       const opening = (isBack && this.handed().get(path)?.opening) || id;
       this.handed.update((all) => new Map(all).set(path, { ...state, opening }));
-      kept.set(path, state);
+      tabMemory.keep(path, state);
     });
     router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe((event) => {
       const here = this.place();
       if (here === undefined) return;
       const isBack = router.currentNavigation()?.trigger === 'popstate';
-      const others = Object.entries(trail.read()).filter(([place]) => isBack || Number(place) < here);
-      trail.write({ ...Object.fromEntries(others), [here]: pathOf(event.urlAfterRedirects) });
+      const others = Object.entries(readTrail()).filter(([place]) => isBack || Number(place) < here);
+      tabMemory.keep('trail', { ...Object.fromEntries(others), [here]: pathOf(event.urlAfterRedirects) });
     });
   }
 
@@ -128,17 +111,15 @@ export class Screens extends NavController {
   override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
     const path = pathOf(url);
     const here = this.place() ?? 0;
-    const before = Object.entries(trail.read()).findLast(
-      ([place, it]) => Number(place) < here && it === path,
-    );
+    const before = Object.entries(readTrail()).findLast(([place, it]) => Number(place) < here && it === path);
     if (before) return this.walk(Number(before[0]) - here, path);
-    const state = this.handed().get(path) ?? kept.of(path);
+    const state = this.handed().get(path) ?? tabMemory.read<Handed>(path) ?? undefined;
     return super.navigateBack(url, { state, ...options, replaceUrl: true });
   }
 
   /** To the screen before this one, also after the page was loaded anew; false when there is none. */
   override async pop() {
-    const before = trail.read()[(this.place() ?? 0) - 1];
+    const before = readTrail()[(this.place() ?? 0) - 1];
     if (!before) return super.pop();
     await this.walk(-1, before);
     return true;

@@ -17,13 +17,19 @@ type SessionKey =
 
 /** Counts logins and logouts; the browser keeps it as long as the tab's history. */
 const LOGIN = 'login';
-/** Begins the keys of what screens were opened with in this tab. */
-export const OPENED = 'opened ';
+/** Begins the keys of what a tab remembers. */
+const OPENED = 'opened ';
 
-/** What was chosen on the dashboard, as long as the tab is open. */
-const choices = {
+/** What this tab remembers until the session ends, also when its page is loaded anew; as long as there is room. */
+export const tabMemory = {
   read: <T>(name: string): T | null => JSON.parse(sessionStorage.getItem(`${OPENED}${name}`) ?? 'null'),
-  keep: (name: string, choice: unknown) => sessionStorage.setItem(`${OPENED}${name}`, JSON.stringify(choice)),
+  keep(name: string, value: unknown) {
+    try {
+      sessionStorage.setItem(`${OPENED}${name}`, JSON.stringify(value));
+    } catch {
+      sessionStorage.removeItem(`${OPENED}${name}`);
+    }
+  },
 };
 
 /** Who is logged in, and what was chosen: kept in local storage, and told to every screen that reads it. */
@@ -50,8 +56,8 @@ export class Session {
   );
 
   // A page that is loaded anew goes on where it was: what is entered there belongs to the secretariat.
-  private readonly chosenSvm = signal(choices.read<SvmItem>('svm'));
-  private readonly chosenDepartment = signal(choices.read<Department>('department'));
+  private readonly chosenSvm = signal(tabMemory.read<SvmItem>('svm'));
+  private readonly chosenDepartment = signal(tabMemory.read<Department>('department'));
   /** The secretariat chosen on the dashboard. Most screens want `SvmInUse` instead. */
   readonly svm = this.chosenSvm.asReadonly();
   readonly department = this.chosenDepartment.asReadonly();
@@ -128,12 +134,12 @@ export class Session {
 
   chooseSvm(svm: SvmItem | null) {
     this.chosenSvm.set(svm);
-    choices.keep('svm', svm);
+    tabMemory.keep('svm', svm);
   }
 
   chooseDepartment(department: Department | null) {
     this.chosenDepartment.set(department);
-    choices.keep('department', department);
+    tabMemory.keep('department', department);
   }
 
   /** What the token tells of the account; undefined when it can't be read. */
