@@ -1,4 +1,4 @@
-import { ApplicationConfig, provideBrowserGlobalErrorListeners } from '@angular/core';
+import { ApplicationConfig, ErrorHandler, provideBrowserGlobalErrorListeners } from '@angular/core';
 import {
   RouteReuseStrategy,
   provideRouter,
@@ -15,11 +15,13 @@ import { routes } from './app.routes';
 import { notLoaded } from './providers/not-available';
 import { TranslationFiles } from './providers/translate-config.service';
 import { Screens } from './providers/screens';
+import { AppErrors } from './providers/stopped';
 import { provideUiKit } from './providers/ui-kit';
 
 export const appConfig: ApplicationConfig = {
   providers: [
     provideBrowserGlobalErrorListeners(),
+    { provide: ErrorHandler, useClass: AppErrors },
     // One look on every phone: what is checked on one fits the other.
     provideUiKit({ mode: 'md', swipeBackEnabled: false, focusManagerPriority: ['heading'] }),
     provideRouter(

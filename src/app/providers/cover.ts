@@ -1,4 +1,5 @@
 import { Injectable, computed, signal } from '@angular/core';
+import { Stopped } from './stopped';
 
 /** Covers the app while something runs that the user waits for. */
 @Injectable({ providedIn: 'root' })
@@ -18,6 +19,13 @@ export class Cover {
     } finally {
       this.exits.update((all) => all.filter((it) => it !== exit));
     }
+  }
+
+  /** The same for what has to be known before anything is sent: who stops waiting for it sends nothing. */
+  async before<T>(look: () => Promise<T>): Promise<T> {
+    const found = await this.over(async () => ({ it: await look() }));
+    if (!found) throw new Stopped();
+    return found.it;
   }
 
   /** The user has waited long enough. */
