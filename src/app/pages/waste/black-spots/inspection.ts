@@ -1,5 +1,4 @@
 import { isSet, sameId } from '@app/providers/api-service/same-id';
-import type { PositionSample } from '@app/providers/location-fetch.records';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay } from '@app/ui/days';
 import type { Spot } from './black-spots.records';
@@ -31,8 +30,7 @@ export const begunToday = (entries: readonly string[]): ReadonlySet<number> =>
 /** Whether it belongs to an inspection that wasn't sent in time. */
 export const isTooLate = (entry: string) => inspectionsAmong([entry]).some(({ isToday }) => !isToday);
 
-/** `now` tells where the user stands when it is sent. */
-export function inspectionOf(spot: Spot, now: () => PositionSample | undefined): RecordForm {
+export function inspectionOf(spot: Spot): RecordForm {
   const { blck_spt_id, blck_spt_cd, blck_spt_rng } = spot;
   const asksIfClean = isSet(spot.showradio_in);
   return {
@@ -73,10 +71,10 @@ export function inspectionOf(spot: Spot, now: () => PositionSample | undefined):
         ? 'Four images from four directions are mandatory for submitting the inspection.'
         : undefined;
     },
-    here: true,
+    here: 'following',
     stays: true,
     request: (record, { at }) => {
-      const { latitude: lat = at.lat, longitude: lng = at.lng } = now() ?? {};
+      const { lat, lng } = at;
       const attachments = Object.keys(DIRECTIONS).map((direction) => ({
         imgurl: record[direction],
         lat: record[`${direction} lat`],
