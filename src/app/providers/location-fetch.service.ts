@@ -32,6 +32,7 @@ import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationStatus, PositionSample } from './location-fetch.records';
 import { LocationService } from './location.service';
 import { distance } from './point';
+import { Stopped } from './stopped';
 import { stopwatch } from './stopwatch';
 
 /** A fix is taken, and its place looked up, at most this often. */
@@ -192,7 +193,10 @@ export class LocationFetchService {
     );
   }
 
-  /** A sample at once, then as the device moves; the reason for one whose place can't be looked up. */
+  /**
+   * A sample at once, then as the device moves; the reason for one whose place can't be looked up. Over with the
+   * login that asked for it.
+   */
   private follow(): Observable<PositionSample | string> {
     return defer(() => {
       const starttime = written();
@@ -204,7 +208,7 @@ export class LocationFetchService {
         throttleTime(PAUSE_MS),
         mergeMap((fix) => this.lookUp(fix, starttime)),
       );
-    }).pipe(retry());
+    }).pipe(retry({ delay: (error) => (error instanceof Stopped ? EMPTY : of(error)) }));
   }
 
   /** The device's answer to a question, then its fixes as it moves. What it says earlier is reported already. */
