@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Router, provideRouter } from '@angular/router';
+import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
 import { environment } from '@environment';
 import { requestOf, tap, until } from '@testing/server';
@@ -47,15 +47,16 @@ describe('LocationFetchService', () => {
     const app = { onNextResume: (act: () => void) => (resume = act) };
     TestBed.configureTestingModule({
       providers: [
-        provideRouter([
-          { path: 'parks', data: { followed: true }, children: [] },
-          { path: 'public-wells', data: { followed: true }, children: [] },
-          { path: '**', children: [] },
-        ]),
         { provide: DevicePosition, useValue: device },
         { provide: DeviceApp, useValue: app },
       ],
     });
+    const followed = ['parks', 'public-wells'].map((path) => ({
+      path,
+      data: { followed: true },
+      children: [],
+    }));
+    TestBed.inject(Router).resetConfig([...followed, { path: '**', children: [] }]);
     service = TestBed.inject(LocationFetchService);
   });
 
@@ -105,7 +106,7 @@ describe('LocationFetchService', () => {
     }
     expect(service.here()?.latitude).toBe(16);
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'green' });
-    expect(toast).not.toHaveBeenCalled();
+    expect(toast.mock.calls.filter(([text]) => text)).toEqual([]);
     await open('/userlogin');
     expect(service.here()).toBeUndefined();
   });

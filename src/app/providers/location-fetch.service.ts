@@ -150,7 +150,7 @@ export class LocationFetchService {
   /** Where a device is that is followed, as far as it has told just now. */
   stillAt(): Fix | undefined {
     const at = this.at();
-    return at && this.heard() <= SILENCE_MS ? { ...at, time: Date.now() } : undefined;
+    return at && this.heard() < SILENCE_MS ? { ...at, time: Date.now() } : undefined;
   }
 
   /** A position as records carry it, with the names of its place as far as the server knows them. */
