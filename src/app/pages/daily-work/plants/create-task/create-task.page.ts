@@ -147,9 +147,9 @@ export class CreateTaskPage {
   /** Over when the ward of the place is known, or nobody knows it. */
   private getwardbyloc(): Promise<void> {
     const at = this.at();
-    if (this.lookup?.at !== at || this.found.state() !== 'loading')
+    if (!this.lookup || this.lookup.at !== at || this.found.state() !== 'loading')
       this.lookup = { at, over: this.lookUp(at) };
-    return this.lookup!.over;
+    return this.lookup.over;
   }
 
   private async lookUp(at: Point | undefined) {
