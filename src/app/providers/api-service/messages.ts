@@ -1,9 +1,10 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import type { AlertOptions } from '@ionic/angular';
 import { alertController, toastController } from '@ionic/core/components';
 import { addIcons } from '@app/providers/icons';
 import alertCircleOutline from '@icons/alert-circle-outline.svg';
 import checkmarkCircleOutline from '@icons/checkmark-circle-outline.svg';
+import { Session } from './session';
 
 // They have to be there also when the connection isn't.
 addIcons({ alertCircleOutline, checkmarkCircleOutline });
@@ -94,6 +95,7 @@ export function turnOf(next: ToastExtras, told?: ToastExtras): 'now' | 'once rea
 /** Toasts and questions. Until their parts of the UI kit have come, they wait. */
 @Injectable({ providedIn: 'root' })
 export class Messages {
+  private readonly session = inject(Session);
   /** What is told now, and where it is shown. */
   private told?: Message;
   private shown?: Promise<HTMLIonToastElement | undefined>;
@@ -204,7 +206,7 @@ export class Messages {
 
   /**
    * Gives the role of the button that closed it. It takes the place of the outcome before it; a second tap
-   * doesn't show it a second time.
+   * doesn't show it a second time. Nobody has answered what the end of the session has closed.
    */
   private async alert(options: AlertOptions): Promise<string | undefined> {
     const text = `${options.header}\n${options.message}`;
@@ -213,8 +215,7 @@ export class Messages {
     this.clear();
     const alert = await alertController.create(options);
     await alert.present();
-    const { role } = await alert.onDidDismiss();
-    this.asked.delete(text);
-    return role;
+    const answer = alert.onDidDismiss().finally(() => this.asked.delete(text));
+    return (await this.session.within(answer)).role;
   }
 }

@@ -17,7 +17,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
-import { currentDay, shownDay } from '@app/ui/days';
+import { currentDay, shownDay } from '@app/ui/shown-day';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { AreaFigures, Asked, Wanted } from './area-figures';

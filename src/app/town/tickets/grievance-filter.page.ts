@@ -9,7 +9,7 @@ import { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/api-service/same-id';
 import { GrievanceFilter, TicketCategory, TicketSource, TicketSubCategory } from './tickets.records';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
-import { shownDay } from '@app/ui/days';
+import { shownDay } from '@app/ui/shown-day';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Matches, matchingGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';

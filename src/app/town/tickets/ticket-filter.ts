@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import funnel from '@icons/funnel.svg';
 import funnelOutline from '@icons/funnel-outline.svg';
 import { chosenHere } from '@app/providers/screens';
-import { shownDay } from '@app/ui/days';
+import { shownDay } from '@app/ui/shown-day';
 import { GrievanceFilter } from './tickets.records';
 import { Modals } from '@app/ui/page/modals';
 

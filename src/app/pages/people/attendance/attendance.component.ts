@@ -12,7 +12,7 @@ import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
-import { shownDay } from '@app/ui/days';
+import { shownDay } from '@app/ui/shown-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';

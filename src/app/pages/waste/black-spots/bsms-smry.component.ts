@@ -7,7 +7,7 @@ import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { opened } from '@app/providers/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { currentDay } from '@app/ui/days';
+import { currentDay } from '@app/ui/shown-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';

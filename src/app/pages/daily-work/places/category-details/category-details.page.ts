@@ -11,7 +11,7 @@ import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
-import { shownDay } from '@app/ui/days';
+import { shownDay } from '@app/ui/shown-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';

@@ -4,7 +4,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
-import { shownDay } from '@app/ui/days';
+import { shownDay } from '@app/ui/shown-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';

@@ -11,7 +11,7 @@ import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
-import { currentDay } from '@app/ui/days';
+import { currentDay } from '@app/ui/shown-day';
 import { writtenDay } from '@app/ui/written-day';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { Mark } from '@app/ui/month/marked-days.component';

@@ -5,7 +5,7 @@ import locationOutline from '@icons/location-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
-import { currentDay, shownDay } from '@app/ui/days';
+import { currentDay, shownDay } from '@app/ui/shown-day';
 import { writtenDay } from '@app/ui/written-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';

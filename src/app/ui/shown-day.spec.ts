@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { onNewDay, shownDay } from './days';
+import { onNewDay, shownDay } from './shown-day';
 
 /** Midnight passes while the phone sleeps. */
 function wakeOn(day: string) {
