@@ -18,13 +18,28 @@ const [port = '4300', folder] = process.argv.slice(2);
 const app = new Hono();
 const api = new Api(app);
 
-/** For tests: a request may bring the reply that it wants, none when it is `lost`. */
+/** How a reply is lost, for tests. A browser sends again what it got no word of, if it knew the connection. */
+const LOSSES = {
+  /** before anything is stored */
+  lost: { stored: false, begun: false },
+  /** after a first word of it, so that the browser doesn't send the request again */
+  'stored-then-lost': { stored: true, begun: true },
+  /** before any word of it */
+  'stored-then-cut': { stored: true, begun: false },
+};
+
+/** For tests: a request may bring the reply that it wants, or how it is lost. */
 app.use('/apiv1/*', async (c, next) => {
   const reply = c.req.header('x-reply');
   if (!reply) return next();
-  if (reply !== 'lost') return c.body(reply, 200, { 'Content-Type': 'application/json' });
-  (c.env as HttpBindings).incoming.socket.destroy();
-  return RESPONSE_ALREADY_SENT;
+  if (!(reply in LOSSES)) return c.body(reply, 200, { 'Content-Type': 'application/json' });
+  const { stored, begun } = LOSSES[reply as keyof typeof LOSSES];
+  if (stored) await next();
+  const { incoming, outgoing } = c.env as HttpBindings;
+  if (begun) outgoing.writeHead(200, { 'Content-Length': 9 }).write('{');
+  incoming.socket.destroySoon();
+  c.res = undefined;
+  return (c.res = RESPONSE_ALREADY_SENT);
 });
 
 for (const { default: routes } of await features()) routes?.(api);

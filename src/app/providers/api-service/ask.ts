@@ -3,6 +3,7 @@ import { Cover } from '../cover';
 import { Sending } from '../device/connection';
 import { Entry } from '../entry';
 import { Loaded } from '../loaded';
+import { unlessStopped } from '../stopped';
 import { HTTPService } from './http.service';
 import { Messages } from './messages';
 import { Session } from './session';
@@ -84,7 +85,10 @@ function made<T, Data>(data: Data | null, as?: (data: Data | null) => T): unknow
   }
 }
 
-/** Every call to the server. It tells the user how a call ended; nothing it returns needs a `catch`. */
+/**
+ * Every call to the server. It tells the user how a call ended; nothing it returns needs a `catch`. One that
+ * outlasts its login is `Stopped`.
+ */
 @Injectable({ providedIn: 'root' })
 export class Ask {
   private readonly covering = inject(Cover);
@@ -161,8 +165,9 @@ export class Ask {
         onProgress: upload?.onProgress,
       });
     try {
-      return await this.hear(cover ? this.covering.over(ask) : ask(stop.signal));
-    } catch {
+      return await (cover ? this.covering.over(ask) : this.session.within(ask(stop.signal)));
+    } catch (error) {
+      unlessStopped(error);
       if (!stop.signal.aborted) this.tell(options.failed, options);
       return undefined;
     }
@@ -191,11 +196,16 @@ export class Ask {
   private async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>, from: object) {
     const { method = 'POST', failed, needs, missing = failed, cover = true, onProgress } = options;
     const online = navigator.onLine;
-    const send = (signal?: AbortSignal) =>
-      this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, onProgress });
     const entry = from instanceof Entry ? from : undefined;
+    const send = async (signal?: AbortSignal) => {
+      const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, onProgress });
+      // Refused for want of a session, it waits for the next login, and nothing about it is in doubt.
+      if (reply.status !== 200) entry?.underway(false);
+      return reply;
+    };
     entry?.underway(true);
-    const reply = await this.hear(cover ? this.covering.over(send) : send()).catch(() => undefined);
+    const answer = cover ? this.covering.over(send) : this.session.within(send());
+    const reply = await answer.catch(unlessStopped);
     if (!reply && online) {
       this.unsure.add(from);
       entry?.unsure.set(true);
@@ -226,16 +236,6 @@ export class Ask {
 
   private sendAgain() {
     return this.messages.confirm('Send it again?', 'The last one may have been saved already.', 'Send again');
-  }
-
-  /** A reply never comes once a login or logout lies in between: the screen that asked is gone. */
-  private async hear<T>(reply: Promise<T>): Promise<T> {
-    const { login } = this.session;
-    try {
-      return await reply;
-    } finally {
-      if (login !== this.session.login) await new Promise<never>(() => undefined);
-    }
   }
 
   /** Told once: where the value would stand, if the screen has such a place and nothing older stands there. */
