@@ -89,3 +89,16 @@ test('what a closed window has uncovered can be tapped as soon as it was seen', 
   await page.touchscreen.tap(...place);
   await refreshed;
 });
+
+test('the way back is walked as quickly as it is tapped', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/tickets');
+  await page.getByRole('tab', { name: 'Grievances' }).click();
+  await page.locator('app-ticket-row').first().click();
+  await page.locator('app-grievance-detail ion-title').click({ trial: true });
+  const place = await centreOf(page, 'Back');
+  await page.touchscreen.tap(...place);
+  await expect(page).toHaveURL('/app/tabs/grievances');
+  await page.touchscreen.tap(...place);
+  await expect(page).toHaveURL('/app/tabs/tickets');
+});
