@@ -192,7 +192,7 @@ export class Ask {
     const { method = 'POST', failed, needs, missing = failed, cover = true, onProgress } = options;
     const online = navigator.onLine;
     const send = (signal?: AbortSignal) =>
-      this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, onProgress });
+      this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, onProgress, once: true });
     const entry = from instanceof Entry ? from : undefined;
     entry?.underway(true);
     const reply = await this.hear(cover ? this.covering.over(send) : send()).catch(() => undefined);
