@@ -207,7 +207,8 @@ export class Ask {
     const online = navigator.onLine;
     const entry = from instanceof Entry ? from : undefined;
     const send = async (signal?: AbortSignal) => {
-      const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, onProgress });
+      const how = { ms: SEND_MS, signal, onProgress, once: true };
+      const reply = await this.http.send<T>(method, rte, body, how);
       // Refused for want of a session, it waits for the next login, and nothing about it is in doubt.
       if (reply.status !== 200) entry?.underway(false);
       return reply;
