@@ -29,6 +29,7 @@ test('"Save" answers in sight, and what was saved stays told though the list doe
   await choose(/Type of technology/, 'Biogas');
 
   const quantity = page.getByLabel('Approximate quantity');
+  await quantity.click(); // once the choices have left
   await quantity.fill('1,200');
   await press(page, 'ADD BWG');
   await expect(quantity).toHaveValue('1200');
