@@ -4,7 +4,7 @@ import { Sending } from '../device/connection';
 import { Entry } from '../entry';
 import { Loaded } from '../loaded';
 import { Found, Look, Sent } from '../sent';
-import { Stopped } from '../stopped';
+import { unlessStopped } from '../stopped';
 import { HTTPService, endsSession } from './http.service';
 import { Messages } from './messages';
 import { Session } from './session';
@@ -77,11 +77,6 @@ const isPlain = (data: unknown): data is object => Object.getPrototypeOf(data) =
 
 const DOUBT = ' It may have been saved all the same: look before you send it again.';
 
-/** A call that has failed has no reply; one that isn't wanted any more ends what comes after it, too. */
-function unlessStopped(error: unknown): undefined {
-  if (error instanceof Stopped) throw error;
-}
-
 const READ_MS = 30_000;
 /** It may carry photos over a weak network. */
 const SEND_MS = 180_000;
@@ -95,7 +90,10 @@ function made<T, Data>(data: Data | null, as?: (data: Data | null) => T): unknow
   }
 }
 
-/** Every call to the server. It tells the user how a call ended; nothing it returns needs a `catch`. */
+/**
+ * Every call to the server. It tells the user how a call ended; nothing it returns needs a `catch`. One that
+ * outlasts its login is `Stopped`.
+ */
 @Injectable({ providedIn: 'root' })
 export class Ask {
   private readonly covering = inject(Cover);
@@ -172,8 +170,9 @@ export class Ask {
         onProgress: upload?.onProgress,
       });
     try {
-      return await this.hear(cover ? this.covering.over(ask) : ask(stop.signal));
-    } catch {
+      return await (cover ? this.covering.over(ask) : this.session.within(ask(stop.signal)));
+    } catch (error) {
+      unlessStopped(error);
       if (!stop.signal.aborted) this.tell(options.failed, options);
       return undefined;
     }
@@ -215,7 +214,8 @@ export class Ask {
       if (endsSession(reply.status)) entry?.unanswered({ ...sent, refused: true });
       return reply;
     };
-    const reply = await this.hear(cover ? this.covering.over(send) : send()).catch(unlessStopped);
+    const answer = cover ? this.covering.over(send) : this.session.within(send());
+    const reply = await answer.catch(unlessStopped);
     const isConfirmed = !needs || !!(needs === true ? reply?.data : reply?.data?.[needs]);
     if (reply ? reply.status === 200 && !isConfirmed && !missing : online) return this.lookFor(sent, options);
     entry?.answered();
@@ -265,16 +265,6 @@ export class Ask {
 
   private sendAgain() {
     return this.messages.confirm('Send it again?', 'The last one may have been saved already.', 'Send again');
-  }
-
-  /** A reply never comes once a login or logout lies in between: the screen that asked is gone. */
-  private async hear<T>(reply: Promise<T>): Promise<T> {
-    const { login } = this.session;
-    try {
-      return await reply;
-    } finally {
-      if (login !== this.session.login) await new Promise<never>(() => undefined);
-    }
   }
 
   /** Told once: where the value would stand, if the screen has such a place and nothing older stands there. */

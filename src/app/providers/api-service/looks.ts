@@ -23,9 +23,9 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
 }
 
 /** Whether a row says the same as what was sent, as far as both name it. */
-function isLike(row: Row, { body }: Sent): boolean | undefined {
-  const [record] = [body].flat() as (Row | undefined)[];
-  const both = Object.entries(record ?? {}).filter(
+function isLike(row: Row, { body, typed = {} }: Sent): boolean | undefined {
+  const said: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
+  const both = Object.entries(said).filter(
     ([key, value]) => value !== '' && value != null && typeof value !== 'object' && row[key] != null,
   );
   const isTelling = both.some(([, value]) => typeof value === 'string');

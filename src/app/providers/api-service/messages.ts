@@ -1,9 +1,10 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import type { AlertOptions } from '@ionic/angular';
 import { alertController, toastController } from '@ionic/core/components';
 import { addIcons } from '@app/providers/icons';
 import alertCircleOutline from '@icons/alert-circle-outline.svg';
 import checkmarkCircleOutline from '@icons/checkmark-circle-outline.svg';
+import { Session } from './session';
 
 // They have to be there also when the connection isn't.
 addIcons({ alertCircleOutline, checkmarkCircleOutline });
@@ -63,6 +64,7 @@ async function giveWay(toast: HTMLIonToastElement) {
 /** Toasts and questions. Until their parts of the UI kit have come, they wait. */
 @Injectable({ providedIn: 'root' })
 export class Messages {
+  private readonly session = inject(Session);
   /** The outcome that is shown now. */
   private shown?: Promise<HTMLIonToastElement | undefined>;
   /** What alerts say that are open. */
@@ -140,7 +142,7 @@ export class Messages {
 
   /**
    * Gives the role of the button that closed it. It takes the place of the outcome before it; a second tap
-   * doesn't show it a second time.
+   * doesn't show it a second time. Nobody has answered what the end of the session has closed.
    */
   private async alert(options: AlertOptions): Promise<string | undefined> {
     const text = `${options.header}\n${options.message}`;
@@ -149,8 +151,7 @@ export class Messages {
     this.clear();
     const alert = await alertController.create(options);
     await alert.present();
-    const { role } = await alert.onDidDismiss();
-    this.asked.delete(text);
-    return role;
+    const answer = alert.onDidDismiss().finally(() => this.asked.delete(text));
+    return (await this.session.within(answer)).role;
   }
 }

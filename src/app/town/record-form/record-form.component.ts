@@ -348,8 +348,8 @@ export class RecordFormComponent implements OnInit {
   /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */
   private look(): Look | undefined {
     const { anew, listed } = this.of();
-    if (listed) return this.looks.forNew(() => listed(this.owner()));
-    return anew && { find: async (sent) => this.isChanged(sent, await anew()) };
+    if (anew) return { find: async (sent) => this.isChanged(sent, await anew()) };
+    return listed && this.looks.forNew(() => listed(this.owner()));
   }
 
   private isChanged({ typed, photos }: Sent, now: RecordForm | null | undefined): Found {
