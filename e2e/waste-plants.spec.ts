@@ -107,7 +107,7 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
   const form = page.locator('app-record-form');
   for (const [kind, collected, processed, replaced] of [
     ['Wet Waste', '10', '8', ''],
-    ['Dry Waste', '4', '1', ''],
+    ['Mixed Waste', '4', '1', ''],
     ['Wet Waste', '9', '8', '10 collected, 8 processed'],
   ]) {
     await page.locator('app-day-cards button').first().click();
@@ -121,7 +121,9 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
     await press(page, 'SUBMIT');
     await expect(form).toHaveCount(0);
   }
-  await expect(page.locator('app-day-cards').first()).toContainText(/13 MT's[^]*9 MT's/);
+  await page.getByRole('button', { name: /^Waste type/ }).click();
+  await press(page, 'Wet Waste');
+  await expect(page.locator('app-day-cards button').first()).toContainText(/9 MT's[^]*8 MT's/);
 });
 
 test("the state's totals are those of its plants; a plant that is changed keeps its photo and place", async ({

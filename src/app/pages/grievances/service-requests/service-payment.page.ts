@@ -100,19 +100,21 @@ export class ServicePaymentPage {
 
   protected async verifyPaymentStatus() {
     if (this.checking()) return;
+    const { pathname: at } = location;
     const isKnown = await this.check({ failed: this.paid() ? 'This could not be checked now.' : UNKNOWN });
-    if (isKnown && !this.paid()) this.messages.toast('The payment is not confirmed yet.', 3000);
+    if (isKnown && !this.paid()) this.messages.toast('The payment is not confirmed yet.', 3000, { at });
   }
 
   /** Whether the server could tell what became of the payment. */
   private async check(options: ReadOptions & { failed: string }): Promise<boolean> {
     const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = this.payment.value()!;
     this.checking.set(true);
+    const { pathname: at } = location;
     const body = { bnk_upi_trns_ref_nu: mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId };
     const reply = await this.ask.post<PaymentCheck>('public/web/verify/payment', body, options);
     this.checking.set(false);
     const result = reply?.data?.finalResults;
-    if (reply !== undefined && !result) this.messages.toast(options.failed, 4000, { outcome: 'failure' });
+    if (reply !== undefined && !result) this.messages.toast(options.failed, 4000, { outcome: 'failure', at });
     this.unknown.set(!result && !this.paid());
     if (!result) return false;
     const { invce_no, rcpt_url, trns_sts } = this.payment.value()!;
@@ -121,7 +123,7 @@ export class ServicePaymentPage {
       invce_no: result.invce_id || invce_no,
       rcpt_url: result.rcpt_url || rcpt_url,
     });
-    if (this.paid()) this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success' });
+    if (this.paid()) this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success', at });
     return true;
   }
 

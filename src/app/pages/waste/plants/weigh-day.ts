@@ -1,7 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
+import type { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { localDay } from '@app/ui/days';
 import { Modals } from '@app/ui/page/modals';
 import { DayRecord } from './plants.records';
 import { DaySoFar, Weighing, weighing } from './weighing';
@@ -12,11 +14,18 @@ export class WeighDay {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
 
-  /** What was saved; undefined when nothing was. */
-  open(day: Omit<Weighing, 'look'> & { date: string }): Promise<unknown> {
-    const look = (ulb_id: unknown, wste_typ_id: unknown) =>
-      this.look(day.date, { plnt_id: day.plant.plnt_id, ulb_id, wste_typ_id });
-    return this.modals.open(RecordFormComponent, { of: weighing({ ...day, look }) });
+  /** What was saved; undefined when nothing was. Without a date it is today's. */
+  open({ date, ...day }: Omit<Weighing, 'look' | 'date'> & { date?: string }): Promise<unknown> {
+    const { plnt_id } = day.plant;
+    const formOf = (on: string): RecordForm => ({
+      ...weighing({
+        ...day,
+        date: on,
+        look: (ulb_id, wste_typ_id) => this.look(on, { plnt_id, ulb_id, wste_typ_id }),
+      }),
+      on: date ? undefined : formOf,
+    });
+    return this.modals.open(RecordFormComponent, { of: formOf(date ?? localDay()) });
   }
 
   private async look(

@@ -12,7 +12,14 @@ it('replaces only the same kind of waste, after what was left the evening before
     [DRY]: { previous: 3, entered: {} },
   };
   const listed = { frmtd_dt: '24-12-2026', day_nm: 'Thursday', procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 8 };
-  const form = weighing({ plant, ulbs, types, listed, look: async (_, kind) => stored[kind as number] });
+  const form = weighing({
+    plant,
+    ulbs,
+    date: '2026-12-24',
+    types,
+    listed,
+    look: async (_, kind) => stored[kind as number],
+  });
   expect(form.record).toEqual({ ulb_id: 5 });
 
   const show = async (wste_typ_id: number) => {
@@ -39,7 +46,7 @@ it('replaces only the same kind of waste, after what was left the evening before
 
 it('says so when a day is too long ago to be listed, and sends nothing without a beginning', async () => {
   const days: DaySoFar[] = [];
-  const form = weighing({ plant, ulbs, look: async () => days.at(-1) });
+  const form = weighing({ plant, ulbs, date: '2026-12-24', look: async () => days.at(-1) });
   const entered = { ulb_id: 5, collected: 'four', processed: '1' };
   expect(await form.missing!(entered)).toMatch('Nothing was sent');
   days.push({ previous: 3 });

@@ -1,7 +1,6 @@
 import { signal } from '@angular/core';
 import { sameId } from '@app/providers/api-service/same-id';
 import type { RecordForm } from '@app/town/record-form/record-form';
-import { localDay } from '@app/ui/days';
 import { writtenDay } from '@app/ui/written-day';
 import { type Field, type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
@@ -28,8 +27,8 @@ export interface Weighing {
   ulbs: readonly Pick<UlbWaste, 'ulb_id' | 'ulb_nm'>[];
   /** the day of a town and a kind of waste as it is now: a colleague may have entered it */
   look: (ulb_id: unknown, wste_typ_id: unknown) => Promise<DaySoFar | undefined>;
-  /** `2026-12-24`; today if nothing else is said */
-  date?: string;
+  /** `2026-12-24` */
+  date: string;
   /** the kinds of waste to choose from; else it is the plant's own */
   types?: readonly WasteType[];
   /** the day as the list had it that it was opened from */
@@ -39,7 +38,7 @@ export interface Weighing {
 const weightOf = (typed: unknown) => (isNothing(typed) ? null : Number(typed));
 
 /** Asks for what a plant has received and processed on a day. */
-export function weighing({ plant, ulbs, look, date = localDay(), types, listed }: Weighing): RecordForm {
+export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): RecordForm {
   const { plnt_id, plnt_type_id } = plant;
   const receives = !sameId(plnt_type_id, NOTHING_RECEIVED);
   const unit = unitOf(plant);

@@ -150,8 +150,7 @@ export class WpPlantHomeComponent {
 
   protected async weigh() {
     const plant = { ...this.plant()!, ...this.known(), wste_typ_id: this.plant()!.wste_typ_id };
-    const date = localDay();
-    if (await this.day.open({ plant, date, ulbs: this.ulbs() })) this.lastDay.set(date);
+    if (await this.day.open({ plant, ulbs: this.ulbs() })) this.lastDay.set(localDay());
     await this.load();
   }
 
