@@ -35,7 +35,7 @@ export const appConfig: ApplicationConfig = {
     { provide: NavController, useExisting: Screens },
     provideTranslateService({ loader: provideTranslateLoader(TranslationFiles) }),
     // Phones have the files of their own version at hand, and only those fit its plugins.
-    provideServiceWorker('ngsw-worker.js', {
+    provideServiceWorker('sw.js', {
       enabled: environment.production && !Capacitor.isNativePlatform(),
     }),
   ],
