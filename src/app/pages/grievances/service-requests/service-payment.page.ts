@@ -4,6 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask, ReadOptions } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { Loaded } from '@app/providers/loaded';
+import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -16,7 +17,15 @@ const UNKNOWN = 'The payment status is unknown. Verify it again before you pay o
 /** Pays for a service, and tells what became of the payment. What was confirmed stays confirmed. */
 @Component({
   selector: 'app-service-payment',
-  imports: [IonButton, IonFooter, LabelRowsComponent, LoadStateComponent, PageComponent, SheetComponent],
+  imports: [
+    IonButton,
+    IonFooter,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    PhotoDirective,
+    SheetComponent,
+  ],
   templateUrl: './service-payment.page.html',
   styles: `
     p {
