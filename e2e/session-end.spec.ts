@@ -90,15 +90,14 @@ test('the chosen secretariat stays when the session runs out, and goes with a lo
   await page.getByLabel('Location of bin').fill('Tamarind Tree');
   await expect.poll(() => kept(page)).toContain('Tamarind Tree');
   await page.goto(DASHBOARD);
+  await page.locator('ion-menu-button').first().click();
   const logOut = async () => {
-    await page.locator('ion-menu-button').first().click();
     await page.locator('ion-menu').getByText('Logout', { exact: true }).click();
     await expect(page.getByText('What you entered and have not sent yet would be lost.')).toBeVisible();
   };
   await logOut();
   await press(page, 'Cancel');
   await expect(page).toHaveURL(DASHBOARD);
-  await press(page, 'Close menu');
   await logOut();
   await press(page, 'Log out');
   await logIn(page, 'commissioner');
