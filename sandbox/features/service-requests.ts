@@ -8,19 +8,18 @@ import type {
 } from '@app/pages/grievances/service-requests/service-requests.records';
 import type { TicketCounts } from '@app/town/tickets/tickets.records';
 import { ACCOUNTS, SANITATION, SECRETARIATS, TOWN } from '../accounts.ts';
+import type { RoleName } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 import { LEVELS, chosen, countsOf, moment, serviceTickets, setStatus, staffOf, tell } from '../tickets.ts';
 import type { Staff, StoredTicket } from '../tickets.ts';
 
+const OFFICES: RoleName[] = ['secretary', 'engineer', 'commissioner'];
+
 export const menu: MenuEntry[] = [
-  { name: 'Services', address: '/app/tabs/services', icon: 'ticket' },
-  {
-    name: 'Inspections',
-    address: '/app/tabs/services/inspections',
-    group: 'More',
-  },
+  { name: 'Services', address: '/app/tabs/services', group: 'Services', for: OFFICES },
+  { name: 'Inspections', address: '/app/tabs/services/inspections', group: 'Services', for: OFFICES },
 ];
 
 const service = (tckt_ctgry_id: number, tckt_ctgry_nm: string): ServiceCategory => ({
@@ -112,8 +111,9 @@ for (const [i, [tckt_ctgry_id, lng_dscn_tx, days, status]] of SAMPLES.entries())
   if (status) setStatus(ticket, status, by, at + 40_000_000 * Math.min(days, 1));
 }
 
-/** By the gateway's reference. The first question after a payment finds it done. */
+/** By the gateway's reference. The app asks before it lets anyone pay: from the second question on it is done. */
 const payments = new Map<string, GatewayPayment>();
+const asked = new Set<GatewayPayment>();
 
 function order({ body, me }: Call<ServiceOrder>): OrderReply {
   const ticket = add(body, staffOf(me));
@@ -133,6 +133,10 @@ function order({ body, me }: Call<ServiceOrder>): OrderReply {
 function verify({ body }: Call) {
   const payment = payments.get(body.dravo_trnsn_ref_nu);
   if (!payment) return new Refusal('This payment is not known');
+  if (!asked.has(payment)) {
+    asked.add(payment);
+    return { data: { finalResults: { trns_sts: payment.trns_sts } } };
+  }
   payment.trns_sts = 'success';
   return {
     data: {

@@ -1,3 +1,4 @@
+import type { Listed } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
@@ -63,6 +64,8 @@ export interface RecordForm {
   record?: Values;
   /** what is shown of it above the fields */
   about?: (record: Values) => LabelRow[];
+  /** Is told of the record as it changes: to load what `about` shows of it. */
+  follow?: (record: Values) => unknown;
   /** the heading that unfolds it, if it isn't in sight at once */
   folded?: string;
   /** what holds for all fields, above them */
@@ -94,6 +97,13 @@ export interface RecordForm {
    * themselves what is missing.
    */
   missing?: (record: Values) => string | undefined | Promise<string | undefined>;
+  /**
+   * For a change: the same form for the record as the server has it by now, null when that is gone, undefined when
+   * nobody can tell. What the user has changed goes over it.
+   */
+  anew?: () => Promise<RecordForm | null | undefined>;
+  /** For a new record: where the server lists it. After a lost reply it is looked for there. */
+  listed?: (owner: Owner) => Listed;
   /** whether the server has just this, as `missing` has read: after a lost reply it isn't sent again */
   isStored?: (record: Values) => boolean;
   /** the field that this is asked of as soon as it is chosen: what can't be is taken back */
@@ -119,6 +129,11 @@ export interface RecordForm {
   next?: (id: string) => string;
   /** the button that gives up the changes, and what is said then */
   cancel?: readonly [button: string, done: string];
+  /**
+   * The same form for another day, if it is one for a day. It moves on with the clock until something is entered; what
+   * comes back later keeps its own.
+   */
+  on?: (day: string) => RecordForm | Promise<RecordForm | undefined>;
   /** whether it may be left half done, to go on with later */
   stays?: boolean;
   /** whether nothing can be entered any more: it is only looked at */

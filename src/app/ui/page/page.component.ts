@@ -30,6 +30,7 @@ import search from '@icons/search.svg';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Screens } from '@app/providers/screens';
+import { TimerService } from '@app/providers/timer.service';
 import { Modals } from './modals';
 import { TextFieldComponent } from '../text-field/text-field.component';
 
@@ -112,7 +113,11 @@ export class PageComponent {
       if (inSight()) document.title = String(this.heading() || APP);
     });
     const gone = new AbortController();
-    inject(DestroyRef).onDestroy(() => gone.abort());
+    inject(DestroyRef).onDestroy(() => {
+      gone.abort();
+      // Nobody asks about it any more: what was entered waits on the phone.
+      if (this.screens.entry === this.entry) this.screens.entry = undefined;
+    });
     // Heard on its way to the screen, which may be entered before it is first rendered.
     const screen = () => frame.closest('.ion-page') ?? frame.parentElement;
     const hear = (type: string, act: () => void) =>
@@ -126,7 +131,10 @@ export class PageComponent {
       this.screens.up = this.up;
       inSight.set(true);
     };
+    const { day } = inject(TimerService);
+    let loadedOn = day();
     hear('ionViewWillEnter', () => {
+      loadedOn = day();
       show();
       this.entered.emit();
     });
@@ -138,6 +146,11 @@ export class PageComponent {
       inSight.set(false);
       // The next screen may be in sight already.
       if (this.screens.up === this.up) this.screens.up = undefined;
+    });
+    // A new day has new lists. What the user enters stays with the day that it was begun on.
+    effect(() => {
+      if (!inSight() || day() === loadedOn || this.entry()?.unsaved()) return;
+      setTimeout(() => screen()?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
     });
   }
 
@@ -168,6 +181,10 @@ export class PageComponent {
   private async mayClose(role?: string) {
     if (!role) return true;
     // What was entered may just be on its way.
-    return !this.covered() && this.entry()!.mayLeave();
+    if (this.covered()) return false;
+    // After a question without an end the kit could never close it: the end of a session closes them all.
+    return this.entry()!
+      .mayLeave()
+      .catch(() => false);
   }
 }

@@ -113,7 +113,7 @@ export class CommisionerFldVstComponent {
     const photos = await this.photos.settled();
     if (!photos) return this.here.stay();
     const at = await this.here.required('Location not available.', tapped);
-    const location = at && (await this.cover.over(() => this.location.sampleOf(at)));
+    const location = at && (await this.cover.before(() => this.location.sampleOf(at)));
     if (!location) return;
     const visit: NewVisit = {
       id: this.visits.value().length + 1,
@@ -140,7 +140,7 @@ export class CommisionerFldVstComponent {
     if (recorded.length > (before?.earlier ?? 0)) {
       if (before?.entered === entered) return true;
       if (!(await this.sendAnother(recorded[0]))) return false;
-      this.entry.unsure.set(false);
+      this.entry.answered();
     }
     this.sent.set({ entered, earlier: recorded.length });
     const failed = 'The visit could not be sent.';

@@ -65,7 +65,8 @@ export class WTPPage {
   protected readonly back = `${SANITARY}/CategoryWiseRun`;
   private readonly opened = opened<RunOf>();
   protected readonly task = computed(() => this.opened()?.wf);
-  private readonly day = computed(() => this.opened()?.date ?? turned(localDay()));
+  private readonly openedOn = chosenHere(() => turned(localDay()));
+  protected readonly day = computed(() => this.opened()?.date ?? this.openedOn());
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
 
   protected readonly sheet = chosenHere(() => new Loaded<WTPParameterGroup[]>([]));
@@ -131,7 +132,6 @@ export class WTPPage {
     }));
     const failed = 'The readings could not be sent.';
     if (!(await this.ask.send('wf/wtp/submit', sheet, { from: this.entry, more: true, failed }))) return;
-    this.entry.underway(true); // until the run is complete
     if (!(await this.runs.complete(run))) return;
     this.entry.close();
     this.messages.toast('Task completed successfully', 3000, { outcome: 'success' });

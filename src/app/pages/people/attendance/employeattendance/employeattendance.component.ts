@@ -5,13 +5,12 @@ import { addIcons } from '@app/providers/icons';
 import calendarOutline from '@icons/calendar-outline.svg';
 import camera from '@icons/camera.svg';
 import trash from '@icons/trash.svg';
-import { environment } from '@environment';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
-import { localDay } from '@app/ui/days';
+import { currentDay } from '@app/ui/shown-day';
 import { writtenDay } from '@app/ui/written-day';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { Mark } from '@app/ui/month/marked-days.component';
@@ -44,8 +43,8 @@ export class EmployeattendanceComponent {
   private readonly messages = inject(Messages);
   private readonly opened = opened<{ frmr_dtls?: { emple_id: number } }>();
 
-  protected readonly today = writtenDay(localDay());
-  protected readonly origin = environment.origin;
+  private readonly day = currentDay();
+  protected readonly today = computed(() => writtenDay(this.day()));
   protected readonly tiles = TILES;
 
   protected readonly attendance = new Loaded<EmployeeAttendanceSummary>({});
