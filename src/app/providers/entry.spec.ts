@@ -51,6 +51,20 @@ describe('Entry', () => {
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
+  it('waits for the next login when the session has run out', async () => {
+    const it = open();
+    await ready(it);
+    await keeps(1);
+    const session = TestBed.inject(Session);
+    session.expire();
+    TestBed.tick();
+    it.remarks.set('typed to the end');
+    TestBed.tick();
+    session.openPosition({ user: { usr_id: 1 } });
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed to the end'));
+  });
+
   it('goes on as it is when the record is loaded again', async () => {
     const it = open();
     await ready(it);

@@ -1,6 +1,7 @@
-import { WritableSignal, computed, effect, inject, signal, untracked } from '@angular/core';
+import { WritableSignal, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { Messages } from './api-service/messages';
 import { Session } from './api-service/session';
+import { sameId } from './api-service/same-id';
 import { SvmInUse } from './api-service/svm-in-use';
 import { Cover } from './cover';
 import { KeyValueStore } from './device/key-value-store';
@@ -57,11 +58,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly store = inject(KeyValueStore);
-  private readonly user = inject(Session).user()?.usr_id ?? '';
+  private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse).id;
-  private readonly owner = computed(() => {
-    const svm = this.more.of !== 'user' && this.svm();
-    return `${SHELF}${this.user}/${svm || ''}/`;
+  /** Once the session is over it stays as it was: the form waits for the next login. */
+  private readonly owner = linkedSignal<string | undefined, string>({
+    source: () => (this.session.user() ? this.ownerAt(this.more.of !== 'user' && this.svm()) : undefined),
+    computation: (owner, before) => owner ?? before?.value ?? '/',
   });
 
   /** What the form held before the user began. */
@@ -273,6 +275,20 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (hasArrived) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     const doubt = this.unsure() ? ' It may have been saved already.' : '';
     if (back.length) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
+    else if (this.more.of !== 'user') await this.nameOthers(name);
+  }
+
+  /** Says which other secretariats the same was begun for: it isn't lost. */
+  private async nameOthers(name: string) {
+    const kept = await keptEntries(this.store);
+    const others = (this.session.svmData() ?? [])
+      .filter(({ svm_id }) => !sameId(svm_id, this.svm()))
+      .filter(({ svm_id }) => kept.some((it) => it.startsWith(`${this.ownerAt(svm_id)}${name}/`)))
+      .map(({ svm_nm }) => svm_nm);
+    if (others.length && name === this.name())
+      this.messages.toast(`What you entered for ${others.join(', ')} is kept there.`, 5000, {
+        outcome: 'news',
+      });
   }
 
   /** Looks for what was sent as the app was closed. If there is more to send, the user goes on with that. */
@@ -319,8 +335,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return same(read(this.parts[name]), this.before()[name]);
   }
 
+  private ownerAt(svm: unknown) {
+    return `${this.session.user()?.usr_id}/${svm || ''}/`;
+  }
+
   private key(part: string) {
-    return `${this.owner()}${this.name()}/${part}`;
+    return `${SHELF}${this.owner()}${this.name()}/${part}`;
   }
 }
 
