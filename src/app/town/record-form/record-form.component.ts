@@ -158,10 +158,7 @@ export class RecordFormComponent implements OnInit {
     const own = Object.entries(this.options()).map(([field, { value }]) => [field, value()] as const);
     return { ...this.lists()?.value(), ...Object.fromEntries(own) };
   });
-  /** What the options couldn't be loaded of. */
-  protected readonly unloaded = computed(() =>
-    [this.lists(), ...Object.values(this.options())].filter((it) => it?.state() === 'failed'),
-  );
+  protected readonly listOf = (field: string) => this.options()[field] ?? this.lists();
   private readonly fields = viewChild(FieldsComponent);
   private readonly page = viewChild.required(PageComponent);
 
@@ -196,10 +193,6 @@ export class RecordFormComponent implements OnInit {
   ngOnInit() {
     const lists = (this.of().lists ?? []).map((list) => [list.field, this.optionsOf(list)] as const);
     this.options.set(Object.fromEntries(lists));
-  }
-
-  protected loadAgain() {
-    for (const list of this.unloaded()) list?.again?.();
   }
 
   private optionsOf({ field, rte, id, name, in: within, choosesOnly }: OptionList) {
@@ -284,10 +277,18 @@ export class RecordFormComponent implements OnInit {
     }
     const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
     const [rte, body] = request(record, { owner: this.owner(), at, sample });
-    const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
+    const {
+      needs,
+      done,
+      says,
+      failed = 'This could not be saved.',
+      unexplained,
+      refusals,
+      alert,
+    } = this.of();
     const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
     const unsure = () => this.doubted.emit();
-    const options = { from: this.entry, unsure, ...texts };
+    const options = { from: this.entry, unsure, needs, ...texts };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
     if (sent) await this.goOn(record, sent.data?.insertId);
   }
