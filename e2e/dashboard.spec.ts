@@ -48,9 +48,9 @@ test('another department and another secretariat bring their own figures', async
 
   await choose(page, 'Department', 'Engineering');
   await expect(cards(page).first()).toContainText('Road Survey');
-  await expect(reported).toHaveText('38');
+  await expect(reported).toHaveText('11');
   await choose(page, 'SVM', 'Lake View');
-  await expect(reported).toHaveText('65');
+  await expect(reported).toHaveText('9');
 });
 
 test('stays in use while 60 options come over a slow connection, each asked for once', async ({ page }) => {

@@ -1,6 +1,7 @@
+import { localDay } from '../src/app/ui/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { kept, press, takePhoto } from './work.ts';
+import { kept, pickDay, press, takePhoto } from './work.ts';
 
 test('a commissioner records a visit, finds it again by its day and on the map, and marks days of absence', async ({
   page,
@@ -62,6 +63,7 @@ test('a commissioner records a visit, finds it again by its day and on the map, 
 test("the state's seven figures each show the commissioners that they count", async ({ page }) => {
   await signIn(page, 'state');
   await page.goto('/app/tabs/commisioners/field/visit/state-wise');
+  await pickDay(page, localDay(1)); // today's figures grow with the hours
   const rows = page.locator('app-area-table button.row');
   for (const [figure, count] of [
     ['9/3 Total ULBs/Zones', 12],
@@ -77,7 +79,7 @@ test("the state's seven figures each show the commissioners that they count", as
   }
   await rows.first().click();
   await expect(page.getByText('ULB - Devanagar Zone 2')).toBeVisible();
-  await expect(page.getByText('Pressure is low at the end of the line')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'View All (2)' }).first()).toBeVisible();
   await page.locator('app-commisioner-ulb-wise').getByRole('button', { name: 'Back' }).click();
   await expect(rows).toHaveCount(2);
 });

@@ -144,19 +144,13 @@ export function accountOf(token: string | undefined): Account | undefined {
 export const isFor = ({ user }: UserRecord, roles?: RoleName[]) =>
   roles?.some((name) => ROLES[name].rle_id === user.roles!.rle_id) ?? true;
 
-/** Names of the side menu that have their own place; the others stand at the '…'. */
+/** Headings and names of the side menu that have their own place; the others stand at the '…'. */
 const ORDER = [
-  ...[
-    'Processing Plant(s)',
-    'Waste Management',
-    'Home',
-    'Grievances',
-    'Monitoring',
-    'Counts',
-    'TAVROL',
-    'Black Spots',
-  ],
-  ...['…', 'Profile', 'About', 'More'],
+  ...['Processing Plant(s)', 'Waste processing', 'Waste Management', 'Add New Plant'],
+  ...['Home', 'Grievances', 'Selfie', 'My Field Visits', 'Monitoring', 'Collection', 'Roads'],
+  ...['Your assigned tasks', 'Geo coded locations', 'Counts', 'Black Spots', 'Black Spot Counts'],
+  ...['ZELT Door to Door Mapping', 'Potholes Dashboard', 'Roads and Assets'],
+  ...['…', 'Services', 'Inspections', 'Profile', 'About'],
 ];
 
 /** The side menu of a position: what the features bring for its role. */

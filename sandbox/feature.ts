@@ -15,7 +15,7 @@ interface Feature {
 export interface MenuEntry {
   name: string;
   address: string;
-  /** the heading that it stands under; "More" when nothing else opens the screen */
+  /** the heading that it stands under */
   group?: string;
   icon?: string;
   /** who sees it, unless everyone does */

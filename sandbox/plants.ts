@@ -24,6 +24,7 @@ export const WASTE = [
   { wste_typ_id: 1, wste_typ_nm: 'Dry Waste' },
   { wste_typ_id: 2, wste_typ_nm: 'Wet Waste' },
   { wste_typ_id: 3, wste_typ_nm: 'Mixed Waste' },
+  { wste_typ_id: 4, wste_typ_nm: 'Liquid Waste' },
 ];
 /** The towns that bring their waste. */
 export const SERVED = TOWNS.filter(({ ulb_nm }) => ['Nandipura', 'Devanagar'].includes(ulb_nm));
@@ -58,16 +59,16 @@ export const PLANTS = [
   plant(301, 'Nandipura Compost', 1, 2, 60),
   plant(302, 'Devanagar Sorting', 2, 1, 35),
   plant(303, 'Old Dumpsite', 11, 3, 400),
-  plant(304, 'River Side STP', 4, 2, 22),
+  plant(304, 'River Side STP', 4, 4, 22),
 ];
 
-/** Two weeks of each town at each plant. */
-export const entries: Weights[] = PLANTS.flatMap((it) =>
+/** Two weeks of each town at each plant; the first one's operator has today's still to enter. */
+export const entries: Weights[] = PLANTS.flatMap((it, at) =>
   SERVED.flatMap(({ ulb_id }) => {
     let left = it.plnt_type_id === 11 ? 900 : 3;
-    return Array.from({ length: 14 }, (_, i): Weights => {
+    return Array.from({ length: at ? 15 : 14 }, (_, i): Weights => {
       const gnrtd_wt = it.plnt_type_id === 11 ? 0 : 8 + ((i + ulb_id) % 4);
-      const prcsd_wt = gnrtd_wt || 12;
+      const prcsd_wt = gnrtd_wt ? gnrtd_wt + (i % 2 ? 1 : -1) : 12;
       left = Math.round((left + gnrtd_wt - prcsd_wt) * 100) / 100;
       const { plnt_id } = it;
       return {
@@ -107,16 +108,20 @@ export function townsOf({ plnt_id }: Pick<PlantRecord, 'plnt_id'>): UlbWaste[] {
   });
 }
 
-/** A plant as lists have it: its towns together. */
-export function listed(it: PlantDetails): PlantRecord {
-  const towns = townsOf(it);
+/** The weights of several towns or plants. */
+export function together(rows: Partial<UlbWaste>[]) {
   const all = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
-    Math.round(towns.reduce((total, town) => total + town[key]!, 0) * 100) / 100;
-  const figures = {
+    Math.round(rows.reduce((total, row) => total + row[key]!, 0) * 100) / 100;
+  return {
     tdy_gnrtd_wt_ct: all('tdy_gnrtd_wt_ct'),
     tdy_prcsnd_wt_ct: all('tdy_prcsnd_wt_ct'),
     unprcsd_wt: all('unprcsd_wt'),
   };
+}
+
+/** A plant as lists have it: its towns together. */
+export function listed(it: PlantDetails): PlantRecord {
+  const figures = together(townsOf(it));
   const option = {
     wste_typ_nm: it.wste_typ_nm!,
     gnrtd_wt: figures.tdy_gnrtd_wt_ct,

@@ -65,8 +65,11 @@ export interface Pothole extends PotholeRecord {
 
 const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
 
+/** Market Street has one less in each further secretariat. */
+const countOn = (at: number) => [3 - Math.floor(at / 8), 4, 0, 2, 0, 2][at % 8] ?? 0;
+
 const samples = ROADS.flatMap((road, at) =>
-  Array.from({ length: [3, 4, 0, 2, 0, 2][at % 8] ?? 0 }, (_, i) => {
+  Array.from({ length: countOn(at) }, (_, i) => {
     const isApproved = road.wrk_aprvd_in === 1;
     const isRepaired = isApproved && i < 2;
     const isRejected = isApproved && i === 3;

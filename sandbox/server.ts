@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises';
+import { createSecureServer } from 'node:http2';
 import { serve } from '@hono/node-server';
 import type { HttpBindings } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
@@ -6,25 +7,41 @@ import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { Hono } from 'hono';
 import type { Context } from 'hono';
 import { Api } from './api.ts';
+import { selfSigned } from './certificate.ts';
 import { features } from './feature.ts';
 import { photoAt } from './photos.ts';
 import { FROM_ABOVE, tile } from './tiles.ts';
 
 /**
  * The municipal server's stand-in. Speaks its protocol and keeps what is posted until it stops.
- * `node sandbox/server.ts [port, 0 for any free one] [folder of a built app to serve along]`
+ * `node sandbox/server.ts [port, 0 for any free one] [folder of a built app to serve along] [h2, for https]`
  */
-const [port = '4300', folder] = process.argv.slice(2);
+const [port = '4300', folder, protocol] = process.argv.slice(2);
 const app = new Hono();
 const api = new Api(app);
 
-/** For tests: a request may bring the reply that it wants, none when it is `lost`. */
+/** How a reply is lost, for tests. A browser sends again what it got no word of, if it knew the connection. */
+const LOSSES = {
+  /** before anything is stored */
+  lost: { stored: false, begun: false },
+  /** after a first word of it, so that the browser doesn't send the request again */
+  'stored-then-lost': { stored: true, begun: true },
+  /** before any word of it */
+  'stored-then-cut': { stored: true, begun: false },
+};
+
+/** For tests: a request may bring the reply that it wants, or how it is lost. */
 app.use('/apiv1/*', async (c, next) => {
   const reply = c.req.header('x-reply');
   if (!reply) return next();
-  if (reply !== 'lost') return c.body(reply, 200, { 'Content-Type': 'application/json' });
-  (c.env as HttpBindings).incoming.socket.destroy();
-  return RESPONSE_ALREADY_SENT;
+  if (!(reply in LOSSES)) return c.body(reply, 200, { 'Content-Type': 'application/json' });
+  const { stored, begun } = LOSSES[reply as keyof typeof LOSSES];
+  if (stored) await next();
+  const { incoming, outgoing } = c.env as HttpBindings;
+  if (begun) outgoing.writeHead(200, { 'Content-Length': 9 }).write('{');
+  incoming.socket.destroySoon();
+  c.res = undefined;
+  return (c.res = RESPONSE_ALREADY_SENT);
 });
 
 for (const { default: routes } of await features()) routes?.(api);
@@ -58,4 +75,7 @@ if (folder) {
   app.get('*', (c) => (/\.\w+$/.test(c.req.path) ? c.notFound() : c.html(index)));
 }
 
-serve({ fetch: app.fetch, port: Number(port) }, (at) => console.log(`Stand-in server on port ${at.port}`));
+const modern = protocol === 'h2' && { createServer: createSecureServer, serverOptions: selfSigned() };
+serve({ fetch: app.fetch, port: Number(port), ...modern }, (at) =>
+  console.log(`Stand-in server on port ${at.port}`),
+);

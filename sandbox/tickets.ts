@@ -40,8 +40,9 @@ export interface StoredTicket extends TicketDetails {
   lvl1_usr_id?: number;
   lvl2_usr_id?: number;
   lvl3_usr_id?: number;
-  /** when it was raised, in ms */
+  /** when it was raised and, if ever, closed last, in ms */
   raised: number;
+  closed?: number;
   /** the latest first */
   history: TicketHistoryGroup[];
   /** what was found on a building site */
@@ -292,6 +293,7 @@ export function setStatus(ticket: StoredTicket, status: string, by: Staff, at = 
     tckt_sts_nm: status,
     tckt_stts_id: STATUS_IDS[status],
     clse_in: closed ? 1 : 0,
+    closed: closed ? at : ticket.closed,
     clse_dt: closed ? moment(at) : undefined,
     support_fst_nm: closed ? by.name : undefined,
   });

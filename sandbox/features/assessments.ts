@@ -98,7 +98,7 @@ function stored({ body }: Call): Partial<Assessment> {
 }
 
 export const menu: MenuEntry[] = [
-  { name: 'Assessment', address: '/assessments', icon: 'home', for: ['secretary'] },
+  { name: 'Assessment', address: '/assessments', group: 'Property', for: ['secretary'] },
 ];
 
 export default (api: Api) =>

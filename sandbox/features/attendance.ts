@@ -211,7 +211,12 @@ const secretaryFigures = ({ params, me }: FiguresCall): SecretaryAttendanceCount
 };
 
 export const menu: MenuEntry[] = [
-  { name: 'Selfie', address: '/app/tabs/attendance/employeattendance', group: 'More' },
+  {
+    name: 'Selfie',
+    address: '/app/tabs/attendance/employeattendance',
+    icon: 'camera',
+    for: ['secretary', 'engineer', 'commissioner', 'plant'],
+  },
 ];
 
 export const cards: Card[] = [

@@ -15,14 +15,17 @@ import type {
 } from '@app/pages/waste/black-spots/black-spots.records';
 import type { SvmItem } from '@app/providers/api-service/session.records';
 import { ALL_SECRETARIATS, SANITATION } from '../accounts.ts';
+import type { RoleName } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import type { Card, MenuEntry } from '../feature.ts';
 import { ROADS } from '../roads.ts';
 
+const OFFICES: RoleName[] = ['secretary', 'commissioner', 'state'];
+
 export const menu: MenuEntry[] = [
-  { name: 'Black Spots', address: '/BlackSpotMonitoring', group: 'Monitoring' },
-  { name: 'Black Spot Counts', address: '/BlackSpotMonitoring/bsms-dtls', group: 'Monitoring' },
+  { name: 'Black Spots', address: '/BlackSpotMonitoring', group: 'Monitoring', for: OFFICES },
+  { name: 'Black Spot Counts', address: '/BlackSpotMonitoring/bsms-dtls', group: 'Monitoring', for: OFFICES },
 ];
 
 const PHOTO = '/uploads/garbage.svg';

@@ -203,7 +203,12 @@ function segregation({ params, me }: FiguresCall): SvmSegregationOptionCounts[] 
 export const menu: MenuEntry[] = [
   { name: 'Apartments', address: '/apartments/list', group: 'Collection', for: ['secretary'] },
   { name: 'ZELT Door to Door Mapping', address: '/zelt', group: 'Collection', for: ['secretary'] },
-  { name: 'Ward Secretariats', address: '/app/tabs/d2dcollections/ward-sachivalyam', group: 'Collection' },
+  {
+    name: 'Ward Secretariats',
+    address: '/app/tabs/d2dcollections/ward-sachivalyam',
+    group: 'Collection',
+    for: ['secretary', 'commissioner'],
+  },
 ];
 
 export const cards: Card[] = [

@@ -8,10 +8,7 @@ import type { Api, Call } from '../api.ts';
 import { features, inOrder } from '../feature.ts';
 import type { MenuEntry } from '../feature.ts';
 
-export const menu: MenuEntry[] = [
-  { name: 'Home', address: '/app/tabs/tickets', icon: 'home' },
-  { name: 'One Department', address: '/app/tabs/tickets/department', group: 'More' },
-];
+export const menu: MenuEntry[] = [{ name: 'Home', address: '/app/tabs/tickets', icon: 'home' }];
 
 const DEPARTMENTS: DepartmentRow[] = [
   { dprt_id: SANITATION, app_dprt_nm: 'Sanitation & Environment' },

@@ -124,7 +124,12 @@ function byArea({ body }: Call): DogAreaRow[] {
 }
 
 export const menu: MenuEntry[] = [
-  { name: 'ABC & ARV Activities', address: '/dog-birth-control/abc-dtls', group: 'Monitoring' },
+  {
+    name: 'ABC & ARV Activities',
+    address: '/dog-birth-control/abc-dtls',
+    group: 'Monitoring',
+    for: ['commissioner', 'state'],
+  },
 ];
 
 export const cards: Card[] = [

@@ -2,12 +2,7 @@ import type { FeedbackListRow, Question } from '@app/pages/grievances/feedback/f
 import type { TicketFeedback } from '@app/pages/grievances/tickets/grievances.records';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
-import type { MenuEntry } from '../feature.ts';
 import { chosen, moment, ticketOf } from '../tickets.ts';
-
-export const menu: MenuEntry[] = [
-  { name: 'Provide Feedback', address: '/app/tabs/feedback/questions', group: 'More' },
-];
 
 const YES_NO = [
   { optn_id: 1, optn_nm: 'Yes' },
@@ -37,11 +32,13 @@ interface Given {
   answers: NonNullable<FeedbackListRow['atchmnts']>;
 }
 
+const HOUR = 3_600_000;
+
 /** What was posted since the start, by ticket. */
 const posted = new Map<number, Given>();
 
-const sample = (raised: number): Given => ({
-  date: moment(raised + 86_400_000),
+const sample = (closed: number): Given => ({
+  date: moment(closed + HOUR),
   answers: [
     { qstn_nm: 'Was the work done well?', hndlr_tx: 'single_select', optn_nm: 'Yes', ans_ys_in: 1 },
     {
@@ -54,8 +51,8 @@ const sample = (raised: number): Given => ({
 });
 
 function givenOn(id: number | string): Given | undefined {
-  const ticket = ticketOf(id);
-  return posted.get(Number(id)) ?? (ticket?.clse_in ? sample(ticket.raised) : undefined);
+  const { clse_in, closed = 0 } = ticketOf(id) ?? {};
+  return posted.get(Number(id)) ?? (clse_in && closed + HOUR < Date.now() ? sample(closed) : undefined);
 }
 
 const onTicket = ({ params }: Call): TicketFeedback[] => {

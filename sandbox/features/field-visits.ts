@@ -1,3 +1,4 @@
+import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
 import type {
   CmsnrVisitItem,
@@ -13,8 +14,13 @@ import { SQUARE, dayOf } from '../work.ts';
 const address = '/app/tabs/commisioners/field/visit';
 
 export const menu: MenuEntry[] = [
-  { name: 'Commissioner Field Visit', address, group: 'Monitoring', for: ['commissioner'] },
-  { name: 'Field Visits', address: `${address}/state-wise`, group: 'Monitoring', for: ['state'] },
+  { name: 'My Field Visits', address, icon: 'walk', for: ['commissioner'] },
+  {
+    name: 'Commissioner Field Visits',
+    address: `${address}/state-wise`,
+    group: 'Monitoring',
+    for: ['state'],
+  },
 ];
 
 const CATEGORIES: VisitCategory[] = [
@@ -50,6 +56,8 @@ const VISITS: FieldVisit[] = [
   visit(5, '07:05', 'School yard under water after the rain', [2, 6], ['water', 'road']),
 ];
 
+const SAMPLES = VISITS.length;
+
 const AWAY: UnavailableVisit[] = [
   { excptn_dt: dayOf(subDays(new Date(), 3)), dscn_tx: 'Meeting at the district office' },
 ];
@@ -70,25 +78,46 @@ const COMMISSIONERS: [name: string, first: string | null, visits: number, away?:
   ['Devanagar Zone 3', null, 0],
 ];
 
-const summary = (date: string): CmsnrVisitItem[] =>
-  COMMISSIONERS.map(([ulb_nm, first, visits, away], i) => ({
-    ulb_id: TOWN.ulb_id + i,
-    ulb_nm,
-    pstn_id: 8113 + i,
-    rle_id: ulb_nm.includes('Zone') ? 5000004 : 23,
-    visits,
-    fst_v_ts: first && `${date} ${first}:00`,
-    excptn_ky: away ? 1 : 0,
-    dscn_tx: away ?? 'NULL',
-    exception: away ?? null,
-  }));
+/** The id of the first one's position; the others follow. */
+const FIRST = 8113;
+
+/** Those of one commissioner until now, the latest first; the town's own enters them in the app. */
+function visitsOf(i: number): FieldVisit[] {
+  const [, first, count] = COMMISSIONERS[i] ?? [];
+  if (i < 1 || !first) return i < 1 ? VISITS : [];
+  const now = format(new Date(), 'yyyy-MM-dd HH:mm:ss');
+  return Array.from({ length: 5 * count! }, (_, n) => {
+    const [hour, minute] = first.split(':');
+    const nth = count! - 1 - (n % count!);
+    const { comment, ctgry_nm, attachments, location } = VISITS.at(-1 - ((i + n) % SAMPLES))!;
+    const time = `${String(Number(hour) + nth).padStart(2, '0')}:${minute}:00`;
+    const date = `${dayOf(subDays(new Date(), Math.floor(n / count!)))} ${time}`;
+    return { date, comment, ctgry_nm, attachments, location };
+  }).filter(({ date }) => date <= now);
+}
+
+const summary = (day: string): CmsnrVisitItem[] =>
+  COMMISSIONERS.map(([ulb_nm, , , away], i) => {
+    const visits = visitsOf(i).filter(({ date }) => date.startsWith(day));
+    return {
+      ulb_id: TOWN.ulb_id + i,
+      ulb_nm,
+      pstn_id: FIRST + i,
+      rle_id: ulb_nm.includes('Zone') ? 5000004 : 23,
+      visits: visits.length,
+      fst_v_ts: visits.at(-1)?.date ?? null,
+      excptn_ky: away ? 1 : 0,
+      dscn_tx: away ?? 'NULL',
+      exception: away ?? null,
+    };
+  });
 
 export default (api: Api) =>
   api
     .post('CmsnrVst/allcmsnrs', ({ body }) => summary(body.date))
     .get('CmsnrVst/get-cmsnr-ctgry', () => CATEGORIES)
     .get('CmsnrVst/cmsnr-fld-vst/get-fld-vst', () => VISITS)
-    .post('CmsnrVst/cmsnr-fld-vst/get-fld-vsts', () => VISITS)
+    .post('CmsnrVst/cmsnr-fld-vst/get-fld-vsts', ({ body }) => visitsOf((body.pstn_id ?? FIRST) - FIRST))
     .post('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', ({ body }) => {
       const { date, comment, selectctgry, imageUrls, location } = body;
       VISITS.unshift({ date, comment, ctgry_nm: namesOf(selectctgry), attachments: imageUrls, location });

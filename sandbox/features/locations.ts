@@ -1,16 +1,29 @@
 import type { PotholeOptionSummary } from '@app/pages/start/dashboard/work-dashboard.records';
 import { ENGINEERING } from '../accounts.ts';
 import type { Card, FiguresCall } from '../feature.ts';
+import { ROAD_TYPES, isRepaired, potholesOn, roadsOf } from '../roads.ts';
+import { placesOf } from '../work.ts';
 
-const repairs = ({ n }: FiguresCall): PotholeOptionSummary => ({
-  tot: n(38),
-  cmp: n(26),
-  resData: [
-    { rd_typ_nm: 'Cement road', total: n(9), completed: n(8) },
-    { rd_typ_nm: 'Tar road', total: n(24), completed: n(15) },
-    { rd_typ_nm: 'మట్టి రోడ్డు', total: n(5), completed: n(3) },
-  ],
-});
+const DRAINS = 7;
+
+/** The potholes of the secretariat, by type of road. */
+function potholes({ me, params }: FiguresCall): PotholeOptionSummary {
+  const roads = roadsOf(me, undefined, params['svm_id']);
+  const resData = ROAD_TYPES.map(({ rd_typ_id, rd_typ_nm }) => {
+    const all = potholesOn(roads.filter((road) => road.rd_typ_id === rd_typ_id));
+    return { rd_typ_nm, total: all.length, completed: all.filter(isRepaired).length };
+  }).filter(({ total }) => total);
+  const all = potholesOn(roads);
+  return { tot: all.length, cmp: all.filter(isRepaired).length, resData };
+}
+
+/** Those places of the user where drains are repaired. */
+function drains({ me }: FiguresCall): PotholeOptionSummary {
+  const places = placesOf(me).filter(({ fnce_ctgry_id }) => fnce_ctgry_id === DRAINS);
+  const total = places.length;
+  const completed = places.filter(({ Status }) => Status === 'Inactive').length;
+  return { tot: total, cmp: completed, resData: [{ rd_typ_nm: 'Tar', total, completed }] };
+}
 
 const address = '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails';
 
@@ -23,7 +36,7 @@ export const cards: Card[] = [
     address,
     key: 'pthle_dta',
     fnce_ctgry_id: 15,
-    figures: repairs,
+    figures: potholes,
   },
   {
     department: ENGINEERING,
@@ -32,8 +45,8 @@ export const cards: Card[] = [
     for: ['engineer'],
     address,
     key: 'pthle_dta',
-    fnce_ctgry_id: 7,
-    figures: repairs,
+    fnce_ctgry_id: DRAINS,
+    figures: drains,
   },
   {
     department: ENGINEERING,

@@ -29,7 +29,7 @@ function daysOf(id: number): MonumentDay[] {
 }
 
 export const menu: MenuEntry[] = [
-  { name: 'MONUMENTS LIST', address: '/monuments', group: 'Waste', for: ['secretary', 'commissioner'] },
+  { name: 'MONUMENTS LIST', address: '/monuments', group: 'Collection', for: ['secretary', 'commissioner'] },
 ];
 
 export default (api: Api) =>

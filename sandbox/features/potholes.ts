@@ -11,7 +11,14 @@ import type { MenuEntry } from '../feature.ts';
 import { POTHOLES, ROADS, ROAD_TYPES, isRepaired, potholesOn, roadsOf } from '../roads.ts';
 import type { Pothole, Road } from '../roads.ts';
 
-export const menu: MenuEntry[] = [{ name: 'Potholes Dashboard', address: '/potholes', group: 'Roads' }];
+export const menu: MenuEntry[] = [
+  {
+    name: 'Potholes Dashboard',
+    address: '/potholes',
+    group: 'Roads',
+    for: ['engineer', 'commissioner', 'state'],
+  },
+];
 
 const now = () => new Date().toISOString();
 const written = (time: string) => new Date(time).toLocaleDateString('en-GB').replaceAll('/', '-');

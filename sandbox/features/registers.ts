@@ -136,12 +136,12 @@ const lakes = register<WaterBodyRow>('wtr_bdy_id', [
 const placeOf = ({ body }: Call) => ({ lat: body.location?.latitude, lng: body.location?.longitude });
 
 export const menu: MenuEntry[] = [
-  { name: 'BWG', address: '/bulkwaste/home', group: 'Registers', for: ['secretary'] },
-  { name: 'DUSTBIN', address: '/dustbin', group: 'Registers', for: ['secretary'] },
-  { name: 'Parks', address: '/parks', group: 'Registers', for: ['secretary'] },
-  { name: 'Public Wells', address: '/public-wells', group: 'Registers', for: ['secretary'] },
-  { name: 'Storm Water Drains', address: '/strom-water-drains', group: 'Registers', for: ['secretary'] },
-  { name: 'Water Bodies', address: '/water-bodies', group: 'Registers', for: ['secretary'] },
+  { name: 'BWG', address: '/bulkwaste/home', group: 'Collection', for: ['secretary'] },
+  { name: 'DUSTBIN', address: '/dustbin', group: 'Collection', for: ['secretary'] },
+  { name: 'Parks', address: '/parks', group: 'Registers', for: ['engineer'] },
+  { name: 'Public Wells', address: '/public-wells', group: 'Registers', for: ['engineer'] },
+  { name: 'Storm Water Drains', address: '/strom-water-drains', group: 'Registers', for: ['engineer'] },
+  { name: 'Water Bodies', address: '/water-bodies', group: 'Registers', for: ['engineer'] },
 ];
 
 /** The town's registers: what stands where, and what was reported on it. */

@@ -317,7 +317,7 @@ export const menu: MenuEntry[] = KINDS.map(({ title, words }) => ({
   name: title,
   address: `/kostelvimrodi/${words[0].trim()}`,
   group: 'Roads',
-  for: ['secretary', 'engineer'],
+  for: ['engineer'],
 }));
 
 export default (api: Api) => {

@@ -14,7 +14,14 @@ import type { MenuEntry } from '../feature.ts';
 import { ROAD_TYPES, isRepaired, potholesOn, roadsOf } from '../roads.ts';
 import type { Road } from '../roads.ts';
 
-export const menu: MenuEntry[] = [{ name: 'Roads and Assets', address: '/kostelvimrodi', group: 'Roads' }];
+export const menu: MenuEntry[] = [
+  {
+    name: 'Roads and Assets',
+    address: '/kostelvimrodi',
+    group: 'Roads',
+    for: ['engineer', 'commissioner', 'state'],
+  },
+];
 
 /** How much of each kind stands along a road: a share of its length, or so many a km. */
 const ASSETS: Record<string, (road: Road) => number> = {

@@ -11,13 +11,13 @@ export const menu: MenuEntry[] = [
     name: 'Assesment List Dashboard',
     address: '/assesmentsmapping',
     group: 'Roads',
-    for: ['secretary', 'engineer'],
+    for: ['engineer'],
   },
   {
     name: 'Roadwise Gates List Dashboard',
     address: '/roadgatemapping',
     group: 'Roads',
-    for: ['secretary', 'engineer'],
+    for: ['engineer'],
   },
 ];
 

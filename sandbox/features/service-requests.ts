@@ -8,19 +8,18 @@ import type {
 } from '@app/pages/grievances/service-requests/service-requests.records';
 import type { TicketCounts } from '@app/town/tickets/tickets.records';
 import { ACCOUNTS, SANITATION, SECRETARIATS, TOWN } from '../accounts.ts';
+import type { RoleName } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 import { LEVELS, chosen, countsOf, moment, serviceTickets, setStatus, staffOf, tell } from '../tickets.ts';
 import type { Staff, StoredTicket } from '../tickets.ts';
 
+const OFFICES: RoleName[] = ['secretary', 'engineer', 'commissioner'];
+
 export const menu: MenuEntry[] = [
-  { name: 'Services', address: '/app/tabs/services', icon: 'ticket' },
-  {
-    name: 'Inspections',
-    address: '/app/tabs/services/inspections',
-    group: 'More',
-  },
+  { name: 'Services', address: '/app/tabs/services', group: 'Services', for: OFFICES },
+  { name: 'Inspections', address: '/app/tabs/services/inspections', group: 'Services', for: OFFICES },
 ];
 
 const service = (tckt_ctgry_id: number, tckt_ctgry_nm: string): ServiceCategory => ({

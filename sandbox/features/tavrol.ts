@@ -2,7 +2,14 @@ import type { ConstructionRecord } from '@app/pages/property/building-records/ta
 import type { Api } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 
-export const menu: MenuEntry[] = [{ name: 'TAVROL', address: '/app/tabs/tavrol', group: 'Monitoring' }];
+export const menu: MenuEntry[] = [
+  {
+    name: 'TAVROL',
+    address: '/app/tabs/tavrol',
+    group: 'Monitoring',
+    for: ['secretary', 'commissioner', 'state'],
+  },
+];
 
 const OWNERS = ['Padma R.', 'వెంకట సత్యనారాయణ మూర్తి', 'Imran S.', 'Anita Joseph', 'కమల', 'Farida B.', 'Venkat L.'];
 const KINDS = ['Residential, third floor added', 'Commercial complex', 'Compound wall over the drain'];

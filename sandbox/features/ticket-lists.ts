@@ -1,15 +1,15 @@
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
 import { CATEGORIES, SOURCES, chosen, tickets } from '../tickets.ts';
+import type { StoredTicket } from '../tickets.ts';
 
-export const menu: MenuEntry[] = [
-  { name: 'Grievances', address: '/app/tabs/grievances', icon: 'ticket' },
-  { name: 'Grievances Header', address: '/app/tabs/grievances/header', group: 'More' },
-  { name: 'Search Grievances', address: '/app/tabs/grievances/search', group: 'More' },
-];
+export const menu: MenuEntry[] = [{ name: 'Grievances', address: '/app/tabs/grievances', icon: 'ticket' }];
+
+/** Open ones that are late come first. */
+const urgency = ({ clse_in, sla_brcd_in }: StoredTicket) => (!clse_in && sla_brcd_in ? 1 : 0);
 
 const byCategory = ({ body, me }: Call) => {
-  const rows = chosen(body, me);
+  const rows = chosen(body, me).sort((a, b) => urgency(b) - urgency(a));
   const names = new Set([...CATEGORIES, ...rows].map(({ tckt_ctgry_nm }) => tckt_ctgry_nm));
   return [...names]
     .map((name) => ({

@@ -101,7 +101,7 @@ function setMedian(call: Call) {
 }
 
 export const menu: MenuEntry[] = [
-  { name: 'Green Coverage', address: '/green-coverage', group: 'Registers', for: ['secretary'] },
+  { name: 'Green Coverage', address: '/green-coverage', icon: 'leaf', for: ['secretary'] },
 ];
 
 /** Trees along the roads, point by point. */

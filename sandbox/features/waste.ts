@@ -1,5 +1,6 @@
 import type { WasteTypeRow } from '@app/pages/start/dashboard/work-dashboard.records';
-import { ALL_SECRETARIATS, SANITATION, TOWNS } from '../accounts.ts';
+import type { UserRecord } from '@app/providers/api-service/session.records';
+import { ALL_SECRETARIATS, SANITATION, TOWNS, isFor } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api } from '../api.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
@@ -12,6 +13,7 @@ import {
   entries,
   leftBefore,
   listed,
+  together,
   townsOf,
   yearOf,
 } from '../plants.ts';
@@ -19,15 +21,21 @@ import {
 export const menu: MenuEntry[] = [
   { name: 'Processing Plant(s)', address: '/wastemanagment/selectplant', icon: 'business', for: ['plant'] },
   { name: 'Waste Management', address: '/wastemanagment/state-home', icon: 'business', for: ['state'] },
-  { name: 'Add New', address: '/wastemanagment/addnewplant', group: 'Waste', for: ['state'] },
-  { name: 'Waste processing', address: '/wastemanagment/ulb-home', group: 'Waste', for: ['plant'] },
+  { name: 'Add New Plant', address: '/wastemanagment/addnewplant', icon: 'add-circle', for: ['state'] },
+  { name: 'Waste processing', address: '/wastemanagment/ulb-home', icon: 'scale', for: ['plant'] },
 ];
 
-const byType = ({ n }: FiguresCall): WasteTypeRow[] => [
-  { wste_typ_id: 1, wste_typ_nm: 'Wet Waste', gnrtd_wt: n(13) + 0.5, prcsnd_wt: n(12), unprcsd_wt: 1.5 },
-  { wste_typ_id: 2, wste_typ_nm: 'Dry Waste', gnrtd_wt: n(8), prcsnd_wt: n(6), unprcsd_wt: n(2) },
-  { wste_typ_id: 4, wste_typ_nm: 'Liquid Waste', gnrtd_wt: n(21), prcsnd_wt: n(21), unprcsd_wt: 0 },
-];
+/** An operator has one from the beginning, and what the state adds in the town; others look after all. */
+const plantsOf = (me: UserRecord) =>
+  PLANTS.filter((it, i) => !isFor(me, ['plant']) || !i || it.ulb_id === me.user.lctn!.ulb_id);
+
+const byType = ({ me }: FiguresCall): WasteTypeRow[] =>
+  WASTE.flatMap((type) => {
+    const plants = plantsOf(me).filter(({ wste_typ_id }) => wste_typ_id === type.wste_typ_id);
+    const { tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct, unprcsd_wt } = together(plants.map(listed));
+    const row = { ...type, gnrtd_wt: tdy_gnrtd_wt_ct, prcsnd_wt: tdy_prcsnd_wt_ct, unprcsd_wt };
+    return plants.length ? [row] : [];
+  });
 
 const LIST = 'app/tabs/wasteprocessing/selectplant';
 
@@ -71,15 +79,11 @@ const summary = () =>
         wste_typ_nm: 'All kinds',
         wste_unt_nm,
         plants: TYPES.filter((type) => type.plnt_ctgry_id === plnt_ctgry_id).map((type) => {
-          const towns = PLANTS.filter((it) => it.plnt_type_id === type.plnt_type_id).flatMap(townsOf);
-          const all = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
-            towns.reduce((total, town) => total + town[key]!, 0);
-          return {
-            ...type,
-            tdy_gnrtd_wt_ct: all('tdy_gnrtd_wt_ct'),
-            tdy_prcsnd_wt_ct: all('tdy_prcsnd_wt_ct'),
-            unprcsd_wt: all('unprcsd_wt'),
-          };
+          const of = PLANTS.filter((it) => it.plnt_type_id === type.plnt_type_id).map(listed);
+          const figures = together(of);
+          // of legacy waste, what lay there in the morning
+          if (plnt_ctgry_id === 2) figures.tdy_gnrtd_wt_ct = figures.unprcsd_wt + figures.tdy_prcsnd_wt_ct;
+          return { ...type, ...figures };
         }),
       },
     ],
@@ -87,10 +91,7 @@ const summary = () =>
 
 export default (api: Api) =>
   api
-    .get('admin/app/wasteprocessing/plant-list-by-user/:id', ({ me }) =>
-      // one from the beginning, and what the state adds in the operator's town
-      PLANTS.filter((it, i) => !i || it.ulb_id === me.user.lctn!.ulb_id).map(listed),
-    )
+    .get('admin/app/wasteprocessing/plant-list-by-user/:id', ({ me }) => plantsOf(me).map(listed))
     .get('admin/app/wasteprocessing/plant-list/:key', ({ params }) =>
       PLANTS.filter(
         (it) => TYPES.find(({ hndlr_tx }) => hndlr_tx === params['key'])?.plnt_type_id === it.plnt_type_id,

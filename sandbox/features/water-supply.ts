@@ -79,7 +79,7 @@ export const menu: MenuEntry[] = [
     name: 'Water Service Management',
     address: '/water-service',
     icon: 'water',
-    for: ['engineer', 'secretary'],
+    for: ['engineer'],
   },
 ];
 

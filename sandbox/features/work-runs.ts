@@ -4,6 +4,7 @@ import type { TaskDayCounts } from '@app/town/handed.records';
 import type { CategoryRunGroup, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 import type { ConstructionOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import { SANITATION } from '../accounts.ts';
+import type { RoleName } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import type { Card, MenuEntry } from '../feature.ts';
@@ -66,13 +67,18 @@ function countsOf(call: Pick<Call, 'me' | 'params'>, day: string): TaskDayCounts
 const days = (call: Call) =>
   Array.from({ length: 7 }, (_, daysAgo) => countsOf(call, dayOf(subDays(new Date(), daysAgo))));
 
-export const menu: MenuEntry[] = [{ name: 'Your assigned tasks', address, group: 'Monitoring' }];
+const OFFICES: RoleName[] = ['secretary', 'engineer', 'commissioner', 'plant'];
+
+export const menu: MenuEntry[] = [
+  { name: 'Your assigned tasks', address, group: 'Monitoring', for: OFFICES },
+];
 
 export const cards: Card[] = [
   {
     department: SANITATION,
     group: 'Daily Work',
     name: 'Your assigned tasks',
+    for: OFFICES,
     address,
     key: 'unauth_cnst',
     figures({ me }): ConstructionOptionCounts[] {

@@ -33,6 +33,6 @@ export const appConfig: ApplicationConfig = {
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     { provide: NavController, useExisting: Screens },
     provideTranslateService({ loader: provideTranslateLoader(TranslationFiles) }),
-    provideServiceWorker('ngsw-worker.js', { enabled: environment.production }),
+    provideServiceWorker('sw.js', { enabled: environment.production }),
   ],
 };

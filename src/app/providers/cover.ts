@@ -1,11 +1,17 @@
-import { Injectable, computed, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { Session } from './api-service/session';
 import { Stopped } from './stopped';
 
 /** Covers the app while something runs that the user waits for. */
 @Injectable({ providedIn: 'root' })
 export class Cover {
+  private readonly session = inject(Session);
   private readonly exits = signal<readonly AbortController[]>([]);
   readonly on = computed(() => this.exits().length > 0);
+
+  constructor() {
+    this.session.ended.subscribe(() => this.leave());
+  }
 
   /** Gives what the work brings; undefined when the user has stopped waiting for it. */
   async over<T>(work: (signal: AbortSignal) => Promise<T>): Promise<T | undefined> {
@@ -15,7 +21,7 @@ export class Cover {
       exit.signal.addEventListener('abort', () => leave(undefined)),
     );
     try {
-      return await Promise.race([left, work(exit.signal)]);
+      return await this.session.within(Promise.race([left, work(exit.signal)]));
     } finally {
       this.exits.update((all) => all.filter((it) => it !== exit));
     }

@@ -32,6 +32,7 @@ import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationStatus, PositionSample } from './location-fetch.records';
 import { LocationService } from './location.service';
 import { distance } from './point';
+import { Stopped } from './stopped';
 
 /** The screens on which the position is followed. An address with anything more isn't one of them. */
 const ALLOWED_ROUTES = [
@@ -204,7 +205,10 @@ export class LocationFetchService {
     );
   }
 
-  /** A sample at once, then as the device moves; the reason for one whose place can't be looked up. */
+  /**
+   * A sample at once, then as the device moves; the reason for one whose place can't be looked up. Over with the
+   * login that asked for it.
+   */
   private follow(): Observable<PositionSample | string> {
     return defer(() => {
       const starttime = written();
@@ -216,7 +220,10 @@ export class LocationFetchService {
         throttleTime(PAUSE_MS),
         mergeMap((fix) => this.lookUp(fix, starttime)),
       );
-    }).pipe(tap({ error: () => this.doubt() }), retry());
+    }).pipe(
+      tap({ error: () => this.doubt() }),
+      retry({ delay: (error) => (error instanceof Stopped ? EMPTY : of(error)) }),
+    );
   }
 
   /** The device's answer to a question, then its fixes as it moves. What it says earlier is reported already. */

@@ -149,8 +149,7 @@ export class Screens extends NavController {
     if (!this.session.user()) return true;
     if (!entry || switchesTab || (!isBack && this['direction'] === 'forward')) return true;
     this.asks.set(true);
-    const mayLeave = await entry.mayLeave();
-    this.asks.set(false);
+    const mayLeave = await entry.mayLeave().finally(() => this.asks.set(false));
     // The router asks for each part of the next address, the user is asked once.
     if (mayLeave) this.entry = undefined;
     return mayLeave;

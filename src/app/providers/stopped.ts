@@ -6,6 +6,11 @@ import { ErrorHandler, Injectable } from '@angular/core';
  */
 export class Stopped extends Error {}
 
+/** For a `catch` that takes every failure: what has stopped ends what lies above it, too. */
+export function unlessStopped(error: unknown): undefined {
+  if (error instanceof Stopped) throw error;
+}
+
 @Injectable()
 export class AppErrors extends ErrorHandler {
   override handleError(error: unknown) {

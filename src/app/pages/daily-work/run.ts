@@ -34,6 +34,13 @@ export class Runs {
   /** Runs that are complete, or just being reported as that. */
   private readonly closed = new Set<number>();
 
+  constructor() {
+    this.session.ended.subscribe(() => {
+      this.begun.clear();
+      this.closed.clear();
+    });
+  }
+
   /**
    * Gives the task with its run, which begins now if there is none. Undefined when it didn't, and the user has
    * been told. `day` is as lists write it, `24-12-2026`.
@@ -41,7 +48,7 @@ export class Runs {
   async start(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_rn_id, act_srtr_ts } = task;
     if (wflw_rn_id) return { ...task, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
-    const key = `${this.session.login} ${wflw_id} ${day}`;
+    const key = `${wflw_id} ${day}`;
     const begins = this.begun.get(key) ?? this.begin(task, day);
     this.begun.set(key, begins);
     const run = await begins;
@@ -76,7 +83,7 @@ export class Runs {
 
   private async begin(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_nm } = task;
-    const failed = 'The work could not be started.';
+    const failed = `The work could not be started: ${wflw_nm}`;
     // The list may be older than the run: the page was reloaded, or a reply was lost.
     const days = await this.ask.reply<TaskDay[]>(route`wf/fncs/tckt/runs/${wflw_id}`, { failed });
     if (!days) return undefined;

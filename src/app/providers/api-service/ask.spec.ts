@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
+import { TestRequest, requestOf, requestsOf, tap, until } from '@testing/server';
 import { Cover } from '../cover';
 import { Loaded } from '../loaded';
+import { Stopped } from '../stopped';
 import { Ask, SendOptions } from './ask';
 import { Session } from './session';
 
@@ -84,16 +85,27 @@ describe('Ask', () => {
     await until(() => expect(toasts()).toEqual(['Failed to load']));
   });
 
-  it('says nothing, not even to the screen, of what was asked before a logout', async () => {
-    const ended = vi.fn();
-    ask.get('a', { failed: 'Failed to load' }).finally(ended);
-    ask.send('b', {}, { from: {}, failed: 'Failed to save' }).finally(ended);
+  it.each<[string, (ask: Ask) => Promise<unknown>, (asked: TestRequest) => void]>([
+    ['data', (it) => it.get('a', { failed: 'No' }), (asked) => asked.flush({ status: 200, data: 1 })],
+    ['a value', (it) => it.load(new Loaded([]), 'a', { failed: 'No' }), (asked) => asked.error()],
+    [
+      'what is sent',
+      (it) => it.send('a', {}, { from: {}, failed: 'No', cover: false }),
+      (asked) => asked.error(),
+    ],
+  ])('stops %s that comes after a logout, and says nothing', async (_, begin, end) => {
+    const waits = begin(ask);
     TestBed.inject(Session).clear();
-    requestOf('a').error();
-    requestOf('b', 'POST').flush({ status: 200 });
-    await settle(50);
-    expect(ended).not.toHaveBeenCalled();
+    end(requestsOf('a')[0]);
+    await expect(waits).rejects.toThrow(Stopped);
     expect(toasts()).toEqual([]);
+  });
+
+  it('waits no longer under the cover than the session lasts', async () => {
+    const waits = [ask.get('a', { cover: true }), ask.send('b', {}, { from: {}, failed: 'No' })];
+    TestBed.inject(Session).clear();
+    for (const it of waits) await expect(it).rejects.toThrow(Stopped);
+    expect(TestBed.inject(Cover).on()).toBe(false);
   });
 });
 

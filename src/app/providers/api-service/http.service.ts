@@ -21,7 +21,7 @@ export class Bare {
   constructor(readonly body: object) {}
 }
 
-interface How extends Partial<Pick<Sending, 'signal' | 'onProgress'>> {
+interface How extends Partial<Pick<Sending, 'signal' | 'onProgress' | 'once'>> {
   /** when to give up */
   ms: number;
 }
@@ -41,7 +41,7 @@ export class HTTPService {
     method: Sending['method'],
     rte: string,
     payload: unknown,
-    { ms, signal, onProgress }: How,
+    { ms, signal, ...how }: How,
   ): Promise<ApiReply<T>> {
     const foreign = /^https?:\/\//i.test(rte);
     const { login } = this.session;
@@ -66,7 +66,7 @@ export class HTTPService {
         headers,
         body,
         signal: stop.signal,
-        onProgress,
+        ...how,
       });
       // A late reply to an earlier session neither renews nor ends the next one.
       if (!foreign && login === this.session.login) this.follow(reply);

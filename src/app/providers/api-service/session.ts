@@ -1,4 +1,6 @@
 import { Injectable, Signal, WritableSignal, computed, signal } from '@angular/core';
+import { Subject } from 'rxjs';
+import { Stopped } from '../stopped';
 import { decodeBase64, decodeRecord, encodeRecord } from './base64';
 import { isSet } from './same-id';
 import { Department, MenuItem, SvmItem, TokenPayload, UserRecord } from './session.records';
@@ -68,6 +70,18 @@ export class Session {
    */
   get login() {
     return Number(sessionStorage.getItem(LOGIN));
+  }
+
+  private readonly ends = new Subject<void>();
+  /** Tells of each end of a login. A new one ends the one before it, an account's position the account's. */
+  readonly ended = this.ends.asObservable();
+
+  /** What comes of something that may outlast this login: then it is `Stopped`, as the screen that waits is gone. */
+  within<T>(work: Promise<T>): Promise<T> {
+    const { login } = this;
+    return work.finally(() => {
+      if (login !== this.login) throw new Stopped();
+    });
   }
 
   /** What is stored under a key. */
@@ -158,6 +172,7 @@ export class Session {
     sessionStorage.setItem(LOGIN, String(this.login + 1));
     this.chosenSvm.set(null);
     this.chosenDepartment.set(null);
+    this.ends.next();
   }
 
   private decoded<T>(key: SessionKey): Signal<T | undefined> {

@@ -3,8 +3,10 @@ import { AngularDelegate } from '@ionic/angular/common';
 import { NavController } from '@ionic/angular/nav-controller';
 import { modalController } from '@ionic/core/components';
 import { Messages } from '@app/providers/api-service/messages';
+import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { NOT_LOADED } from '@app/providers/not-available';
+import { unlessStopped } from '@app/providers/stopped';
 
 /** The inputs of a component, by name. */
 type Inputs<C> = {
@@ -23,6 +25,7 @@ export class Modals {
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
+  private readonly session = inject(Session);
   private readonly shown = new Set<Type<unknown>>();
 
   /**
@@ -39,7 +42,7 @@ export class Modals {
     if (!component || this.shown.has(component)) return undefined;
     this.shown.add(component);
     try {
-      return await this.present<Result>(component, inputs);
+      return await this.session.within(this.present<Result>(component, inputs));
     } finally {
       this.shown.delete(component);
     }
@@ -63,7 +66,8 @@ export class Modals {
   private async codeOf<C>(screen: Type<C> | Promise<Type<C>>) {
     try {
       return await this.cover.over(async () => screen);
-    } catch {
+    } catch (error) {
+      unlessStopped(error);
       this.messages.toast(NOT_LOADED, 3000, { outcome: 'failure' });
       return undefined;
     }
