@@ -196,6 +196,10 @@ export class RecordFormComponent implements OnInit {
       const at = this.here();
       if (at) this.located.emit(at);
     });
+    effect(() => {
+      const [{ follow }, record] = [this.of(), this.record()];
+      untracked(() => follow?.(record));
+    });
     const chosen = computed(() => this.record()[form().early ?? '']);
     // Nobody has chosen what the form begins with.
     let isTold = false;

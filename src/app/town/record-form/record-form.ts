@@ -63,6 +63,8 @@ export interface RecordForm {
   record?: Values;
   /** what is shown of it above the fields */
   about?: (record: Values) => LabelRow[];
+  /** Is told of the record as it changes: to load what `about` shows of it. */
+  follow?: (record: Values) => unknown;
   /** the heading that unfolds it, if it isn't in sight at once */
   folded?: string;
   /** what holds for all fields, above them */

@@ -103,15 +103,15 @@ export class WasteProcessingComponent {
     return this.ask.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
   }
 
-  protected async weigh({ frmtd_dt }: DayRecord) {
+  protected async weigh(listed: DayRecord) {
     const plant = this.plant()!;
     const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb()));
     if (!ulb) {
       this.messages.toast('Please select ULB.You can not submit data for all ULBs at once', 4000);
       return;
     }
-    const date = frmtd_dt.split('-').reverse().join('-');
-    await this.day.open({ plant, ulb, date, types: this.types.value() });
+    const date = listed.frmtd_dt.split('-').reverse().join('-');
+    await this.day.open({ plant, ulbs: [ulb], date, types: this.types.value(), listed });
     await this.load();
   }
 

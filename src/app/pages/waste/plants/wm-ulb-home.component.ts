@@ -90,6 +90,6 @@ export class WmUlbHomeComponent {
     const chosen = this.form()?.complete();
     const plant = this.plants.value().find(({ plnt_id }) => sameId(plnt_id, chosen?.['plnt_id']));
     const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, chosen?.['ulb_id']));
-    if (plant && ulb) await this.day.open({ plant, ulb, date: String(chosen!['date']) });
+    if (plant && ulb) await this.day.open({ plant, ulbs: [ulb], date: String(chosen!['date']) });
   }
 }
