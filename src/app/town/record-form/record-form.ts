@@ -1,3 +1,4 @@
+import type { Listed } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
@@ -94,6 +95,13 @@ export interface RecordForm {
    * themselves what is missing.
    */
   missing?: (record: Values) => string | undefined | Promise<string | undefined>;
+  /**
+   * For a change: the same form for the record as the server has it by now, null when that is gone, undefined when
+   * nobody can tell. What the user has changed goes over it.
+   */
+  anew?: () => Promise<RecordForm | null | undefined>;
+  /** For a new record: where the server lists it. After a lost reply it is looked for there. */
+  listed?: (owner: Owner) => Listed;
   /** whether the server has just this, as `missing` has read: after a lost reply it isn't sent again */
   isStored?: (record: Values) => boolean;
   /** the field that this is asked of as soon as it is chosen: what can't be is taken back */

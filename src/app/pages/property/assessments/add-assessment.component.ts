@@ -259,7 +259,7 @@ export class AddAssessmentComponent {
     const meant = this.tried.filter((key) => key in record).map((key) => [key, record[key]]);
     this.record.update((now) => ({ ...now, ...Object.fromEntries(meant) }));
     if (this.tried.includes('owners')) this.owners.set(recognised(owners, this.before().owners));
-    this.entry.unsure.set(false);
+    this.entry.answered();
     return true;
   }
 

@@ -3,7 +3,7 @@ import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { Register, Report } from '@app/town/register/register';
+import { Register, Report, listedIn } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
 import { Values } from '@app/ui/fields/fields';
@@ -127,7 +127,7 @@ export class DustbinHomeComponent {
   template: '<app-record-form back="/dustbin" [of]="its" />',
 })
 export class AddNewBinComponent {
-  protected readonly its = NEW_BIN;
+  protected readonly its = { ...NEW_BIN, listed: listedIn(DUSTBINS) };
 }
 
 @Component({
