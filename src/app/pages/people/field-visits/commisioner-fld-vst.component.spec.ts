@@ -49,15 +49,15 @@ async function entered(stillAt: () => Fix | undefined) {
 
 describe('CommisionerFldVstComponent', () => {
   it('sends a visit only with the place where the commissioner is now', async () => {
-    let here: Fix | undefined;
-    const { checkGPSPermission, toast, find, submit, sent } = await entered(() => here);
+    const here: { at?: Fix } = {};
+    const { checkGPSPermission, toast, find, submit, sent } = await entered(() => here.at);
 
     await submit();
     await until(() => expect(toast).toHaveBeenCalledWith('Location not available.', 4000));
     expect(checkGPSPermission).toHaveBeenCalled();
     expectNoRequests();
 
-    here = FIX;
+    here.at = FIX;
     await submit();
     const visit = await sent();
     expect(visit.data).toMatchObject({
