@@ -13,6 +13,7 @@ const ENDED: Record<number, string | undefined> = {
   258: 'Session Expired',
   259: 'Session Expired',
 };
+export const endsSession = (status: number) => status in ENDED;
 /** Someone on the way gave up waiting for the server. */
 const LOST = [408, 502, 504];
 
@@ -86,7 +87,7 @@ export class HTTPService {
 
 function read<T>({ status, body }: Received): ApiReply<T> {
   if (LOST.includes(status)) throw new Error(`No reply from the server: ${status}`);
-  const good = status >= 200 && status < 300;
+  const good = status >= 200 && status < 300 && !endsSession(status);
   try {
     const reply: ApiReply<T> = withoutGaps(JSON.parse(body || '{}')) ?? {};
     return good ? { ...reply, status: Number(reply.status) } : { status, message: reply.message };

@@ -69,7 +69,14 @@ export class Connection {
   private async sendNative({ method, url, headers, body, signal }: Sending): Promise<Received> {
     const reply = await new Promise<Awaited<ReturnType<typeof CapacitorHttp.request>>>((resolve, reject) => {
       signal.addEventListener('abort', () => reject(signal.reason));
-      CapacitorHttp.request({ method, url, headers, data: body, responseType: 'text' }).then(resolve, reject);
+      CapacitorHttp.request({
+        method,
+        url,
+        // Where a connection that served before breaks, Android sends the request again on a new one.
+        headers: { ...headers, Connection: 'close' },
+        data: body,
+        responseType: 'text',
+      }).then(resolve, reject);
     });
     const token = Object.entries(reply.headers).find(([name]) => name.toLowerCase() === 'x-access-token');
     const text = typeof reply.data === 'string' ? reply.data : JSON.stringify(reply.data);
