@@ -28,6 +28,7 @@ import { environment } from '@environment';
 import { Ask } from './api-service/ask';
 import { Messages } from './api-service/messages';
 import { DeviceApp } from './device/app';
+import { inFront$ } from './device/in-front';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationStatus, PositionSample } from './location-fetch.records';
 import { LocationService } from './location.service';
@@ -74,7 +75,7 @@ const testSamples = timer(0, PAUSE_MS).pipe(
 
 /**
  * Follows the device on each screen whose route says `data: { followed: true }`, as long as its address says
- * nothing more. A screen injects this and reads, and has nothing to start or stop.
+ * nothing more and the app is in front. A screen injects this and reads, and has nothing to start or stop.
  */
 @Injectable({ providedIn: 'root' })
 export class LocationFetchService {
@@ -120,7 +121,8 @@ export class LocationFetchService {
           if (!isFollowed) this.reading.set(undefined);
           this.tell(false, 'red');
         }),
-        switchMap(({ isFollowed }) => (isFollowed ? this.samples() : EMPTY)),
+        switchMap(({ isFollowed }) => (isFollowed ? inFront$ : of(false))),
+        switchMap((isWanted) => (isWanted ? this.samples() : EMPTY)),
       )
       .subscribe((sample) => {
         if (typeof sample === 'object') {

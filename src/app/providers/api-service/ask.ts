@@ -118,7 +118,9 @@ export class Ask {
     const reply = await this.reply<T>(rte, options);
     if (!reply) return undefined;
     if (reply.status !== 200) {
-      this.tell(reasonOf(reply, options), options, rte);
+      // A screen that closes with its session may still ask: why it gets nothing has been told.
+      const isOver = reply.status === 403 && options.latest && !this.session.user();
+      if (!isOver) this.tell(reasonOf(reply, options), options, rte);
       return undefined;
     }
     this.messages.loaded(options.latest ?? rte);
