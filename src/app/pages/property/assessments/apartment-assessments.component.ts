@@ -122,6 +122,7 @@ export class ApartmentAssessmentsComponent {
       done: 'Assessment removed successfully',
       failed: 'Failed to remove assessment',
       from: row,
+      name: `${asmnt_nu}`,
       unsure: () => this.loadAssessments(),
     });
     if (removed) await this.loadAssessments();
