@@ -16,7 +16,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks, namesAny } from '@app/providers/api-service/looks';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
@@ -27,7 +27,7 @@ import { LocationService } from '@app/providers/location.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
-import { Found, Look, Sent, merged, sameValue } from '@app/providers/sent';
+import { Found, Look, Sent, merged, namesAny, sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { Choices, Option, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { localDay } from '@app/ui/days';
@@ -167,10 +167,7 @@ export class RecordFormComponent implements OnInit {
     const own = Object.entries(this.options()).map(([field, { value }]) => [field, value()] as const);
     return { ...this.lists()?.value(), ...Object.fromEntries(own) };
   });
-  /** What the options couldn't be loaded of. */
-  protected readonly unloaded = computed(() =>
-    [this.lists(), ...Object.values(this.options())].filter((it) => it?.state() === 'failed'),
-  );
+  protected readonly listOf = (field: string) => this.options()[field] ?? this.lists();
   private readonly fields = viewChild(FieldsComponent);
   private readonly photoField = viewChild(PhotoFieldComponent, { read: ElementRef<HTMLElement> });
   private readonly page = viewChild.required(PageComponent);
@@ -226,10 +223,6 @@ export class RecordFormComponent implements OnInit {
     this.day = day;
     const form = await this.of().on?.(day);
     if (form && day === this.day) this.of.set(form);
-  }
-
-  protected loadAgain() {
-    for (const list of this.unloaded()) list?.again?.();
   }
 
   private optionsOf({ field, rte, id, name, in: within, choosesOnly }: OptionList) {
@@ -323,7 +316,7 @@ export class RecordFormComponent implements OnInit {
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
     const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
     const unsure = () => this.doubted.emit();
-    const options = { from: this.entry, unsure, ...texts };
+    const options = { from: this.entry, unsure, needs: this.of().needs, ...texts };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
     if (sent) await this.goOn(record, sent.data?.insertId);
   }

@@ -108,6 +108,8 @@ export interface RecordForm {
   early?: string;
   /** said beside what stands at the fields */
   incomplete?: string;
+  /** whether only data in the reply confirms that it was saved */
+  needs?: true;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /** the outcome, and how long it is shown in ms */
   done: string;

@@ -116,9 +116,9 @@ export class RecordComponent<Row extends object, Data = Row> {
   }
 
   protected load(cover = false) {
-    const { from, find } = this.of();
+    const { from, find, unexplained } = this.of();
     const as = (data: Data | null) => find(data, this.id()) ?? null;
-    return this.ask.load<Row | null, Data>(this.record, from(this.id()), { as, cover });
+    return this.ask.load<Row | null, Data>(this.record, from(this.id()), { as, cover, unexplained });
   }
 
   /** A colleague may have changed it since: the form begins with what holds now. */

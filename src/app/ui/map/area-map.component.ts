@@ -116,7 +116,8 @@ export class AreaMapComponent {
       map.setView(AFAR, AFAR.zoom);
       map.on('popupopen', ({ popup }) => reveal(popup));
       map.on('dragstart', () => this.walker() && this.follows.set(false));
-      map.on('click', ({ latlng }) => this.tapped.emit(pointAt(latlng)));
+      // On a pin, the event would tell the pin's own place.
+      map.on('click', ({ originalEvent: at }) => this.tapped.emit(pointAt(map.mouseEventToLatLng(at))));
       leaflet.control.zoom({ position: 'bottomright' }).addTo(map);
       const maxZoom = this.nearest();
       const [address, maxNativeZoom] = this.satellite()

@@ -188,7 +188,8 @@ export class AddAssessmentComponent {
   protected async load() {
     this.ask.load(this.lists, 'assessments/formfields', {
       as: readLists,
-      failed: 'Failed to load form fields',
+      failed: 'Failed to connect to server',
+      unexplained: 'Failed to load form fields',
     });
     const id = this.id();
     if (!id) return this.assessment.take({});
@@ -199,6 +200,7 @@ export class AddAssessmentComponent {
       {
         as: (data) => [data].flat()[0] ?? null,
         failed: 'An error occurred while loading assessment details',
+        unexplained: 'Failed to load assessment details',
       },
     );
     // They fail together, and are tried again together.

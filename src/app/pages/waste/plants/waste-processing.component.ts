@@ -29,12 +29,14 @@ const ALL = { id: '', name: 'All' };
           <app-choice
             label="Select ULB"
             [options]="towns()"
+            [of]="ulbs"
             [value]="ulb()"
             (valueChange)="ulb.set($event); load()"
           />
           <app-choice
             label="Waste type"
             [options]="kinds()"
+            [of]="types"
             [value]="type()"
             (valueChange)="type.set($event); load()"
           />
@@ -68,8 +70,8 @@ export class WasteProcessingComponent {
 
   protected readonly plant = opened<'/app/tabs/wasteprocessing'>();
   protected readonly days = new Loaded<DayRecord[]>([]);
-  private readonly ulbs = new Loaded<UlbWaste[]>([]);
-  private readonly types = new Loaded<WasteType[]>([]);
+  protected readonly ulbs = new Loaded<UlbWaste[]>([]);
+  protected readonly types = new Loaded<WasteType[]>([]);
   protected readonly ulb = signal<number | string>('');
   protected readonly type = signal<number | string>('');
 
