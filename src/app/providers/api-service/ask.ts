@@ -27,6 +27,8 @@ export interface ReadOptions extends Texts {
   post?: unknown;
   /** A newer request of the same owner ends this one, whose reply counts for nothing. */
   latest?: object;
+  /** Whether a row's place tells what it is: one that the server sends as null stays, empty. */
+  inPlace?: boolean;
   /** Whether the app is covered meanwhile: for what a tap has to wait for. */
   cover?: boolean;
   /** For what is large, and may take its time: tells how far it is, and can be given up. */
@@ -151,7 +153,7 @@ export class Ask {
 
   /** The whole reply, whatever its status, for a caller that judges it; undefined when there is none. */
   async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
-    const { post, latest, cover, upload } = options;
+    const { post, latest, cover, upload, inPlace } = options;
     const stop = new AbortController();
     if (latest) {
       this.newest.get(latest)?.abort();
@@ -163,6 +165,7 @@ export class Ask {
         ms: upload ? SEND_MS : READ_MS,
         signal,
         onProgress: upload?.onProgress,
+        inPlace,
       });
     try {
       return await (cover ? this.covering.over(ask) : this.session.within(ask(stop.signal)));
