@@ -19,7 +19,7 @@ const CHANGED = [
   ]),
 ];
 /** The way back changes nothing. */
-const HARMLESS = '[aria-label=Back], ion-menu-button';
+const HARMLESS = '.back, ion-menu-button';
 
 interface Tap {
   time: number;
@@ -44,6 +44,8 @@ export function ignoreHurriedTaps(page: Document) {
     (event) => {
       const { isTrusted, detail, target, clientX: x, clientY: y, timeStamp: time } = event;
       if (!isTrusted || !detail || !(target instanceof Element)) return;
+      // What lay below a message was there before.
+      if (target.closest('ion-toast')) return;
       const isMeant = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
       const on = target.closest(OPENED);
       const isNear = last && Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX;

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
-import { Observable, distinctUntilChanged, map, shareReplay, skip, timer } from 'rxjs';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Observable, fromEvent, map, merge, shareReplay, timer } from 'rxjs';
 
 const FORM = { month: 'long', day: '2-digit', year: 'numeric' } as const;
 
@@ -13,10 +14,11 @@ export class TimerService {
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /** Tells of each new day, also an app that slept through midnight. */
-  readonly newDay$ = this.currentTime$.pipe(
-    map(() => new Date().toDateString()),
-    distinctUntilChanged(),
-    skip(1),
+  /** Which day it is. An app that slept through midnight knows as soon as it is in front again. */
+  readonly day = toSignal(
+    merge(timer(0, 1000), fromEvent(document, 'visibilitychange'), fromEvent(window, 'focus')).pipe(
+      map(() => new Date().toDateString()),
+    ),
+    { initialValue: new Date().toDateString() },
   );
 }

@@ -92,7 +92,7 @@ export class Runs {
 
   private async begin(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_nm } = task;
-    const failed = 'The work could not be started.';
+    const failed = `The work could not be started: ${wflw_nm}`;
     // The list may be older than the run: the page was reloaded, or a reply was lost.
     const days = await this.ask.reply<TaskDay[]>(route`wf/fncs/tckt/runs/${wflw_id}`, { failed });
     if (!days) return undefined;

@@ -31,6 +31,8 @@ export interface ReadOptions extends Texts {
   inPlace?: boolean;
   /** Whether the app is covered meanwhile: for what a tap has to wait for. */
   cover?: boolean;
+  /** The address that it is read for: once that was left, a failure isn't told. */
+  at?: string;
   /** For what is large, and may take its time: tells how far it is, and can be given up. */
   upload?: Required<Pick<Sending, 'onProgress' | 'signal'>>;
 }
@@ -104,11 +106,15 @@ export class Ask {
 
   /** Data to read; null when there is none, undefined when it didn't come and the user has been told. */
   async get<T>(rte: string, options: ReadOptions = {}): Promise<T | null | undefined> {
+    options = { at: location.pathname, ...options };
     const reply = await this.reply<T>(rte, options);
     if (!reply) return undefined;
-    if (reply.status === 200) return isNothing(reply.data) ? null : reply.data!;
-    this.tell(reasonOf(reply, options), options);
-    return undefined;
+    if (reply.status !== 200) {
+      this.tell(reasonOf(reply, options), options, rte);
+      return undefined;
+    }
+    this.messages.loaded(options.latest ?? rte);
+    return isNothing(reply.data) ? null : reply.data!;
   }
 
   /** The same for routes that take what they are asked for as a body. Nothing is changed by it. */
@@ -118,10 +124,11 @@ export class Ask {
 
   /** The same for rows: none when there are none. */
   async list<T>(rte: string, options: ReadOptions = {}): Promise<T[] | undefined> {
+    options = { at: location.pathname, ...options };
     const rows = await this.get<T[]>(rte, options);
     if (!rows) return rows === null ? [] : undefined;
     if (Array.isArray(rows)) return rows;
-    this.tell(options.failed, options);
+    this.tell(options.failed, options, rte);
     return undefined;
   }
 
@@ -134,6 +141,7 @@ export class Ask {
     rte: string,
     options: ReadOptions & { as?: (data: Data | null) => T } = {},
   ): Promise<void> {
+    options = { at: location.pathname, ...options };
     const asked = JSON.stringify([rte, options.post]);
     if (asked !== into.asked) into.clear();
     into.asked = asked;
@@ -147,12 +155,13 @@ export class Ask {
     if (loaded === undefined) return into.take(undefined);
     const value = made(loaded, options.as);
     if (into.fits(value)) return into.take(value);
-    this.tell(options.failed, { ...options, latest: into });
+    this.tell(options.failed, { ...options, latest: into }, rte);
     into.take(undefined);
   }
 
   /** The whole reply, whatever its status, for a caller that judges it; undefined when there is none. */
   async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
+    options = { at: location.pathname, ...options };
     const { post, latest, cover, upload, inPlace } = options;
     const stop = new AbortController();
     if (latest) {
@@ -171,7 +180,7 @@ export class Ask {
       return await (cover ? this.covering.over(ask) : this.session.within(ask(stop.signal)));
     } catch (error) {
       unlessStopped(error);
-      if (!stop.signal.aborted) this.tell(options.failed, options);
+      if (!stop.signal.aborted) this.tell(options.failed, options, rte);
       return undefined;
     }
   }
@@ -214,25 +223,25 @@ export class Ask {
       entry?.unsure.set(true);
       options.unsure?.();
       const doubt = 'It may have been saved all the same: look before you send it again.';
-      this.tell(`${failed.replace(/[^.!?]$/, '$&.')} ${doubt}`.trim(), { ms: 8000 });
+      this.tell(`${failed.replace(/[^.!?]$/, '$&.')} ${doubt}`.trim(), { ms: 8000 }, from);
       return undefined;
     }
     entry?.underway(false);
     if (reply?.status !== 200) {
       const why = reply ? reasonOf(reply, options) : failed;
       if (reply && why && options.alert) this.messages.tell(options.alert, why);
-      else this.tell(why, options);
+      else this.tell(why, options, from);
       return undefined;
     }
     if (needs && !(needs === true ? reply.data : reply.data?.[needs])) {
-      this.tell(missing, options);
+      this.tell(missing, options, from);
       return undefined;
     }
     this.unsure.delete(from);
     if (!options.more) entry?.close();
     else entry?.arrived();
     const done = (options.says && reply.message) || options.done;
-    this.messages.toast(done, options.ms ?? 3000, { outcome: 'success' });
+    this.messages.toast(done, options.ms ?? 3000, { outcome: 'success', sent: from });
     if (entry && !done) this.messages.clear();
     return { data: reply.data as T };
   }
@@ -241,12 +250,18 @@ export class Ask {
     return this.messages.confirm('Send it again?', 'The last one may have been saved already.', 'Send again');
   }
 
-  /** Told once: where the value would stand, if the screen has such a place and nothing older stands there. */
-  private tell(text: string | undefined, { ms = 3000, latest }: Texts & { latest?: object }) {
+  /**
+   * Told once: where the value would stand, if the screen has such a place and nothing older stands there. It is `of`
+   * what was sent, or of the route that was read.
+   */
+  private tell(text: string | undefined, { ms = 3000, latest, cover, at }: ReadOptions, of: object | string) {
     if (latest instanceof Loaded) {
       latest.why.set(text ?? '');
       if (latest.tellers && latest.isEmpty()) return;
     }
-    this.messages.toast(text, ms, { dismiss: true, outcome: 'failure' });
+    // What a tap has asked for is its answer.
+    const about =
+      typeof of === 'object' ? { sent: of } : { unloaded: cover ? undefined : (latest ?? of), at };
+    this.messages.toast(text, ms, { dismiss: true, outcome: 'failure', ...about });
   }
 }

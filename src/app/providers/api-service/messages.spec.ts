@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { tap, until } from '@testing/server';
-import { Messages } from './messages';
+import { Messages, turnOf } from './messages';
 
 it('shows each outcome in place of the one before, and none twice', async () => {
   const shown = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
@@ -10,6 +10,46 @@ it('shows each outcome in place of the one before, and none twice', async () => 
   messages.toast('Not loaded', 9000);
   messages.toast('Not loaded', 9000);
   await until(() => expect(shown()).toEqual(['Update available!', 'Not loaded']));
+});
+
+const [sent, other, list] = [{}, {}, {}];
+
+it.each([
+  ['what could not be loaded', { unloaded: list }, 'the outcome of what was sent', { sent }, 'after it'],
+  ['what could not be loaded', { unloaded: list }, 'what is missing', {}, 'after it'],
+  ['what could not be loaded', { unloaded: list }, 'another such', { unloaded: other }, 'now'],
+  ['what could not be loaded', { unloaded: list }, 'nothing', undefined, 'now'],
+  ['an outcome', { sent }, 'that of something else', { sent: other }, 'once read'],
+  ['an outcome', { sent }, 'that of an earlier try', { sent }, 'now'],
+  ['an outcome', { sent }, 'what could not be loaded', { unloaded: list }, 'now'],
+  ['what is missing', {}, 'an outcome', { sent }, 'now'],
+])('tells %s %o after %s %o: %s', (_, next, __, told, turn) => {
+  expect(turnOf(next, told)).toBe(turn);
+});
+
+it('tells a failed load after what was saved, unless it has come meanwhile, and as long as it fails', async () => {
+  const shown = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
+  const messages = TestBed.inject(Messages);
+  messages.toast('Saved', 500, { sent });
+  messages.toast('List not loaded', 60_000, { unloaded: list });
+  messages.toast('Counts not loaded', 60_000, { unloaded: other });
+  messages.toast('Elsewhere', 60_000, { unloaded: {}, at: '/elsewhere' });
+  await until(() => expect(shown()).toEqual(['Saved']));
+  messages.loaded(other);
+  await until(() => expect(shown()).toEqual(['List not loaded']));
+  messages.loaded(list);
+  await until(() => expect(shown()).toEqual([]));
+});
+
+it('shows the same message anew, for its full time', async () => {
+  const toast = () => document.querySelector('ion-toast');
+  const messages = TestBed.inject(Messages);
+  messages.toast('Enter the name', 60_000);
+  await until(() => expect(toast()).not.toBeNull());
+  const first = toast();
+  messages.toast('Enter the name', 60_000);
+  await until(() => expect(toast()).not.toBe(first));
+  await until(() => expect(toast()?.message).toBe('Enter the name'));
 });
 
 it('asks once, however often it is tapped, in place of the outcome before', async () => {

@@ -18,6 +18,17 @@ interface ToastExtras {
   button?: string;
   /** how something ended, told by colour and sign; unless it is said, something is missing */
   outcome?: keyof typeof OUTCOMES;
+  /** What was sent, if it tells how that ended. */
+  sent?: object;
+  /** What couldn't be loaded, if it tells that. Nobody has asked: it waits until the user has read what they did. */
+  unloaded?: unknown;
+  /** The address that it is for, if nobody needs it elsewhere. */
+  at?: string;
+}
+
+interface Message extends ToastExtras {
+  message: string;
+  duration: number;
 }
 
 const OUTCOMES = {
@@ -34,45 +45,76 @@ const ROOM_PX = 80;
 
 /**
  * What messages stand below: the next step is at the bottom, so nothing there or in the header may be covered, nor
- * what a screen keeps in sight, nor the field that the user is at.
+ * what a screen keeps in sight, nor the field that the user is at. A window that is `leaving` counts no more.
  */
-function anchor(): HTMLElement | undefined {
+function anchor(leaving?: Element): HTMLElement | undefined {
   const tops = document.querySelectorAll<HTMLElement>('ion-header, .app-in-sight');
-  const top = [...tops].findLast((it) => it.offsetParent);
+  const top = [...tops].findLast((it) => it.offsetParent && !leaving?.contains(it));
   const focused = document.activeElement;
   const field =
     focused?.closest<HTMLElement>('.app-form > *') ?? focused?.closest<HTMLElement>('ion-content *');
-  if (!top || !field) return top;
+  if (!top || !field || leaving?.contains(field)) return top;
   const edge = top.getBoundingClientRect().bottom;
   const its = field.getBoundingClientRect();
   const isBelowIt = its.bottom > edge && its.top < edge + ROOM_PX && its.height < 2 * ROOM_PX;
   return isBelowIt ? field : top;
 }
 
-/** A message that only tells something goes with the user's next touch, or when it is tapped itself. */
-async function giveWay(toast: HTMLIonToastElement) {
+/** What it stands below may leave, with a window or a screen: then it stands below what comes into sight. */
+function keepBelow(toast: HTMLIonToastElement) {
+  const edgeOf = (it?: Element) => it?.getBoundingClientRect().bottom ?? 0;
+  const edge = edgeOf(toast.positionAnchor as HTMLElement | undefined);
   const gone = new AbortController();
-  const readBy = Date.now() + readingMs(String(toast.message));
-  const leave = () => setTimeout(() => toast.dismiss(), readBy - Date.now());
+  const move = ({ type, target }: Event) => {
+    const leaving = type.startsWith('ionModal') ? (target as Element) : undefined;
+    requestAnimationFrame(() => (toast.style.top = `${edgeOf(anchor(leaving)) - edge}px`));
+  };
+  for (const type of ['ionModalWillDismiss', 'ionModalDidDismiss', 'ionViewDidEnter'])
+    document.addEventListener(type, move, { capture: true, signal: gone.signal });
+  toast.onDidDismiss().then(() => gone.abort());
+}
+
+/** A message that only tells something goes with the user's next touch, or when it is tapped itself. */
+async function giveWay(toast: HTMLIonToastElement, onceRead: () => unknown) {
+  const gone = new AbortController();
   for (const touch of ['pointerdown', 'input'])
-    document.addEventListener(touch, leave, { capture: true, signal: gone.signal });
+    document.addEventListener(touch, onceRead, { capture: true, signal: gone.signal });
   toast.addEventListener('click', () => toast.dismiss());
   await toast.onDidDismiss();
   gone.abort();
+}
+
+const isLeft = ({ at }: ToastExtras) => at !== undefined && at !== location.pathname;
+
+/** When a message is told that comes while another one is `told`. */
+export function turnOf(next: ToastExtras, told?: ToastExtras): 'now' | 'once read' | 'after it' {
+  if (next.unloaded && told && !told.unloaded) return 'after it';
+  return next.sent && told?.sent && next.sent !== told.sent ? 'once read' : 'now';
 }
 
 /** Toasts and questions. Until their parts of the UI kit have come, they wait. */
 @Injectable({ providedIn: 'root' })
 export class Messages {
   private readonly session = inject(Session);
-  /** The outcome that is shown now. */
+  /** What is told now, and where it is shown. */
+  private told?: Message;
   private shown?: Promise<HTMLIonToastElement | undefined>;
+  /** Takes it away as soon as it can have been read. */
+  private leave: () => unknown = () => undefined;
+  /** What is told after that. */
+  private waiting: readonly Message[] = [];
   /** What alerts say that are open. */
   private readonly asked = new Set<string>();
 
-  /** Shows how something ended, in place of the outcome before it, until the user goes on. */
+  /** Shows how something ended, until the user goes on. */
   toast(message: string | undefined, duration: number, extras: ToastExtras = {}) {
-    if (message) this.shown = this.replace(this.shown, message, duration, extras);
+    if (!message || isLeft(extras)) return;
+    const next = { message, duration, ...extras };
+    const turn = turnOf(next, this.told);
+    if (turn === 'now') return this.tellNow(next);
+    const others = this.waiting.filter(({ unloaded }) => !unloaded || unloaded !== next.unloaded);
+    this.waiting = [...others, next].toSorted((a, b) => Number(!!a.unloaded) - Number(!!b.unloaded));
+    if (turn === 'once read') this.shown?.then(() => this.leave());
   }
 
   /** What was said last no longer holds. */
@@ -80,38 +122,60 @@ export class Messages {
     this.shown?.then((toast) => toast?.dismiss());
   }
 
+  /** It has come after all: that it couldn't be loaded no longer holds. */
+  loaded(it: unknown) {
+    this.waiting = this.waiting.filter(({ unloaded }) => unloaded !== it);
+    if (this.told?.unloaded === it) this.clear();
+  }
+
   /** A text with a button that stays until it is closed; true when the button was pressed. */
   async offer(message: string, button: string): Promise<boolean> {
-    const toast = await this.present(message, 0, { button });
+    const { toast } = await this.present({ message, duration: 0, button });
     return (await toast.onDidDismiss()).role === 'cancel';
   }
 
-  private async replace(before: typeof this.shown, message: string, duration: number, extras: ToastExtras) {
-    const shown = await before;
-    if (shown?.isConnected && shown.message === message) return shown;
-    await shown?.dismiss();
-    return this.present(message, duration, extras);
+  private tellNow(next: Message) {
+    this.told = next;
+    this.shown = this.replace(this.shown, next);
   }
 
-  private async present(
-    message: string,
-    duration: number,
-    { header, outcome = 'missing', ...extras }: ToastExtras,
-  ) {
-    const button = extras.button ?? (extras.dismiss && 'Dismiss');
+  private async replace(before: typeof this.shown, next: Message) {
+    await (await before)?.dismiss();
+    if (this.told !== next) return undefined;
+    const { toast, onceRead } = await this.present(next);
+    this.leave = onceRead;
+    toast.onDidDismiss().then(() => this.goOn(next));
+    return toast;
+  }
+
+  private goOn(after: Message) {
+    if (this.told !== after) return;
+    const [next, ...others] = this.waiting.filter((it) => !isLeft(it));
+    this.waiting = others;
+    if (next) this.tellNow(next);
+    else this.told = undefined;
+  }
+
+  private async present({ header, message, duration, outcome = 'missing', dismiss, button }: Message) {
+    const text = button ?? (dismiss && 'Dismiss');
     const toast = await toastController.create({
       header,
       message,
       duration,
       ...OUTCOMES[outcome],
       position: 'top',
-      positionAnchor: anchor(),
       swipeGesture: 'vertical',
-      buttons: button ? [{ text: button, role: 'cancel' }] : [],
+      buttons: text ? [{ text, role: 'cancel' }] : [],
     });
-    if (!button) giveWay(toast);
+    toast.positionAnchor = anchor();
+    keepBelow(toast);
+    const readBy = performance.now() + readingMs(message);
+    const onceRead = () => setTimeout(() => toast.dismiss(), readBy - performance.now());
+    // A tap counts for what comes into sight below it.
+    toast.onWillDismiss().then(() => (toast.inert = true));
+    if (!text) giveWay(toast, onceRead);
     await toast.present();
-    return toast;
+    return { toast, onceRead };
   }
 
   /** A text that stays until its one button is pressed. */

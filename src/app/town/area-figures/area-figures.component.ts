@@ -17,7 +17,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
-import { localDay } from '@app/ui/days';
+import { currentDay, shownDay } from '@app/ui/shown-day';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { AreaFigures, Asked, Wanted } from './area-figures';
@@ -122,8 +122,8 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   /** What was loaded for the place in view. */
   readonly shown = computed(() => this.loaded().value());
 
-  protected readonly today = localDay;
-  protected readonly day = chosenHere(() => localDay(this.of().day?.ago));
+  protected readonly today = currentDay();
+  protected readonly day = shownDay({ ago: () => this.of().day?.ago });
 
   protected readonly level = computed(() => this.of().level(this.place(), this.shown()));
   readonly rows = computed(() => {

@@ -1,11 +1,13 @@
 import {
   Component,
+  ElementRef,
   Injector,
   OnInit,
   computed,
   effect,
   inject,
   input,
+  model,
   output,
   signal,
   untracked,
@@ -17,7 +19,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/entry';
+import { Entry, Held } from '@app/providers/entry';
 import { Fix } from '@app/providers/device/position';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { LocationService } from '@app/providers/location.service';
@@ -26,6 +28,8 @@ import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { Choices, Option, Values, isNothing } from '@app/ui/fields/fields';
+import { localDay } from '@app/ui/days';
+import { onNewDay } from '@app/ui/shown-day';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
@@ -98,7 +102,7 @@ export class RecordFormComponent implements OnInit {
   private readonly location = inject(LocationService);
   private readonly owner = inject(SvmInUse).owner;
 
-  readonly of = input.required<RecordForm>();
+  readonly of = model.required<RecordForm>();
   /** The options that the server lists for its fields. */
   readonly lists = input<Loaded<Choices>>();
   readonly back = input<string>();
@@ -133,6 +137,8 @@ export class RecordFormComponent implements OnInit {
     return this.asked() ? [...new Set(said)] : [];
   });
   private savedAt = -Infinity;
+  /** What the form is for, if that is a day. */
+  private day = localDay();
   protected readonly isPlacing = computed(() => this.photos.all().some((photo) => photo.placing()));
   /** Where the map of a place begins that isn't chosen yet. */
   protected readonly near = computed(
@@ -163,6 +169,7 @@ export class RecordFormComponent implements OnInit {
     [this.lists(), ...Object.values(this.options())].filter((it) => it?.state() === 'failed'),
   );
   private readonly fields = viewChild(FieldsComponent);
+  private readonly photoField = viewChild(PhotoFieldComponent, { read: ElementRef<HTMLElement> });
   private readonly page = viewChild.required(PageComponent);
 
   constructor() {
@@ -173,8 +180,17 @@ export class RecordFormComponent implements OnInit {
     });
     const must = () => (typeof form().here === 'string' ? (form().here as string) : undefined);
     this.position = new Whereabouts(() => !!form().here || !!form().place, must);
-    const parts = { record: this.record, photos: this.photos, position: this.position };
+    const day: Held = {
+      goesAlong: true,
+      held: () => (form().on && this.entry.unsaved() ? this.day : undefined),
+      restore: (kept) => void this.moveTo((kept as string | undefined) ?? localDay()),
+    };
+    const parts = { record: this.record, photos: this.photos, position: this.position, day };
     this.entry = new Entry(() => form().name, parts, { stays: () => form().stays });
+    onNewDay(
+      () => this.moveTo(localDay()),
+      () => this.entry.unsaved(),
+    );
     effect(() => {
       const { record } = this.of();
       if (record) untracked(() => this.entry.fill({ record }));
@@ -196,6 +212,13 @@ export class RecordFormComponent implements OnInit {
   ngOnInit() {
     const lists = (this.of().lists ?? []).map((list) => [list.field, this.optionsOf(list)] as const);
     this.options.set(Object.fromEntries(lists));
+  }
+
+  private async moveTo(day: string) {
+    if (day === this.day) return;
+    this.day = day;
+    const form = await this.of().on?.(day);
+    if (form && day === this.day) this.of.set(form);
   }
 
   protected loadAgain() {
@@ -268,8 +291,10 @@ export class RecordFormComponent implements OnInit {
     this.asked.set(true);
     const why = await this.cover.over(async () => missing?.({ ...this.record(), ...photos }));
     this.messages.toast(why, 4000);
-    if (!typed || this.missingPhotos().length) this.messages.toast(incomplete, 4000);
-    if (!typed || why || this.missingPhotos().length) return;
+    const [photo] = this.missingPhotos();
+    if (!typed || photo) this.messages.toast(incomplete ?? (typed && photo), 4000);
+    if (typed && photo) this.photoField()?.nativeElement.scrollIntoView({ block: 'center' });
+    if (!typed || why || photo) return;
     if (this.of().place && !this.chosenPlace()) return;
     if (this.isBlank(typed)) return this.messages.toast(this.nothing(), 4000);
     const at = this.of().here ? await this.position.settled() : {};

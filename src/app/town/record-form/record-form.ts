@@ -117,6 +117,11 @@ export interface RecordForm {
   next?: (id: string) => string;
   /** the button that gives up the changes, and what is said then */
   cancel?: readonly [button: string, done: string];
+  /**
+   * The same form for another day, if it is one for a day. It moves on with the clock until something is entered; what
+   * comes back later keeps its own.
+   */
+  on?: (day: string) => RecordForm | Promise<RecordForm | undefined>;
   /** whether it may be left half done, to go on with later */
   stays?: boolean;
   /** whether nothing can be entered any more: it is only looked at */

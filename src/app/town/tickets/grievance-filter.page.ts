@@ -9,7 +9,7 @@ import { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/api-service/same-id';
 import { GrievanceFilter, TicketCategory, TicketSource, TicketSubCategory } from './tickets.records';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
-import { localDay } from '@app/ui/days';
+import { shownDay } from '@app/ui/shown-day';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Matches, matchingGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
@@ -48,8 +48,8 @@ export class GrievanceFilterPage implements OnInit {
   readonly excludedTracks = input<GrievanceFilter>();
   readonly of = input.required<FilterSettings>();
 
-  protected readonly from = linkedSignal(() => this.firstDay('date1', 30));
-  protected readonly to = linkedSignal(() => this.firstDay('date2', 0));
+  protected readonly from = shownDay({ ago: () => 30, for: () => this.dayBefore('date1') });
+  protected readonly to = shownDay({ for: () => this.dayBefore('date2') });
   protected readonly search = signal('');
   protected readonly categories = new Loaded<TicketCategory[]>([]);
   protected readonly shown = computed(() =>
@@ -85,8 +85,8 @@ export class GrievanceFilterPage implements OnInit {
     if (!this.of().whole) this.ask.load(this.sources, 'open/grievances/ticket/source');
   }
 
-  private firstDay(date: 'date1' | 'date2', daysAgo: number) {
-    return this.of().whole ? (this.excludedTracks()?.[date] ?? '') : localDay(daysAgo);
+  private dayBefore(date: 'date1' | 'date2') {
+    return this.of().whole ? (this.excludedTracks()?.[date] ?? '') : undefined;
   }
 
   protected idsOf({ tckt_ctgry_id, tckt_sb_ctgry }: TicketCategory): Ids {

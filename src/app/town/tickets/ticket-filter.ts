@@ -3,6 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import funnel from '@icons/funnel.svg';
 import funnelOutline from '@icons/funnel-outline.svg';
 import { chosenHere } from '@app/providers/screens';
+import { shownDay } from '@app/ui/shown-day';
 import { GrievanceFilter } from './tickets.records';
 import { Modals } from '@app/ui/page/modals';
 
@@ -22,13 +23,19 @@ export class TicketFilter {
   private readonly modals = inject(Modals);
 
   private readonly filter = chosenHere((): GrievanceFilter | undefined => undefined);
-  readonly chosen = this.filter.asReadonly();
+  /** Those that it began with move on with the clock. */
+  private readonly from = shownDay({ ago: () => 30 });
+  private readonly to = shownDay();
+  readonly chosen = computed(() => {
+    const filter = this.filter();
+    return filter && { ...filter, date1: filter.date1 && this.from(), date2: filter.date2 && this.to() };
+  });
   /** What the list is asked for. */
   readonly query = computed(() => ({
     tckt_sb_ctgry_id: this.filter()?.tckt_sb_ctgry_id ?? '',
     tckt_ctgry_id: this.filter()?.tckt_ctgry_id ?? '',
-    dtFrom: this.filter()?.date1 ?? '',
-    dtTo: this.filter()?.date2 ?? '',
+    dtFrom: this.chosen()?.date1 ?? '',
+    dtTo: this.chosen()?.date2 ?? '',
   }));
   /** Filled while the filter narrows anything. */
   readonly icon = computed(() => {
@@ -45,11 +52,13 @@ export class TicketFilter {
   async change() {
     const filter = import('./grievance-filter.page').then((m) => m.GrievanceFilterPage);
     const chosen: GrievanceFilter | undefined = await this.modals.open(filter, {
-      excludedTracks: this.filter(),
+      excludedTracks: this.chosen(),
       of: this.settings,
     });
     if (!chosen) return;
     this.filter.set(chosen);
+    this.from.set(chosen.date1 ?? '');
+    this.to.set(chosen.date2 ?? '');
     this.changed();
   }
 }

@@ -82,7 +82,7 @@ describe('fields', () => {
     expect(faultOf({ key: '', label: '', ...field }, typed)).toBe(fault);
   });
 
-  it('takes a comma as a point, and drops nothing of what was typed or stored', async () => {
+  it('reads a number as it was meant once its field is left, and drops nothing of what was typed or stored', async () => {
     const fixture = TestBed.createComponent(FieldsComponent);
     fixture.componentRef.setInput('of', [
       { key: 'wtg', label: 'Wattage', kind: 'number' },
@@ -101,7 +101,30 @@ describe('fields', () => {
     type('2x4');
     expect(fixture.componentInstance.complete()).toBeUndefined();
     type('0,7');
+    expect(box.value).toBe('0,7');
+    box.dispatchEvent(new Event('blur'));
     expect(fixture.componentInstance.complete()).toEqual({ ...stored, wtg: '0.7' });
+  });
+
+  it('sends no thousands before they were seen', async () => {
+    const fixture = TestBed.createComponent(LampComponent);
+    const { typed, complete } = fixture.componentInstance;
+    typed.set({ nu: 'SL-1', pstn: 3, wrkng: 1 });
+    await fixture.whenStable();
+    const element: HTMLElement = fixture.nativeElement;
+    const box = element.querySelectorAll('input')[1];
+    const tap = async () => {
+      element.querySelector('#send')!.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+      box.dispatchEvent(new Event('blur'));
+      element.querySelector<HTMLElement>('#send')!.click();
+      await fixture.whenStable();
+    };
+    box.value = '1,200';
+    box.dispatchEvent(new Event('input'));
+    await tap();
+    expect([box.value, complete()]).toEqual(['1200', undefined]);
+    await tap();
+    expect(complete()).toMatchObject({ wtg: '1200' });
   });
 
   it('shows a record with the names of what was chosen', () => {

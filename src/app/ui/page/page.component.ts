@@ -30,6 +30,7 @@ import search from '@icons/search.svg';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Screens } from '@app/providers/screens';
+import { TimerService } from '@app/providers/timer.service';
 import { Modals } from './modals';
 import { TextFieldComponent } from '../text-field/text-field.component';
 
@@ -126,7 +127,10 @@ export class PageComponent {
       this.screens.up = this.up;
       inSight.set(true);
     };
+    const { day } = inject(TimerService);
+    let loadedOn = day();
     hear('ionViewWillEnter', () => {
+      loadedOn = day();
       show();
       this.entered.emit();
     });
@@ -138,6 +142,11 @@ export class PageComponent {
       inSight.set(false);
       // The next screen may be in sight already.
       if (this.screens.up === this.up) this.screens.up = undefined;
+    });
+    // A new day has new lists. What the user enters stays with the day that it was begun on.
+    effect(() => {
+      if (!inSight() || day() === loadedOn || this.entry()?.unsaved()) return;
+      setTimeout(() => screen()?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
     });
   }
 

@@ -1,10 +1,21 @@
-import { Component, ElementRef, booleanAttribute, input, model, output, viewChild } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  booleanAttribute,
+  inject,
+  input,
+  model,
+  output,
+  viewChild,
+} from '@angular/core';
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import closeCircle from '@icons/close-circle.svg';
 import search from '@icons/search.svg';
+import { Messages } from '@app/providers/api-service/messages';
 import { FieldErrorComponent } from '../field-error/field-error.component';
+import { typedNumber } from './typed-number';
 
 addIcons({ closeCircle, search });
 
@@ -37,6 +48,9 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly touched = input(false);
   readonly touch = output();
 
+  private readonly messages = inject(Messages);
+  /** That has left the field. */
+  private tap?: AbortController;
   private readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');
 
   focus() {
@@ -45,11 +59,38 @@ export class TextFieldComponent implements FormValueControl<string> {
 
   protected typed(box: HTMLInputElement) {
     if (this.digits()) box.value = box.value.replace(/\D/g, '');
-    if (this.decimal() && box.value.includes(',')) {
-      const { selectionStart: caret } = box;
-      box.value = box.value.replaceAll(',', '.');
-      box.setSelectionRange(caret, caret);
-    }
     this.value.set(box.value);
+  }
+
+  /** Shows a number as it was understood. The tap that has left the field doesn't send it yet. */
+  protected left() {
+    if (this.decimal() || this.whole()) {
+      // A stored one may be a number.
+      const typed = `${this.value() ?? ''}`;
+      const { text, grouped } = typedNumber(typed);
+      if (grouped) this.keepFromSending(text);
+      if (text !== typed) this.value.set(text);
+    }
+    this.touch.emit();
+  }
+
+  private keepFromSending(number: string) {
+    this.tap?.abort();
+    const tap = (this.tap = new AbortController());
+    const options = { capture: true, signal: tap.signal };
+    document.addEventListener(
+      'click',
+      (event) => {
+        const button = (event.target as Element).closest('ion-button, button');
+        if (!button || button.closest('ion-header')) return;
+        event.preventDefault();
+        event.stopImmediatePropagation();
+        this.messages.toast(`Read as ${number}. Tap again if that is right.`, 4000);
+      },
+      options,
+    );
+    // Whatever the user does next is done with the number in sight.
+    for (const next of ['pointerdown', 'keydown'])
+      document.addEventListener(next, () => tap.abort(), options);
   }
 }

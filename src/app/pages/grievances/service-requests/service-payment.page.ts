@@ -97,12 +97,13 @@ export class ServicePaymentPage {
     const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = this.payment.value()!;
     if (this.checking()) return false;
     this.checking.set(true);
+    const { pathname: at } = location;
     const body = { bnk_upi_trns_ref_nu: mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId };
     const failed = this.paid() ? 'This could not be checked now.' : UNKNOWN;
     const reply = await this.ask.post<PaymentCheck>('public/web/verify/payment', body, { failed });
     this.checking.set(false);
     const result = reply?.data?.finalResults;
-    if (reply !== undefined && !result) this.messages.toast(failed, 4000, { outcome: 'failure' });
+    if (reply !== undefined && !result) this.messages.toast(failed, 4000, { outcome: 'failure', at });
     this.unknown.set(!result && !this.paid());
     if (!result) return false;
     const { invce_no, rcpt_url, trns_sts } = this.payment.value()!;
@@ -111,8 +112,8 @@ export class ServicePaymentPage {
       invce_no: result.invce_id || invce_no,
       rcpt_url: result.rcpt_url || rcpt_url,
     });
-    if (this.paid()) this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success' });
-    else this.messages.toast('The payment is not confirmed yet.', 3000);
+    if (this.paid()) this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success', at });
+    else this.messages.toast('The payment is not confirmed yet.', 3000, { at });
     return true;
   }
 

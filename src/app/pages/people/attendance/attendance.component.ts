@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
@@ -12,7 +12,7 @@ import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
-import { localDay } from '@app/ui/days';
+import { shownDay } from '@app/ui/shown-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
@@ -79,7 +79,7 @@ export class AttendanceComponent {
     ? '/app/tabs/tickets'
     : '/app/tabs/attendance';
 
-  protected readonly day = linkedSignal(() => this.given()?.day ?? localDay());
+  protected readonly day = shownDay({ for: () => this.given()?.day });
   protected readonly staff = new Loaded<SvmEmployeeRow[] | undefined>(undefined, []);
   protected readonly groups = computed(() => byPresence(this.staff.value() ?? []));
   protected readonly figures = computed((): Figure[] => {
@@ -121,9 +121,10 @@ export class AttendanceComponent {
   protected async change(row: SvmEmployeeRow, { rte, header, question, done, failed }: typeof GRANT) {
     const date = this.day();
     if (!(await this.messages.confirm(header, `${question}${this.nameOf(row)} `, 'ok', 'cancel'))) return;
+    if (date !== this.day()) return this.messages.toast('A new day has begun. Nothing was sent.', 4000);
     const unsure = () => this.load();
     if (!(await this.ask.send(rte, { ...row, date }, { from: row, failed, unsure }))) return;
-    this.messages.toast(done, 7000, { dismiss: true, outcome: 'success' });
+    this.messages.toast(done, 7000, { dismiss: true, outcome: 'success', sent: row });
     await this.load();
   }
 

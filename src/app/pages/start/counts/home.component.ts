@@ -21,6 +21,7 @@ import { TranslateConfigService } from '@app/providers/translate-config.service'
 import { CardPartComponent } from '@app/ui/card-part/card-part.component';
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { localDay } from '@app/ui/days';
+import { onNewDay } from '@app/ui/shown-day';
 import { sum, writtenSum } from '@app/ui/sums';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -127,6 +128,12 @@ export class HomeComponent {
       this.gateStaff.value().map((day) => [day.pr_cnt, day.tot_cnt]),
     ),
   );
+
+  constructor() {
+    // None of yesterday's figures stands as today's, also if no newer ones come.
+    const counts = [...this.tickets.map((it) => it.counts), this.taskcountdata, this.gates, this.gateStaff];
+    onNewDay(() => counts.forEach((it: Loaded<unknown>) => it.clear()));
+  }
 
   ionViewWillEnter() {
     for (const kind of this.tickets) this.load(kind);

@@ -7,7 +7,7 @@ import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { opened } from '@app/providers/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { localDay } from '@app/ui/days';
+import { currentDay } from '@app/ui/shown-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -81,7 +81,8 @@ export class BsmsSmryComponent {
   protected readonly history = new Loaded<RunHistoryDay[]>([]);
 
   protected readonly legend = [COMPLETED, PENDING];
-  protected readonly marks = computed(() => marksOf(this.days.value(), localDay()));
+  private readonly current = currentDay();
+  protected readonly marks = computed(() => marksOf(this.days.value(), this.current()));
   protected readonly earliest = computed(() => startOf(this.days.value()).slice(0, 7));
   protected readonly masters = computed(() =>
     this.photos.value().map(({ imge_url_tx, side_txt }) => ({ url: imge_url_tx, caption: side_txt })),

@@ -2,6 +2,7 @@ import { isSet, sameId } from '@app/providers/api-service/same-id';
 import type { PositionSample } from '@app/providers/location-fetch.records';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay } from '@app/ui/days';
+import { writtenDay } from '@app/ui/written-day';
 import type { Spot } from './black-spots.records';
 
 /** The photos that each inspection takes, by what the server calls their directions. */
@@ -32,14 +33,21 @@ export const begunToday = (entries: readonly string[]): ReadonlySet<number> =>
 export const isTooLate = (entry: string) => inspectionsAmong([entry]).some(({ isToday }) => !isToday);
 
 /** `now` tells where the user stands when it is sent. */
-export function inspectionOf(spot: Spot, now: () => PositionSample | undefined): RecordForm {
+export function inspectionOf(
+  spot: Spot,
+  now: () => PositionSample | undefined,
+  day = localDay(),
+): RecordForm {
   const { blck_spt_id, blck_spt_cd, blck_spt_rng } = spot;
   const asksIfClean = isSet(spot.showradio_in);
   return {
-    name: nameOf(blck_spt_id, localDay()),
+    name: nameOf(blck_spt_id, day),
     heading: blck_spt_cd,
     button: 'Submit',
-    about: () => [['Land mark', spot.lndmrk_tx]],
+    about: () => [
+      ['Land mark', spot.lndmrk_tx],
+      ['Date', writtenDay(day)],
+    ],
     fields: [
       {
         key: 'cln_sts',
@@ -67,6 +75,9 @@ export function inspectionOf(spot: Spot, now: () => PositionSample | undefined):
       lng: `${direction} lng`,
     })),
     missing: (record) => {
+      // The server takes it for the day on which it arrives.
+      if (day !== localDay())
+        return `This was begun on ${writtenDay(day)}. Close it, and inspect the spot today.`;
       const taken = Object.keys(DIRECTIONS).filter((direction) => record[direction]).length;
       if (!taken) return 'Please select images';
       return taken < 4
@@ -90,6 +101,7 @@ export function inspectionOf(spot: Spot, now: () => PositionSample | undefined):
       ];
     },
     done: 'Submitted successfully',
+    on: (other) => inspectionOf(spot, now, other),
     alert: 'Alert !',
   };
 }

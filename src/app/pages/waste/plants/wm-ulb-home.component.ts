@@ -6,6 +6,7 @@ import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { localDay } from '@app/ui/days';
+import { currentDay, onNewDay } from '@app/ui/shown-day';
 import { Choices, Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -14,10 +15,10 @@ import { ownPlants } from './own-plants';
 import { PlantRecord, UlbWaste } from './plants.records';
 import { WeighDay } from './weigh-day';
 
-const FIELDS: Field[] = [
+const fieldsUpTo = (latest: string): Field[] => [
   { key: 'plnt_id', label: 'Processing Plant', kind: 'choice', required: 'Choose the plant' },
   { key: 'ulb_id', label: 'Select ULB', kind: 'choice', required: 'Please select ulb' },
-  { key: 'date', label: 'select date', kind: 'date', latest: localDay(), required: 'Select Date' },
+  { key: 'date', label: 'select date', kind: 'date', latest, required: 'Select Date' },
 ];
 
 /** Asks whose weights are entered, and for which day. */
@@ -27,7 +28,7 @@ const FIELDS: Field[] = [
   template: `
     <app-page menu heading="Waste processing" (entered)="load()">
       <app-load-state [of]="plants" empty="No plants yet">
-        <app-fields [of]="fields" [choices]="choices()" [(values)]="chosen" />
+        <app-fields [of]="fields()" [choices]="choices()" [(values)]="chosen" />
       </app-load-state>
       @if (plants.value().length) {
         <ion-footer>
@@ -42,7 +43,8 @@ export class WmUlbHomeComponent {
   private readonly day = inject(WeighDay);
   private readonly session = inject(Session);
 
-  protected readonly fields = FIELDS;
+  private readonly today = currentDay();
+  protected readonly fields = computed(() => fieldsUpTo(this.today()));
   protected readonly plants = new Loaded<PlantRecord[]>([]);
   private readonly ulbs = new Loaded<UlbWaste[]>([]);
   protected readonly choices = computed((): Choices => ({
@@ -62,6 +64,12 @@ export class WmUlbHomeComponent {
   private readonly form = viewChild(FieldsComponent);
 
   constructor() {
+    let day = localDay();
+    onNewDay(() => {
+      const { date } = this.chosen();
+      if (date === day) this.chosen.update((chosen) => ({ ...chosen, date: localDay() }));
+      day = localDay();
+    });
     effect(() => {
       const plnt_id = this.plnt_id();
       if (plnt_id) untracked(() => this.loadUlbs(plnt_id));

@@ -8,6 +8,7 @@ import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
+import type { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { localDay } from '@app/ui/days';
@@ -146,15 +147,20 @@ export class WpPlantHomeComponent {
 
   /** What lay open since yesterday is no beginning for today. */
   protected async weigh() {
+    const of = await this.todaysForm();
+    if (!of) return;
+    if (await this.modals.open(RecordFormComponent, { of })) this.lastDay.set(localDay());
+    await this.load();
+  }
+
+  private async todaysForm(): Promise<RecordForm | undefined> {
     const options = { cover: true, failed: 'This could not be loaded.', ms: 4000 };
     const now = (await this.ask.list<PlantDetails>(this.route(), options))?.at(0);
-    if (!now) return;
+    if (!now) return undefined;
     const plant = { ...this.plant()!, ...now, wste_typ_id: this.plant()!.wste_typ_id };
     const latest = async () =>
       (await this.ask.list<PlantDetails>(this.route(), { cover: true, refused: '' }))?.at(0)?.ulb_ftls;
-    const of = weighing({ plant, latest, ulbs: now.ulb_ftls ?? [] });
-    if (await this.modals.open(RecordFormComponent, { of })) this.lastDay.set(localDay());
-    await this.load();
+    return { ...weighing({ plant, latest, ulbs: now.ulb_ftls ?? [] }), on: () => this.todaysForm() };
   }
 
   private route() {

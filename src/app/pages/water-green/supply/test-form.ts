@@ -100,6 +100,7 @@ export function testForm({ entityType, entityId, name }: Tested, test?: WaterTes
       };
       return [`water-service/${test ? 'update' : 'add'}/watertest`, { ...body, ...known }];
     },
+    on: test ? undefined : () => testForm({ entityType, entityId, name }),
     done: `Water quality test ${test ? 'updated' : 'added'} successfully`,
     failed: 'Failed to save water quality test',
   };

@@ -24,20 +24,20 @@ export const mayForward = ({ frd_in }: CanteenLocation, role: Role | undefined):
   isSet(frd_in) && isRole('wardEngineer', role);
 
 /** Sends the photos of a site and when it will be ready. A photo that is there may stay. */
-export function updating(site: CanteenLocation): RecordForm {
+export function updating(site: CanteenLocation, today = localDay()): RecordForm {
   const { lctn_wrk_ctgry_id, wrk_sts_id, est_end_dt, tgt_dt } = site;
   return {
     name: `canteen ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
     heading: site.lctn_nm,
     button: 'Submit',
     about: () => [['Current Stage', site.sts_nm]],
-    record: { NWest_end_dt: localDay() },
+    record: { NWest_end_dt: today },
     fields: [
       {
         key: 'NWest_end_dt',
         label: 'Estimated completion date',
         kind: 'date',
-        earliest: localDay(),
+        earliest: today,
         latest: tgt_dt || localDay(-90),
         required: 'Select Date',
       },
@@ -68,11 +68,12 @@ export function updating(site: CanteenLocation): RecordForm {
       },
     ],
     done: '',
+    on: (day) => updating(site, day),
   };
 }
 
 /** Takes a site on to its next stage. */
-export function forwarding(site: CanteenLocation): RecordForm {
+export function forwarding(site: CanteenLocation, today = localDay()): RecordForm {
   const { lctn_wrk_ctgry_id, wrk_sts_id, strt_dt } = site;
   return {
     name: `canteen forward ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
@@ -83,14 +84,14 @@ export function forwarding(site: CanteenLocation): RecordForm {
       ['Current Stage', site.sts_nm],
     ],
     note: site.dscn_tx,
-    record: { frwd_ts: localDay() },
+    record: { frwd_ts: today },
     fields: [
       {
         key: 'frwd_ts',
         label: site.info_txt || 'Date',
         kind: 'date',
         earliest: strt_dt || localDay(30),
-        latest: localDay(),
+        latest: today,
         required: 'Select Date',
       },
     ],
@@ -99,5 +100,6 @@ export function forwarding(site: CanteenLocation): RecordForm {
       { ...WORK, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts },
     ],
     done: '',
+    on: (day) => forwarding(site, day),
   };
 }

@@ -2,11 +2,13 @@ import { Component } from '@angular/core';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { localDay } from '@app/ui/days';
+import { writtenDay } from '@app/ui/written-day';
 
 const newDog = (ctched_dt: string): RecordForm => ({
   name: 'new dog',
   heading: 'Add New Dog',
   button: 'Submit',
+  about: () => [['Date', writtenDay(ctched_dt)]],
   fields: [
     { key: 'serial_no', label: 'Enter Tag Number', longest: 20 },
     { key: 'gender_id', label: 'Select Gender', kind: 'choice', few: true, required: 'Please Select Gender' },
@@ -22,6 +24,7 @@ const newDog = (ctched_dt: string): RecordForm => ({
   ],
   done: 'Dog Added Successfully',
   says: true,
+  on: newDog,
 });
 
 /** Records a dog where it was caught. */

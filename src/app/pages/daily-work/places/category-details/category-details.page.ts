@@ -1,4 +1,4 @@
-import { Component, computed, inject, untracked } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
@@ -11,6 +11,7 @@ import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
+import { shownDay } from '@app/ui/shown-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
@@ -64,7 +65,7 @@ export class CategoryDetailsPage {
   );
   protected readonly report = computed(() => this.category()?.report);
   protected readonly back = computed(() => (this.report() ? `${SANITARY}/reports` : '/app/tabs/tickets'));
-  protected readonly date = chosenHere(() => untracked(this.report)?.date ?? '');
+  protected readonly date = shownDay({ for: () => this.report()?.date });
 
   protected readonly search = chosenHere(() => '');
   protected readonly state = chosenHere<State>(() => 'Active');

@@ -7,7 +7,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
-import { localDay } from '@app/ui/days';
+import { shownDay } from '@app/ui/shown-day';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -59,7 +59,7 @@ export class WorkflowReportsPage {
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
-  protected readonly day = signal(localDay());
+  protected readonly day = shownDay();
   protected readonly search = signal('');
   protected readonly reports = new Loaded<SvmTaskReport[]>([]);
   protected readonly shown = computed(() => matching(this.reports.value(), this.search()));

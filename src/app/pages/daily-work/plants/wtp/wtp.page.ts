@@ -65,7 +65,8 @@ export class WTPPage {
   protected readonly back = `${SANITARY}/CategoryWiseRun`;
   private readonly opened = opened<RunOf>();
   protected readonly task = computed(() => this.opened()?.wf);
-  private readonly day = computed(() => this.opened()?.date ?? turned(localDay()));
+  private readonly openedOn = chosenHere(() => turned(localDay()));
+  protected readonly day = computed(() => this.opened()?.date ?? this.openedOn());
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
 
   protected readonly sheet = chosenHere(() => new Loaded<WTPParameterGroup[]>([]));

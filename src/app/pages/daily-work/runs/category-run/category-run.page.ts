@@ -4,7 +4,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
-import { localDay } from '@app/ui/days';
+import { shownDay } from '@app/ui/shown-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -55,15 +55,20 @@ export class CategoryRunPage {
   protected readonly idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
   protected readonly tasksOf = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/CategoryWiseRun'>();
   private readonly card = computed(() => this.tasksOf()?.fnce_ctgry_id ?? this.tasksOf()?.card);
-  protected readonly date = computed(() => this.tasksOf()?.date ?? turned(localDay()));
+  private readonly shownDay = shownDay({ for: () => this.tasksOf()?.date && turned(this.tasksOf()!.date!) });
+  protected readonly date = computed(() => turned(this.shownDay()));
+  /** What is known already of the day that it was opened for. */
+  protected readonly known = computed(() =>
+    this.tasksOf()?.date === this.date() ? this.tasksOf() : undefined,
+  );
   /** From Home the way back leads there again. */
   protected readonly back = computed(() => (this.tasksOf()?.card ? '/app/tabs/home' : `${SANITARY}/wflw`));
 
   protected readonly groups = new Loaded<CategoryRunGroup[]>([]);
-  private readonly counted = new Loaded<TaskDayCounts | null>(null);
+  private readonly counted = computed(() => new Loaded<TaskDayCounts | null>(this.known()?.data ?? null));
   /** The day's figures as the server counts them; without those, what is listed. */
   private readonly counts = computed(() => {
-    const counts = this.counted.value() ?? this.tasksOf()?.data;
+    const counts = this.counted().value();
     if (counts?.Totalcount != null) return counts;
     if (!this.groups.isKnown()) return undefined;
     const count = (list: 'details' | 'completed' | 'pending') =>
@@ -105,7 +110,7 @@ export class CategoryRunPage {
     const card = this.card();
     this.ask.load(this.groups, route`wf/Ctgry/runs/${turned(day)}/${card ?? ALL}`);
     this.ask.load<TaskDayCounts | null, TaskDayCounts[]>(
-      this.counted,
+      this.counted(),
       card ? route`wf/user/tasks/counts/${card}/${day}` : 'wf/user/tasks/counts',
       {
         as: (days) => (card ? days?.[0] : days?.find(({ frmtd_dt }) => frmtd_dt === day)) ?? null,

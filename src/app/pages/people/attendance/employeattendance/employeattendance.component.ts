@@ -11,7 +11,7 @@ import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
-import { localDay } from '@app/ui/days';
+import { currentDay } from '@app/ui/shown-day';
 import { writtenDay } from '@app/ui/written-day';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { Mark } from '@app/ui/month/marked-days.component';
@@ -44,7 +44,8 @@ export class EmployeattendanceComponent {
   private readonly messages = inject(Messages);
   private readonly opened = opened<{ frmr_dtls?: { emple_id: number } }>();
 
-  protected readonly today = writtenDay(localDay());
+  private readonly day = currentDay();
+  protected readonly today = computed(() => writtenDay(this.day()));
   protected readonly origin = environment.origin;
   protected readonly tiles = TILES;
 

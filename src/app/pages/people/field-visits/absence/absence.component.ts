@@ -6,6 +6,7 @@ import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { localDay } from '@app/ui/days';
+import { onNewDay } from '@app/ui/shown-day';
 import { writtenDay } from '@app/ui/written-day';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
@@ -37,6 +38,10 @@ export class AbsenceComponent {
 
   constructor() {
     this.load();
+    onNewDay(
+      () => this.entry.fill({ fromDate: localDay(), toDate: localDay() }),
+      () => this.entry.unsaved(),
+    );
   }
 
   load() {

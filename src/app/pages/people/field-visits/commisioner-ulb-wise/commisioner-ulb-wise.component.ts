@@ -5,7 +5,7 @@ import locationOutline from '@icons/location-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
-import { localDay } from '@app/ui/days';
+import { currentDay, shownDay } from '@app/ui/shown-day';
 import { writtenDay } from '@app/ui/written-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -55,17 +55,19 @@ export class CommisionerUlbWiseComponent {
   private readonly opened = opened<'/app/tabs/commisioners/field/visit/ulb-wise'>();
 
   protected readonly commissioner = computed(() => this.opened()?.data);
-  protected readonly day = computed(() => writtenDay(this.opened()?.date ?? localDay(), 'dd/MM/yyyy'));
+  private readonly current = currentDay();
+  private readonly date = shownDay({ for: () => this.opened()?.date });
+  protected readonly day = computed(() => writtenDay(this.date(), 'dd/MM/yyyy'));
 
   protected readonly visits = new Loaded<FieldVisit[]>([]);
   private readonly days = computed(() => visitsByDay(this.visits.value()));
-  protected readonly today = computed(() => this.days().filter(({ day }) => day === localDay()));
-  protected readonly earlier = computed(() => this.days().filter(({ day }) => day < localDay()));
+  protected readonly today = computed(() => this.days().filter(({ day }) => day === this.current()));
+  protected readonly earlier = computed(() => this.days().filter(({ day }) => day < this.current()));
 
   ionViewWillEnter() {
-    if (!this.commissioner()) return;
-    const { data, date } = this.opened()!;
-    const post = { ulb_id: data.ulb_id, date, pstn_id: data.pstn_id };
+    const data = this.commissioner();
+    if (!data) return;
+    const post = { ulb_id: data.ulb_id, date: this.date(), pstn_id: data.pstn_id };
     this.ask.load(this.visits, 'CmsnrVst/cmsnr-fld-vst/get-fld-vsts', { post });
   }
 }

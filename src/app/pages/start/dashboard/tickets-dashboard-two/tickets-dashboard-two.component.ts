@@ -6,7 +6,7 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
-import { filter, merge } from 'rxjs';
+import { filter } from 'rxjs';
 import { Ask } from '@app/providers/api-service/ask';
 import { isAt, isRole } from '@app/providers/api-service/roles';
 import { route } from '@app/providers/api-service/route';
@@ -18,7 +18,6 @@ import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Screens } from '@app/providers/screens';
-import { TimerService } from '@app/providers/timer.service';
 import type { CommissionerVisitRow } from '@app/town/visit-classes';
 import { ClockComponent } from '@app/ui/clock/clock.component';
 import { localDay } from '@app/ui/days';
@@ -107,8 +106,8 @@ export class TicketsDashboardTwoComponent {
     inject(BackButton);
     inject(LocationFetchService); // follows the position while this address is open
     inject(DestroyRef).onDestroy(() => this.ask.drop(this.departments));
-    merge(inject(NetworkCheckService).networkStatus.pipe(filter(Boolean)), inject(TimerService).newDay$)
-      .pipe(takeUntilDestroyed())
+    inject(NetworkCheckService)
+      .networkStatus.pipe(filter(Boolean), takeUntilDestroyed())
       .subscribe(() => this.load());
     if (!this.session.svm())
       this.chooseSvm(this.svms.length > 1 ? this.svms[0].svm_id : this.workplace()?.svm_id);

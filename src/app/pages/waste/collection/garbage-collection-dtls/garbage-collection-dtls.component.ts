@@ -33,7 +33,6 @@ export class GarbageCollectionDtlsComponent {
   private readonly duvk = inject(DUVKApiService);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
-  private readonly day = localDay();
 
   protected readonly views = { households: 'Households', streets: 'Streets' };
   protected readonly view = signal<keyof typeof this.views>('households');
@@ -42,7 +41,7 @@ export class GarbageCollectionDtlsComponent {
   protected async houseDetails(gate: CollectionGate) {
     const failed = 'The month of this gate could not be loaded.';
     const reply = await this.duvk.getMpMonthlyScan<GateDayCoverage[]>(
-      { dt: this.day.slice(5, 7), gte_id: gate.gte_id },
+      { dt: localDay().slice(5, 7), gte_id: gate.gte_id },
       { cover: true, failed },
     );
     if (!reply) return;

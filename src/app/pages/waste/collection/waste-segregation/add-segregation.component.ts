@@ -1,10 +1,11 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/entry';
 import { localDay } from '@app/ui/days';
+import { onNewDay } from '@app/ui/shown-day';
 import { Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -43,7 +44,7 @@ export class AddSegregationComponent {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly svm_id = inject(SvmInUse).id();
-  private readonly dt = localDay();
+  private readonly dt = signal(localDay());
 
   readonly of = input.required<Segregation>();
   /** All households. */
@@ -54,20 +55,27 @@ export class AddSegregationComponent {
   protected readonly counts = COUNTS;
   protected readonly known = computed((): LabelRow[] => [
     ['Total Houses', this.total()],
-    ['Date', writtenDay(this.dt)],
+    ['Date', writtenDay(this.dt())],
   ]);
   protected readonly typed = linkedSignal((): Values => {
     const { dt, cvrd_hse, seg_hse } = this.before() ?? {};
-    return dt === this.dt ? { cvrd_hse, seg_hse } : {};
+    return dt === this.dt() ? { cvrd_hse, seg_hse } : {};
   });
-  protected readonly entry = new Entry(() => `${this.of().add} ${this.svm_id} ${this.dt}`, {
+  protected readonly entry = new Entry(() => `${this.of().add} ${this.svm_id} ${this.dt()}`, {
     typed: this.typed,
   });
+
+  constructor() {
+    onNewDay(
+      () => this.dt.set(localDay()),
+      () => this.entry.unsaved(),
+    );
+  }
 
   protected async addWstSegEntry(counts: Values | undefined) {
     if (!counts) return;
     const { cvrd_hse, seg_hse } = counts as { cvrd_hse: string; seg_hse: string };
-    const entry: WasteSegregationEntry = { dt: this.dt, tot_hse_ct: this.total(), cvrd_hse, seg_hse };
+    const entry: WasteSegregationEntry = { dt: this.dt(), tot_hse_ct: this.total(), cvrd_hse, seg_hse };
     const fault = faultOf(entry, this.of());
     if (fault) return this.messages.toast(fault, 3000);
     const sent = await this.ask.send(this.of().add, this.of().sent(entry, this.svm_id), {
