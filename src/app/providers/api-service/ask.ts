@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { announce } from '../announce';
 import { Cover } from '../cover';
 import { Sending } from '../device/connection';
 import { Entry } from '../entry';
@@ -242,7 +243,10 @@ export class Ask {
     else entry?.arrived();
     const done = (options.says && reply.message) || options.done;
     this.messages.toast(done, options.ms ?? 3000, { outcome: 'success', sent: from });
-    if (entry && !done) this.messages.clear();
+    if (entry && !done) {
+      this.messages.clear();
+      announce('Saved');
+    }
     return { data: reply.data as T };
   }
 

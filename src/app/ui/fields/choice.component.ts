@@ -23,7 +23,7 @@ import { Option } from './fields';
   imports: [FieldErrorComponent, IonRadio, IonRadioGroup, SearchSelectComponent, TranslatePipe],
   template: `
     @if (few()) {
-      <fieldset>
+      <fieldset #group>
         <legend class="app-label" [class.required]="required()">{{ label() }}</legend>
         <ion-radio-group [value]="option()?.id" (ionChange)="value.set($event.detail.value)">
           @for (option of options(); track option.id) {
@@ -33,7 +33,7 @@ import { Option } from './fields';
           }
         </ion-radio-group>
       </fieldset>
-      <app-field-error [errors]="errors()" [touched]="touched()" />
+      <app-field-error [of]="group" [errors]="errors()" [touched]="touched()" />
     } @else {
       <app-search-select
         idKey="id"
