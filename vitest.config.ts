@@ -1,4 +1,10 @@
 import { defineConfig } from 'vitest/config';
 
-// What passes only at the second try is marked in the report, to be mended.
-export default defineConfig({ test: { retry: 1 } });
+export default defineConfig({
+  test: {
+    // What passes only at the second try is marked in the report, to be mended.
+    retry: 1,
+    // As in the app, nobody is told of what has stopped.
+    onUnhandledError: ({ name }) => name !== 'Stopped',
+  },
+});

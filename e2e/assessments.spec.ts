@@ -65,6 +65,13 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
   await press(page, 'Remove 108704022');
   await press(page, 'Remove');
   await expect(page.getByText('2 items')).toBeVisible();
+
+  // a screen that was open before comes at once
+  await press(page, 'Back');
+  await page.getByRole('button', { name: /^Rose Court/ }).click();
+  await press(page, 'View Assessments');
+  await expect(page.getByText('2 items')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Link Existing Assessments' })).toBeHidden();
 });
 
 test('a change whose reply was lost is set back, and the server hears of it', async ({ page }) => {

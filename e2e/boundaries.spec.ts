@@ -92,3 +92,35 @@ test('an outline that a colleague saves meanwhile is changed, and no second one 
   await page.getByRole('button', { name: 'Finish Drawing' }).click();
   expect((await posted).postDataJSON().data.elmnt_id).toBe(99);
 });
+
+test('a building without a place lies where its outline does, and old ground may stay', async ({ page }) => {
+  await signIn(page, 'secretary');
+  const plot = (west: number, east: number) =>
+    [
+      [1, west],
+      [1, east],
+      [-1, east],
+      [-1, west],
+    ].map(([up, right]) => [17.506 + up / 1e4, 81.628 + right / 1e4]);
+  const rows = (...plots: number[][][]) => ({
+    json: { status: 200, data: plots.map((it, i) => ({ elmnt_id: i + 1, bndry_jsn: JSON.stringify(it) })) },
+  });
+  // it has a strip of its neighbour
+  await page.route('**/assessments/9/boundary', (route) => route.fulfill(rows(plot(-2, 0.5))));
+  let isLost = true;
+  await page.route('**/nearby-polygons/17.506*/81.627*/9', (route) =>
+    isLost ? route.abort() : route.fulfill(rows(plot(-2, 0.5), plot(0, 2))),
+  );
+  await page.goto('/assessments/boundary-drawing?apartmentId=9&lat=0&lng=0');
+  await expect(page.getByText("The neighbours' boundaries are missing.")).toBeVisible();
+  await press(page, 'Save');
+  await expect(page.getByText(/could not be loaded. This one may overlap/)).toBeVisible();
+  await press(page, 'Cancel');
+  isLost = false;
+  await press(page, 'Try Again');
+  await expect(page.getByText('ID: 2')).toBeVisible();
+
+  const posted = page.waitForRequest((it) => it.method() === 'POST' && it.url().endsWith('/boundary'));
+  await press(page, 'Save');
+  expect((await posted).postDataJSON().data).toMatchObject({ aprtmnt_id: '9', elmnt_id: 1 });
+});

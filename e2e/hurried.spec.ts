@@ -89,3 +89,17 @@ test('what a closed window has uncovered can be tapped as soon as it was seen', 
   await page.touchscreen.tap(...place);
   await refreshed;
 });
+
+test('the way back is walked as quickly as it is tapped', async ({ page }) => {
+  await signIn(page, 'plant');
+  await page.goto('/wastemanagment/selectplant');
+  await page.getByRole('button', { name: /Nandipura Compost/ }).click();
+  await page.getByRole('button', { name: 'Click here to update Plant Details.' }).click();
+  await page.waitForTimeout(1500);
+  const place = await centreOf(page, 'Back');
+  await page.touchscreen.tap(...place);
+  const isUncovered = ([x, y]: typeof place) => document.elementFromPoint(x, y)?.closest('app-wp-plant-home');
+  await page.waitForFunction(isUncovered, place, { polling: 20 });
+  await page.touchscreen.tap(...place);
+  await expect(page).toHaveURL('/wastemanagment/selectplant');
+});

@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
-import { addDays, format } from 'date-fns';
+import { addDays } from 'date-fns/addDays';
+import { format } from 'date-fns/format';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { openTask, press, tapDay } from './work.ts';
+import { press, takePhoto, tapDay } from './work.ts';
 
 const EVENING = new Date(new Date().setHours(18, 30));
 /** A day counted from today, as the server takes it or as a screen writes it. */
@@ -12,7 +13,7 @@ const sleep = (page: Page) => page.clock.fastForward('13:00:00');
 
 /** What is sent to a route from now on. */
 function sentTo(page: Page, rte: string) {
-  const bodies: { date: string }[] = [];
+  const bodies: object[] = [];
   page.on('request', (it) => {
     if (it.url().endsWith(rte) && it.method() === 'POST') bodies.push(it.postDataJSON().data);
   });
@@ -66,14 +67,61 @@ test("a plant's form moves on overnight, until something is entered", async ({ p
   expect(sent).toMatchObject([{ date: day(1) }]);
 });
 
-test('the list of tasks moves on overnight; an open task stays with its day', async ({ page }) => {
+test('the first task of the morning is recorded for that day, and stays with it while it is open', async ({
+  page,
+}) => {
+  const begun = sentTo(page, '/wf/user/workflow-run');
   const list = page.locator('app-category-run');
   const task = page.locator('app-workflow-run');
-  await openTask(page, 'Street Sweeping', 'Clock Tower');
-  await expect(task).toContainText(day(0, 'dd-MM-yyyy'));
-  await sleep(page);
-  await expect(task).toContainText(day(0, 'dd-MM-yyyy'));
-  await press(page, 'Back');
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/tickets');
+  await page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open').click();
   await page.locator('app-workflow-list ion-card button').first().click();
   await expect(list).toContainText(day(0, 'dd-MM-yyyy'));
+  await sleep(page);
+  await expect(list).toContainText(day(1, 'dd-MM-yyyy'));
+
+  await list.locator('.app-row').first().click();
+  await expect(task).toContainText(day(1, 'dd-MM-yyyy'));
+  await expect.poll(() => begun).toMatchObject([{ date: day(1) }]);
+  await page.clock.fastForward('24:00:00');
+  await expect(task).toContainText(day(1, 'dd-MM-yyyy'));
+  expect(begun).toHaveLength(1);
+});
+
+test('a dog that was begun in the evening keeps its day, also when the app was closed since', async ({
+  page,
+}) => {
+  const sent = sentTo(page, '/anmlbrth/add-anml');
+  const form = page.locator('app-record-form');
+  await signIn(page, 'secretary');
+  await page.goto('/dog-birth-control/add-dogs');
+  await expect(form).toContainText(day(0, 'd/M/yyyy'));
+  await sleep(page);
+  await expect(form).toContainText(day(1, 'd/M/yyyy'));
+  await form.getByLabel('Enter Tag Number').fill('TG-77');
+  await page.clock.fastForward('24:00:00');
+  await page.reload();
+  await expect(form.getByLabel('Enter Tag Number')).toHaveValue('TG-77');
+  await expect(form).toContainText(day(1, 'd/M/yyyy'));
+  await form.getByRole('radio').first().click();
+  await takePhoto(page);
+  await press(page, 'Submit');
+  await expect.poll(() => sent).toMatchObject([{ ctched_dt: day(1) }]);
+});
+
+test("a filter up to today goes up to the next morning's today", async ({ page }) => {
+  const asked: { dtFrom: string; dtTo: string }[] = [];
+  page.on('request', (it) => {
+    const body = it.postDataJSON()?.data;
+    if (body?.dtTo) asked.push(body);
+  });
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/grievances');
+  await page.getByRole('button', { name: 'Filter' }).click();
+  await page.getByRole('checkbox').first().click();
+  await press(page, 'Apply');
+  await expect.poll(() => asked.at(-1)).toMatchObject({ dtFrom: day(-30), dtTo: day(0) });
+  await sleep(page);
+  await expect.poll(() => asked.at(-1)).toMatchObject({ dtFrom: day(-29), dtTo: day(1) });
 });

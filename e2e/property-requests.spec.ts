@@ -49,6 +49,9 @@ for (const { address, owner, number, assessed } of KINDS) {
     await request.click();
     if (!assessed) await page.getByLabel('Assessment Number').fill(number);
     await page.getByLabel('Close Remarks').fill('Measured');
+    await page.route('**/requests/close', (route) => route.fulfill({ json: { status: 200 } }), { times: 1 });
+    await press(page, 'Save');
+    await expect(page.getByText(/^Failed to close ticket/)).toBeVisible();
     await press(page, 'Save');
     await expect(request).toContainText('Closed');
   });

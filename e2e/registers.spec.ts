@@ -21,11 +21,13 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await expect(page.getByText('A photo is not uploaded yet')).toBeVisible();
   await page.getByRole('button', { name: /Try again/ }).click();
   await expect(page.getByText('Not uploaded')).toBeHidden();
-  await page.route(/rivo\/add-dustbin$/, (route) => route.abort(), { times: 1 });
+  const adding = /rivo\/add-dustbin$/;
+  await page.route(adding, (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await page.route(adding, (route) => route.abort(), { times: 1 });
   await press(page, 'ADD BIN');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('This could not be saved.')).toBeVisible();
+  // now it arrives, and only the reply is lost
   await press(page, 'ADD BIN');
-  await press(page, 'Send again');
   await expect(page.getByText('Dustbin Added successfully')).toBeVisible();
 
   const bin = page.locator('app-dustbin-home article', { hasText: name });

@@ -38,11 +38,13 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await press(page, 'PAY');
   await press(page, 'GPay');
   await press(page, 'Ok');
-  // the reply is lost: the app neither claims an outcome nor lets anyone pay twice
+  // the reply is lost: the app neither claims an outcome nor lets anyone pay twice unasked
   await page.route('**/verify/payment', (route) => route.abort());
   await press(page, 'VERIFY PAYMENT');
   await expect(page.getByText('The payment status is unknown.')).toBeVisible();
   await press(page, 'PAY');
+  await expect(page.getByText("It can't be told now whether this was paid already.")).toBeVisible();
+  await press(page, 'Cancel');
   await expect(page.getByRole('button', { name: 'GPay' })).toBeHidden();
   await page.unroute('**/verify/payment');
 
@@ -66,8 +68,9 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await expect(page.locator('app-timeline').getByText('The tanker comes tomorrow')).toBeVisible();
 });
 
-test('a request whose reply was lost is made once and paid, and one for another ward can be paid later', async ({
+test('a request whose reply was lost is made once and paid once, and one for another ward can be paid later', async ({
   page,
+  browser,
 }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/services');
@@ -85,6 +88,19 @@ test('a request whose reply was lost is made once and paid, and one for another 
   await press(page, 'Yes');
   await expect(page.getByText('Transaction No')).toBeVisible();
   expect(orders).toHaveLength(1);
+
+  // what is paid on one phone isn't offered on another
+  await press(page, 'PAY');
+  await press(page, 'GPay');
+  await press(page, 'Ok');
+  const colleague = await browser.newPage();
+  await signIn(colleague, 'secretary');
+  await colleague.goto('/app/tabs/services');
+  await colleague.getByText('The lid of the tank is broken').click();
+  await press(colleague, 'Payment');
+  await press(colleague, 'PAY');
+  await expect(colleague.getByText('The payment is confirmed.')).toBeVisible();
+  await expect(colleague.getByRole('button', { name: 'GPay' })).toBeHidden();
 
   await page.goto('/app/tabs/services');
   await enter(page, 'The tank behind the school is full');

@@ -68,6 +68,7 @@ test('the state looks into a town and its secretariat, and comes back to that to
   const page = await open(browser, 'state', 'state');
   await page.getByText('Nandipura').click();
   await expect(page.getByRole('heading', { name: 'ULB Municipal Taxes' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Nandipura · Property Tax Latest figures' })).toBeVisible();
   await page.getByText('Gandhi Nagar-1').click();
   await expect(page.getByRole('heading', { name: 'Sachivalayam Municipal Taxes' })).toBeVisible();
 
@@ -75,6 +76,7 @@ test('the state looks into a town and its secretariat, and comes back to that to
   await expect(paid).toContainText('Penalty');
   await page.getByText('Water Tax').last().click();
   await expect(paid).not.toContainText('Penalty');
+  await expect(page.getByRole('heading', { name: 'Gandhi Nagar-1 · Water Tax' })).toBeVisible();
 
   await press(page, 'Back');
   await expect(page.getByRole('heading', { name: 'ULB Municipal Taxes' })).toBeVisible();

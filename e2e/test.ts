@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { test as base } from '@playwright/test';
+import { findChromium } from '../tools/chromium.mjs';
 
 export { expect } from '@playwright/test';
 
@@ -10,17 +11,32 @@ export const APP = process.env['E2E_APP'] ?? 'dist/app/browser';
  * Each worker has a stand-in server to itself, so no journey meets what another one beside it enters.
  * A second try begins with a new worker, and so with fresh records.
  */
-export const test = base.extend<object, { server: string }>({
+export const test = base.extend<object, { protocol: string; server: string }>({
+  protocol: ['', { scope: 'worker', option: true }],
   server: [
-    async ({}, use) => {
-      const server = spawn(process.execPath, ['sandbox/server.ts', '0', APP], {
+    async ({ protocol }, use) => {
+      const server = spawn(process.execPath, ['sandbox/server.ts', '0', APP, protocol], {
         stdio: ['ignore', 'pipe', 'inherit'],
       });
       const [said] = (await once(server.stdout, 'data')) as [Buffer];
-      await use(`http://localhost:${/\d+/.exec(String(said))![0]}`);
+      const [port] = /\d+/.exec(String(said))!;
+      await use(protocol === 'h2' ? `https://town.test:${port}` : `http://localhost:${port}`);
       server.kill();
     },
     { scope: 'worker' },
   ],
   baseURL: ({ server }, use) => use(server),
 });
+
+/**
+ * For `test.use`: as towns serve the app, over HTTP/2 and with its service worker, which at `localhost` would
+ * fetch every file before it answers.
+ */
+export const AS_SERVED = {
+  protocol: 'h2',
+  serviceWorkers: 'allow' as const,
+  launchOptions: {
+    executablePath: findChromium(),
+    args: ['--ignore-certificate-errors', '--host-resolver-rules=MAP town.test localhost'],
+  },
+};

@@ -47,11 +47,11 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await expect(form.getByText("3 MT's")).toHaveCount(2); // before the day, and after it
   // a colleague was quicker
   await page.route(
-    /plant-details/,
+    /wasteprocessing\/details$/,
     async (route) => {
       const reply = await route.fetch();
       const body = await reply.json();
-      body.data[0].ulb_ftls[0].tdy_gnrtd_wt_ct = 11;
+      body.data[0].gnrtd_wt = 11;
       await route.fulfill({ response: reply, json: body });
     },
     { times: 1 },
@@ -96,6 +96,34 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await press(page, 'Enter the weights');
     await expect(form).toContainText(`Previous waste -${left}`);
   }
+});
+
+test('each kind of waste that a town brings has weights of its own', async ({ page }) => {
+  await signIn(page, 'plant');
+  await page.goto('/app/tabs/wasteprocessing/selectplant');
+  await page.getByRole('button', { name: /Devanagar Sorting/ }).click();
+  await page.getByRole('button', { name: /^Select ULB/ }).click();
+  await press(page, 'Nandipura');
+  const form = page.locator('app-record-form');
+  for (const [kind, collected, processed, replaced] of [
+    ['Wet Waste', '10', '8', ''],
+    ['Mixed Waste', '4', '1', ''],
+    ['Wet Waste', '9', '8', '10 collected, 8 processed'],
+  ]) {
+    await page.locator('app-day-cards button').first().click();
+    await expect(form.locator('.radio-checked')).toHaveText(['Nandipura']);
+    await form.getByText(kind).click();
+    await expect(form).toContainText("Previous waste -3 MT's");
+    await expect(form.getByText('This replaces')).toHaveCount(replaced ? 1 : 0);
+    await expect(form).toContainText(replaced);
+    await form.getByLabel('Collected Today').fill(collected);
+    await form.getByLabel('Processed').fill(processed);
+    await press(page, 'SUBMIT');
+    await expect(form).toHaveCount(0);
+  }
+  await page.getByRole('button', { name: /^Waste type/ }).click();
+  await press(page, 'Wet Waste');
+  await expect(page.locator('app-day-cards button').first()).toContainText(/9 MT's[^]*8 MT's/);
 });
 
 test("the state's totals are those of its plants; a plant that is changed keeps its photo and place", async ({
@@ -179,8 +207,8 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   );
   const after = operator.waitForResponse((reply) => !!change && reply.url().includes('plant-details'));
   await press(operator, 'Update');
-  expect((await (await after).json()).data[0]).toMatchObject({ cpcty_ct: '55', lat, lng, attachments });
-  expect(change).toMatchObject({ cpcty_ct: '55', adrs_tx: 'Canal Road 7' });
+  expect((await (await after).json()).data[0]).toMatchObject({ cpcty_ct: 55, lat, lng, attachments });
+  expect(change).toMatchObject({ cpcty_ct: 55, adrs_tx: 'Canal Road 7' });
 });
 
 test('each open day of a monument keeps a weight of its own', async ({ page }) => {

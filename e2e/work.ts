@@ -36,6 +36,11 @@ export const changedMeanwhile = (page: Page, url: string, values: object) =>
 export async function openTask(page: Page, kind: string, place: string) {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
+  await chooseTask(page, kind, place);
+}
+
+/** The same from a dashboard that stands. */
+export async function chooseTask(page: Page, kind: string, place: string) {
   await page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open').click();
   await page.locator('app-workflow-list ion-card button').first().click();
   const group = page.locator('app-category-run').getByRole('button', { name: kind });

@@ -3,15 +3,14 @@ import { subDays } from 'date-fns/subDays';
 import type { DayRecord, PlantDetails, PlantRecord, UlbWaste } from '@app/pages/waste/plants/plants.records';
 import { TOWNS } from './accounts.ts';
 
-/** What a town brought to a plant on a day, and what became of it. */
+/** What a town brought to a plant on a day of one kind of waste, and how much of it was processed. */
 interface Weights {
   plnt_id: number;
   ulb_id: number;
   wste_typ_id: number;
   date: string;
-  gnrtd_wt: number;
-  prcsd_wt: number;
-  unprcsd_wt: number;
+  gnrtd_wt: number | null;
+  prcsd_wt: number | null;
 }
 
 export const TYPES = [
@@ -62,36 +61,32 @@ export const PLANTS = [
   plant(304, 'River Side STP', 4, 4, 22),
 ];
 
-/** Two weeks of each town at each plant; the first one's operator has today's still to enter. */
+/** Two weeks of each town at each plant, after what lay there before; the first one's operator has today's still to enter. */
 export const entries: Weights[] = PLANTS.flatMap((it, at) =>
   SERVED.flatMap(({ ulb_id }) => {
-    let left = it.plnt_type_id === 11 ? 900 : 3;
-    return Array.from({ length: at ? 15 : 14 }, (_, i): Weights => {
-      const gnrtd_wt = it.plnt_type_id === 11 ? 0 : 8 + ((i + ulb_id) % 4);
-      const prcsd_wt = gnrtd_wt ? gnrtd_wt + (i % 2 ? 1 : -1) : 12;
-      left = Math.round((left + gnrtd_wt - prcsd_wt) * 100) / 100;
-      const { plnt_id } = it;
-      return {
-        plnt_id,
-        ulb_id,
-        wste_typ_id: it.wste_typ_id!,
-        date: day(14 - i),
-        gnrtd_wt,
-        prcsd_wt,
-        unprcsd_wt: left,
-      };
-    });
+    const { plnt_id, wste_typ_id = 1 } = it;
+    const isDumpsite = it.plnt_type_id === 11;
+    const entry = (ago: number, gnrtd_wt: number, prcsd_wt: number): Weights => {
+      return { plnt_id, ulb_id, wste_typ_id, date: day(ago), gnrtd_wt, prcsd_wt };
+    };
+    return [
+      entry(15, isDumpsite ? 900 : 3, 0),
+      ...Array.from({ length: at ? 15 : 14 }, (_, i) => {
+        const received = 8 + ((i + ulb_id) % 4);
+        return isDumpsite ? entry(14 - i, 0, 12) : entry(14 - i, received, received + (i % 2 ? 1 : -1));
+      }),
+    ];
   }),
 );
 
+const round = (weight: number) => Math.round(weight * 100) / 100;
 const sum = (of: Weights[], key: 'gnrtd_wt' | 'prcsd_wt') =>
-  Math.round(of.reduce((all, it) => all + it[key], 0) * 100) / 100;
+  round(of.reduce((all, it) => all + (it[key] ?? 0), 0));
+const leftOf = (of: Weights[]) => round(sum(of, 'gnrtd_wt') - sum(of, 'prcsd_wt'));
 
 /** What a town has left at a plant before a day. */
-export function leftBefore(plnt_id: number, ulb_id: number, date: string): number {
-  const before = entries.filter((it) => it.plnt_id === plnt_id && it.ulb_id === ulb_id && it.date < date);
-  return before.toSorted((a, b) => a.date.localeCompare(b.date)).at(-1)?.unprcsd_wt ?? 0;
-}
+export const leftBefore = (plnt_id: number, ulb_id: number, date: string): number =>
+  leftOf(entries.filter((it) => it.plnt_id === plnt_id && it.ulb_id === ulb_id && it.date < date));
 
 /** The towns of a plant, today. */
 export function townsOf({ plnt_id }: Pick<PlantRecord, 'plnt_id'>): UlbWaste[] {
@@ -103,7 +98,7 @@ export function townsOf({ plnt_id }: Pick<PlantRecord, 'plnt_id'>): UlbWaste[] {
       ...town,
       tdy_gnrtd_wt_ct: sum(now, 'gnrtd_wt'),
       tdy_prcsnd_wt_ct: sum(now, 'prcsd_wt'),
-      unprcsd_wt: now.at(-1)?.unprcsd_wt ?? leftBefore(plnt_id, town.ulb_id, day()),
+      unprcsd_wt: round(leftBefore(plnt_id, town.ulb_id, day()) + leftOf(now)),
     };
   });
 }
@@ -136,21 +131,22 @@ export function listed(it: PlantDetails): PlantRecord {
 export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): DayRecord[] {
   return Array.from({ length: 14 }, (_, ago) => {
     const date = day(ago);
-    const of = entries.filter(
+    const ofAll = entries.filter(
       (it) =>
         it.plnt_id === plnt_id &&
-        it.date === date &&
+        it.date <= date &&
         (!ulb_id || it.ulb_id === ulb_id) &&
         (!wste_typ_id || it.wste_typ_id === wste_typ_id),
     );
+    const of = ofAll.filter((it) => it.date === date);
     return {
       frmtd_dt: date.split('-').reverse().join('-'),
       day_nm: format(subDays(new Date(), ago), 'EEEE'),
       procsd_in: of.length ? 1 : 0,
-      ulb_ct: of.length,
+      ulb_ct: new Set(of.map((it) => it.ulb_id)).size,
       gnrtd_wt: sum(of, 'gnrtd_wt'),
       prcsnd_wt: sum(of, 'prcsd_wt'),
-      unprcsd_wt: Math.round(of.reduce((all, it) => all + it.unprcsd_wt, 0) * 100) / 100,
+      unprcsd_wt: of.length ? leftOf(ofAll) : 0,
     };
   });
 }

@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises';
+import { createSecureServer } from 'node:http2';
 import { serve } from '@hono/node-server';
 import type { HttpBindings } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
@@ -6,15 +7,16 @@ import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { Hono } from 'hono';
 import type { Context } from 'hono';
 import { Api } from './api.ts';
+import { selfSigned } from './certificate.ts';
 import { features } from './feature.ts';
 import { photoAt } from './photos.ts';
 import { FROM_ABOVE, tile } from './tiles.ts';
 
 /**
  * The municipal server's stand-in. Speaks its protocol and keeps what is posted until it stops.
- * `node sandbox/server.ts [port, 0 for any free one] [folder of a built app to serve along]`
+ * `node sandbox/server.ts [port, 0 for any free one] [folder of a built app to serve along] [h2, for https]`
  */
-const [port = '4300', folder] = process.argv.slice(2);
+const [port = '4300', folder, protocol] = process.argv.slice(2);
 const app = new Hono();
 const api = new Api(app);
 
@@ -73,4 +75,7 @@ if (folder) {
   app.get('*', (c) => (/\.\w+$/.test(c.req.path) ? c.notFound() : c.html(index)));
 }
 
-serve({ fetch: app.fetch, port: Number(port) }, (at) => console.log(`Stand-in server on port ${at.port}`));
+const modern = protocol === 'h2' && { createServer: createSecureServer, serverOptions: selfSigned() };
+serve({ fetch: app.fetch, port: Number(port), ...modern }, (at) =>
+  console.log(`Stand-in server on port ${at.port}`),
+);

@@ -4,13 +4,11 @@ import { setAssetPath as setIconPath } from 'ionicons/components';
 import { AppComponent } from '@app/app.component';
 import { appConfig } from '@app/app.config';
 import { environment } from './environments/environment';
+import { originOf } from './environments/origin';
 
 /** The app talks to itself and to the servers among its settings, and shows nobody else's pictures. */
 function keepToKnownServers() {
-  const servers = Object.values(environment)
-    .map(String)
-    .filter((setting) => /^https?:/.test(setting))
-    .map((address) => address.replace('{s}', '*').split('{')[0]);
+  const servers = Object.values(environment).map((setting) => originOf(String(setting)));
   const known = `'self' capacitor://localhost data: blob: ${servers.join(' ')}`;
   const policy = document.createElement('meta');
   policy.httpEquiv = 'Content-Security-Policy';

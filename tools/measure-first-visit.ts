@@ -1,7 +1,6 @@
 // When the login and the dashboard stand on a cheap phone with a weak network and no file of the app, and what
 // they fetch until then. After `npm run build`, while `npm start` runs: node tools/measure-first-visit.ts
 // A busy machine needs `chrt -r 1` before it.
-import { execFileSync } from 'node:child_process';
 import { readFileSync, readdirSync } from 'node:fs';
 import { createSecureServer } from 'node:http2';
 import type { AddressInfo } from 'node:net';
@@ -10,6 +9,7 @@ import { text } from 'node:stream/consumers';
 import { brotliCompressSync } from 'node:zlib';
 import { chromium } from '@playwright/test';
 import { compressed, firstVisit } from '../e2e/first-visit.ts';
+import { selfSigned } from '../sandbox/certificate.ts';
 import { findChromium } from './chromium.mjs';
 import { SERVER_PORT } from './ports.mjs';
 
@@ -28,14 +28,7 @@ const files = new Map(
     .map((file) => [`/${file}`, brotliCompressSync(readFileSync(`${FOLDER}/${file}`))]),
 );
 
-const certificate = execFileSync(
-  'openssl',
-  'req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -keyout - -subj /CN=localhost'.split(
-    ' ',
-  ),
-  { stdio: ['ignore', 'pipe', 'ignore'] },
-);
-const server = createSecureServer({ key: certificate, cert: certificate }, async (request, response) => {
+const server = createSecureServer(selfSigned(), async (request, response) => {
   const { method, url, headers } = request;
   if (url.startsWith('/apiv1/')) {
     const reply = await fetch(`http://localhost:${SERVER_PORT}${url}`, {

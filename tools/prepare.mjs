@@ -13,7 +13,9 @@ const missing = Object.entries(packages('package-lock.json')).some(
 );
 if (missing) {
   console.log('Installing packages …');
-  run('npm ci --loglevel=error --no-audit --no-fund');
+  // What is there stays: whatever runs meanwhile goes on.
+  const way = existsSync('node_modules') ? 'install --no-save' : 'ci';
+  run(`npm ${way} --loglevel=error --no-audit --no-fund`);
 }
 
 if (process.argv.includes('--browser') && !findChromium()) {

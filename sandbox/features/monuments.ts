@@ -15,7 +15,8 @@ function daysOf(id: number): MonumentDay[] {
   return Array.from({ length: 7 }, (_, ago) => {
     const date = subDays(new Date(), ago);
     const dt = format(date, 'yyyy-MM-dd');
-    const rcvd_wt = weights.get(`${id} ${dt}`) ?? (ago > 1 ? (1.2 + ago / 10).toFixed(1) : undefined);
+    const rcvd_wt =
+      weights.get(`${id} ${dt}`) ?? (ago > 1 && ago !== 4 ? (1.2 + ago / 10).toFixed(1) : undefined);
     const is_open = ago < 2 && !rcvd_wt;
     return {
       dt,

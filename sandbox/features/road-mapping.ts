@@ -125,7 +125,7 @@ export default (api: Api) =>
     })
     .post('wrkMnt/dashboard/rmvgte', removeGate)
     .post('wrkMnt/dashboard/getgtewseasmnt', ({ body }) =>
-      behind(body.gate_id).map((it) => ({ ...it, rd_nm: body.rd_nm, svm_nm: body.svm_nm })),
+      behind(body.gate_id ?? body.gt_id).map((it) => ({ ...it, rd_nm: body.rd_nm, svm_nm: body.svm_nm })),
     )
     .post('wrkMnt/dashboard/getasmntforslctdrd', ({ body }) =>
       ASSESSMENTS.filter(({ rd_id, gate_id }) => rd_id === body.rd_id && !gate_id),

@@ -111,8 +111,9 @@ for (const [i, [tckt_ctgry_id, lng_dscn_tx, days, status]] of SAMPLES.entries())
   if (status) setStatus(ticket, status, by, at + 40_000_000 * Math.min(days, 1));
 }
 
-/** By the gateway's reference. The first question after a payment finds it done. */
+/** By the gateway's reference. The app asks before it lets anyone pay: from the second question on it is done. */
 const payments = new Map<string, GatewayPayment>();
+const asked = new Set<GatewayPayment>();
 
 function order({ body, me }: Call<ServiceOrder>): OrderReply {
   const ticket = add(body, staffOf(me));
@@ -132,6 +133,10 @@ function order({ body, me }: Call<ServiceOrder>): OrderReply {
 function verify({ body }: Call) {
   const payment = payments.get(body.dravo_trnsn_ref_nu);
   if (!payment) return new Refusal('This payment is not known');
+  if (!asked.has(payment)) {
+    asked.add(payment);
+    return { data: { finalResults: { trns_sts: payment.trns_sts } } };
+  }
   payment.trns_sts = 'success';
   return {
     data: {

@@ -112,10 +112,8 @@ export default (api: Api) =>
       { unprcsd_wt: leftBefore(body.plnt_id, body.ulb_id, params['date']) },
     ])
     .post('admin/app/wasteprocessing', ({ body }) => {
-      const { plnt_id, ulb_id, date } = body;
-      const was = entries.findIndex(
-        (it) => it.plnt_id === plnt_id && it.ulb_id === ulb_id && it.date === date,
-      );
+      const its = ['plnt_id', 'ulb_id', 'wste_typ_id', 'date'] as const;
+      const was = entries.findIndex((it) => its.every((key) => it[key] === body[key]));
       if (was >= 0) entries.splice(was, 1);
       entries.push(body);
     })

@@ -7,6 +7,7 @@ import {
   withRouterConfig,
 } from '@angular/router';
 import { provideServiceWorker } from '@angular/service-worker';
+import { Capacitor } from '@capacitor/core';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { NavController } from '@ionic/angular/nav-controller';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
@@ -33,6 +34,9 @@ export const appConfig: ApplicationConfig = {
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     { provide: NavController, useExisting: Screens },
     provideTranslateService({ loader: provideTranslateLoader(TranslationFiles) }),
-    provideServiceWorker('ngsw-worker.js', { enabled: environment.production }),
+    // Phones have the files of their own version at hand, and only those fit its plugins.
+    provideServiceWorker('sw.js', {
+      enabled: environment.production && !Capacitor.isNativePlatform(),
+    }),
   ],
 };

@@ -1,6 +1,5 @@
 import { clear } from 'idb-keyval';
 import '@app/providers/overlay-parts';
-import { Stopped } from '@app/providers/stopped';
 import { environment } from '../environments/environment';
 
 vi.setConfig({
@@ -13,16 +12,6 @@ vi.setConfig({
     shouldClearNativeTimers: true,
   },
 });
-
-// As in the app, nobody is told of what has stopped. The runner's own `addEventListener` would trust us with all errors.
-const ignoreStopped = (event: PromiseRejectionEvent) =>
-  event.reason instanceof Stopped && event.stopImmediatePropagation();
-EventTarget.prototype.addEventListener.call(
-  window,
-  'unhandledrejection',
-  ignoreStopped as EventListener,
-  true,
-);
 
 beforeEach(async () => {
   localStorage.clear();

@@ -5,17 +5,18 @@ import { Ask } from './api-service/ask';
 import { Session } from './api-service/session';
 import { KeyValueStore } from './device/key-value-store';
 import { Entry, forgetEntriesOfOthers } from './entry';
+import { Found, Look } from './sent';
 
 describe('Entry', () => {
   let store: KeyValueStore;
   /** Also the same one is news, as when its record is loaded again. */
   const ticket = signal(7, { equal: () => false });
 
-  const open = (of?: 'user') =>
+  const open = (of?: 'user', look?: Look) =>
     TestBed.runInInjectionContext(() => {
       const remarks = signal('');
       const form = signal({ name: '', phone: '' });
-      const entry = new Entry(() => `close ${ticket()}`, { remarks, form }, { of });
+      const entry = new Entry(() => `close ${ticket()}`, { remarks, form }, { of, look: () => look });
       TestBed.tick();
       return { remarks, form, entry };
     });
@@ -53,6 +54,20 @@ describe('Entry', () => {
     ticket.set(7);
     TestBed.tick();
     await until(() => expect(again.remarks()).toBe('typed'));
+  });
+
+  it('waits for the next login when the session has run out', async () => {
+    const it = open();
+    await ready(it);
+    await keeps(1);
+    const session = TestBed.inject(Session);
+    session.expire();
+    TestBed.tick();
+    it.remarks.set('typed to the end');
+    TestBed.tick();
+    session.openPosition({ user: { usr_id: 1 } });
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed to the end'));
   });
 
   it('goes on as it is when the record is loaded again', async () => {
@@ -123,6 +138,34 @@ describe('Entry', () => {
     requestOf('a', 'POST').flush({ status: 500 });
     await sent;
     await keeps(1);
+  });
+
+  it.each<[string, Found, remarks: string, said: RegExp]>([
+    ['is gone when it has arrived', { data: {} }, '', /^What you entered last was saved/],
+    ['is back when it has not', false, 'typed', /^What you entered is back/],
+  ])('that was sent as the app was closed %s', async (_, found, remarks, said) => {
+    const it = open();
+    await ready(it);
+    TestBed.inject(Ask).send('a', { remarks: 'typed' }, { from: it.entry, failed: 'Failed' });
+    await keeps(2);
+    const find = vi.fn(async () => found);
+    const again = open(undefined, { find });
+    await until(() => expect(document.querySelector('ion-toast')?.message).toMatch(said));
+    expect(again.remarks()).toBe(remarks);
+    expect(find).toHaveBeenCalledWith(expect.objectContaining({ rte: 'a', body: { remarks: 'typed' } }));
+    requestOf('a', 'POST');
+  });
+
+  it('knows which records were there before it', async () => {
+    const before = vi.fn(async () => [1, 2]);
+    const find = vi.fn(async () => false as const);
+    const it = open(undefined, { before, find });
+    await ready(it);
+    await until(() => expect(before).toHaveBeenCalledOnce());
+    const sent = TestBed.inject(Ask).send('a', {}, { from: it.entry, failed: 'Failed' });
+    requestOf('a', 'POST').error();
+    await sent;
+    expect(find).toHaveBeenCalledWith(expect.objectContaining({ before: [1, 2] }));
   });
 
   it('takes what is loaded, except where the user was faster', async () => {

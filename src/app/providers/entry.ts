@@ -1,9 +1,11 @@
-import { WritableSignal, computed, effect, inject, signal, untracked } from '@angular/core';
+import { WritableSignal, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { Messages } from './api-service/messages';
 import { Session } from './api-service/session';
+import { sameId } from './api-service/same-id';
 import { SvmInUse } from './api-service/svm-in-use';
 import { Cover } from './cover';
 import { KeyValueStore } from './device/key-value-store';
+import { Look, Sent } from './sent';
 
 /** A part of a form that is more than a value: photos, for example. */
 export interface Held {
@@ -19,6 +21,8 @@ export interface Held {
   readonly busy?: () => boolean;
   /** Over when that has come in. */
   readonly arrival?: () => Promise<unknown>;
+  /** Addresses that the server gives to what it holds, if it does: no other record has them. */
+  readonly addresses?: () => readonly string[] | undefined;
   /** Set to where it is kept for the record that the form shows. What comes late for an earlier one goes there. */
   readonly keptAt?: WritableSignal<string>;
 }
@@ -36,8 +40,12 @@ const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.s
 const isRecord = (value: unknown): value is Values =>
   !!value && Object.getPrototypeOf(value) === Object.prototype;
 
+/** Tells whether something is the same; photos are told by their length, not letter by letter. */
+const digest = (value: unknown) =>
+  JSON.stringify(value, (_, it) => (typeof it === 'string' && it.length > 2000 ? it.length : it));
+
 const SHELF = 'entry/';
-const UNSURE = ' unsure';
+const SENT = ' sent';
 
 /**
  * What the user enters into a form. It stays on the phone until it is sent or given up: a form that was cut
@@ -50,11 +58,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly store = inject(KeyValueStore);
-  private readonly user = inject(Session).user()?.usr_id ?? '';
+  private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse).id;
-  private readonly owner = computed(() => {
-    const svm = this.more.of !== 'user' && this.svm();
-    return `${SHELF}${this.user}/${svm || ''}/`;
+  /** Once the session is over it stays as it was: the form waits for the next login. */
+  private readonly owner = linkedSignal<string | undefined, string>({
+    source: () => (this.session.user() ? this.ownerAt(this.more.of !== 'user' && this.svm()) : undefined),
+    computation: (owner, before) => owner ?? before?.value ?? '/',
   });
 
   /** What the form held before the user began. */
@@ -63,8 +72,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly ready = signal(false);
   /** Sent, or given up. */
   readonly closed = signal(false);
-  /** Sent without a reply: it may have arrived. */
-  readonly unsure = signal(false);
+  /** What was sent without a reply. */
+  readonly doubt = signal<Sent | undefined>(undefined);
+  /** Whether it may have arrived. */
+  readonly unsure = computed(() => !!this.doubt() && !this.doubt()!.refused);
   /** Whether leaving the form would lose something. */
   readonly unsaved = computed(
     () =>
@@ -80,16 +91,25 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private question?: Promise<boolean>;
   /** What it was opened for. */
   private form?: string;
+  /** Where it is kept what was sent: the secretariat may be another one since. */
+  private sentAt = '';
+  /** The ids of those that were there before, once they are known. */
+  private others?: { ids?: readonly unknown[] };
 
   /**
    * `name` tells the form from all others, and for one record from the next. `stays` tells of one that may be left
    * half done, to go on with later; 'unasked' if that is so usual that nobody is asked. It belongs to the
-   * secretariat that it was begun for, unless it is `of` the user.
+   * secretariat that it was begun for, unless it is `of` the user. `look` finds out whether it has arrived when a
+   * reply was lost.
    */
   constructor(
     private readonly name: () => string,
     private readonly parts: Parts,
-    private readonly more: { stays?: () => boolean | 'unasked' | undefined; of?: 'user' } = {},
+    private readonly more: {
+      stays?: () => boolean | 'unasked' | undefined;
+      of?: 'user';
+      look?: () => Look | undefined;
+    } = {},
   ) {
     const goesAlong = (name: string) => 'goesAlong' in parts[name];
     this.names = Object.keys(parts);
@@ -105,8 +125,14 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     });
     for (const name of this.names) effect(() => void this.keep(name));
     effect(() => {
-      if (this.ready() && this.unsure()) this.store.set(this.key(UNSURE), true);
+      const isBegun = this.unsaved();
+      untracked(() => isBegun && this.noteOthers());
     });
+  }
+
+  /** How to find out whether it has arrived. */
+  get look() {
+    return this.more.look?.();
   }
 
   /** Puts in what was loaded, except where the user has entered something already. */
@@ -130,26 +156,50 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Sent, or given up: nothing of it stays. */
   close() {
     this.closed.set(true);
-    this.unsure.set(false);
-    for (const name of [...this.names, UNSURE]) this.store.remove(this.key(name));
+    for (const name of this.names) this.store.remove(this.key(name));
+    this.answered();
   }
 
-  /** A part of it has been sent, and the rest stays. */
-  arrived() {
-    this.unsure.set(false);
-    this.store.remove(this.key(UNSURE));
+  /** It goes out: should the app be closed before a reply comes, it may have arrived. */
+  sending(rte: string, body: unknown, more?: boolean): Sent {
+    const said = JSON.stringify(body) ?? '';
+    const photos = this.names.flatMap((name) => this.addressesOf(name) ?? []);
+    this.sentAt = this.key(SENT);
+    const sent: Sent = {
+      rte,
+      body: said && JSON.parse(said),
+      photos: photos.filter((url) => said.includes(url)),
+      before: this.doubt()?.before ?? this.others?.ids,
+      entered: digest(this.changes()),
+      typed: this.changes((name) => !('held' in this.parts[name])),
+      more,
+    };
+    this.store.set(this.sentAt, sent);
+    return sent;
   }
 
-  /** On its way, or answered. Should the app be closed before a reply comes, it may have arrived. */
-  underway(isUnderway: boolean) {
-    if (isUnderway) this.store.set(this.key(UNSURE), true);
-    else if (!this.unsure()) this.store.remove(this.key(UNSURE));
+  /** No reply came, or only that the session has ended. */
+  unanswered(sent: Sent) {
+    this.doubt.set(sent);
+    this.store.set(this.sentAt, sent);
+  }
+
+  /** What was sent is answered, or found. */
+  answered() {
+    this.doubt.set(undefined);
+    this.store.remove(this.key(SENT));
+  }
+
+  /** Whether it still says what was sent. */
+  isAsSent({ entered }: Sent): boolean {
+    return entered === digest(this.changes());
   }
 
   /** Empties the form, for the next entry. */
   begin() {
     for (const [name, value] of Object.entries(this.before())) write(this.parts[name], value);
-    this.unsure.set(false);
+    this.others = undefined;
+    this.doubt.set(undefined);
     this.closed.set(false);
   }
 
@@ -197,21 +247,64 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       if ('held' in it) it.keptAt?.set(this.key(part));
     }
     this.before.set(Object.fromEntries(this.names.map((part) => [part, read(this.parts[part])])));
-    const kept = await Promise.all(this.names.map((part) => this.store.get(this.key(part))));
+    const [sent, ...kept] = await Promise.all([
+      this.store.get<Sent>(this.key(SENT)),
+      ...this.names.map((part) => this.store.get(this.key(part))),
+    ]);
     if (name !== this.name()) return;
     const valueOf = (part: string) => kept[this.names.indexOf(part)];
-    const back = this.entered.filter((part) => valueOf(part) !== undefined && this.isUntouched(part));
+    const isKept = (part: string) => valueOf(part) !== undefined;
+    const entered = Object.fromEntries(this.entered.filter(isKept).map((part) => [part, valueOf(part)]));
+    const hasArrived = sent?.entered === digest(entered) && (await this.hasArrived(sent));
+    if (name !== this.name()) return;
+    if (hasArrived) {
+      for (const part of this.names) this.store.remove(this.key(part));
+      this.answered();
+    }
+    const back = hasArrived ? [] : Object.keys(entered).filter((part) => this.isUntouched(part));
     for (const part of [...back, ...this.along]) {
-      const [now, value] = [read(this.parts[part]), valueOf(part)];
+      const [now, value] = [read(this.parts[part]), hasArrived ? undefined : valueOf(part)];
       // what others have changed since stays
       write(this.parts[part], isRecord(now) && isRecord(value) ? { ...now, ...value } : value);
     }
-    const unsure = !!back.length && !!(await this.store.get(this.key(UNSURE)));
-    if (name !== this.name()) return;
-    if (unsure) this.unsure.set(true);
+    if (sent && back.length) this.doubt.set(sent);
     this.ready.set(true);
-    const doubt = unsure ? ' It may have been saved already.' : '';
+    if (hasArrived) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
+    const doubt = this.unsure() ? ' It may have been saved already.' : '';
     if (back.length) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
+    else if (this.more.of !== 'user') await this.nameOthers(name);
+  }
+
+  /** Says which other secretariats the same was begun for: it isn't lost. */
+  private async nameOthers(name: string) {
+    const kept = await keptEntries(this.store);
+    const others = (this.session.svmData() ?? [])
+      .filter(({ svm_id }) => !sameId(svm_id, this.svm()))
+      .filter(({ svm_id }) => kept.some((it) => it.startsWith(`${this.ownerAt(svm_id)}${name}/`)))
+      .map(({ svm_nm }) => svm_nm);
+    if (others.length && name === this.name())
+      this.messages.toast(`What you entered for ${others.join(', ')} is kept there.`, 5000, {
+        outcome: 'news',
+      });
+  }
+
+  /** Looks for what was sent as the app was closed. If there is more to send, the user goes on with that. */
+  private async hasArrived(sent: Sent) {
+    const { look } = this;
+    return !!look && !sent.more && !!(await this.cover.over(() => look.find(sent)));
+  }
+
+  /** Those that are there before it is sent can't be this one. A photo proves more. */
+  private async noteOthers() {
+    if (this.others || this.names.some((name) => this.addressesOf(name))) return;
+    const others: { ids?: readonly unknown[] } = {};
+    this.others = others;
+    others.ids = await this.look?.before?.();
+  }
+
+  private addressesOf(name: string) {
+    const part = this.parts[name];
+    return 'held' in part ? part.addresses?.() : undefined;
   }
 
   /** Has the phone keep a part as it is now; false when it can't. */
@@ -229,12 +322,22 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return Object.fromEntries(Object.entries(now).filter(([key, value]) => !same(value, was[key])));
   }
 
+  /** What the user has entered, by the form's parts. */
+  private changes(isMeant: (name: string) => boolean = () => true): Values {
+    const touched = this.entered.filter((name) => !this.isUntouched(name) && isMeant(name));
+    return Object.fromEntries(touched.map((name) => [name, this.changed(name)]));
+  }
+
   private isUntouched(name: string) {
     return same(read(this.parts[name]), this.before()[name]);
   }
 
+  private ownerAt(svm: unknown) {
+    return `${this.session.user()?.usr_id}/${svm || ''}/`;
+  }
+
   private key(part: string) {
-    return `${this.owner()}${this.name()}/${part}`;
+    return `${SHELF}${this.owner()}${this.name()}/${part}`;
   }
 }
 

@@ -7,7 +7,7 @@ export class Loaded<T> {
   /** Whether there is nothing to show, yet or at all. */
   readonly isEmpty = computed(() => {
     const value = this.value();
-    return value == null || (Array.isArray(value) && !value.length);
+    return value == null || value === this.initial || (Array.isArray(value) && !value.length);
   });
   /** Nothing to show yet: the first value is on its way. */
   readonly isComing = computed(() => this.isEmpty() && this.state() === 'loading');

@@ -4,6 +4,7 @@ import { Messages } from './api-service/messages';
 import { Session } from './api-service/session';
 import { closeAll } from './close-modals';
 import { KeyValueStore } from './device/key-value-store';
+import { keptEntries } from './entry';
 
 /** The ways a session ends. Menu, header and guards follow the session by themselves. */
 @Injectable({ providedIn: 'root' })
@@ -13,6 +14,13 @@ export class SignOut {
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
 
+  /** The user's wish: asks first where that would lose what they have entered. */
+  async leave(next?: 'userlogin' | 'login') {
+    const isLost = (await keptEntries(this.store)).length > 0;
+    const text = 'What you entered and have not sent yet would be lost.';
+    if (!isLost || (await this.messages.confirm('Log out?', text, 'Log out'))) await this.logout(next);
+  }
+
   /** Leaves nothing of the user behind. */
   async logout(next: 'userlogin' | 'login' = 'userlogin') {
     this.session.clear();
@@ -21,7 +29,7 @@ export class SignOut {
 
   /** The user has to log in again. What was kept on the phone stays for that login. */
   expire(text: string, ms = 3000) {
-    this.session.clear();
+    this.session.expire();
     this.messages.toast(text, ms, { outcome: 'news' });
     return this.open('userlogin');
   }

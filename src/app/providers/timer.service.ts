@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { Observable, fromEvent, map, merge, shareReplay, timer } from 'rxjs';
+import { Observable, filter, fromEvent, map, merge, shareReplay, timer } from 'rxjs';
 
 const FORM = { month: 'long', day: '2-digit', year: 'numeric' } as const;
 
@@ -14,9 +14,10 @@ export class TimerService {
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /** Which day it is. An app that slept through midnight knows as soon as it is in front again. */
+  /** Which day it is: in front. An app that was away over midnight learns it as it comes back, and can load then. */
   readonly day = toSignal(
     merge(timer(0, 1000), fromEvent(document, 'visibilitychange'), fromEvent(window, 'focus')).pipe(
+      filter(() => !document.hidden),
       map(() => new Date().toDateString()),
     ),
     { initialValue: new Date().toDateString() },

@@ -115,14 +115,14 @@ export class SideMenuComponent {
     this.toggle(group);
     const url = entry.mnu_itm_url_tx ?? '';
     if (url === 'login') return this.logout();
-    if (url === 'LogoutWhenServerErr') return this.signOut.logout('login');
+    if (url === 'LogoutWhenServerErr') return this.signOut.leave('login');
     this.chosen.set(entry);
     await this.close();
     await this.nav.navigateForward(url);
   }
 
   protected logout() {
-    return this.signOut.logout();
+    return this.signOut.leave();
   }
 
   /** The position in use stays so until another one is chosen. */

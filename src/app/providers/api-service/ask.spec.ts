@@ -1,7 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { TestRequest, requestOf, requestsOf, tap, until } from '@testing/server';
+import { TestRequest, requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Cover } from '../cover';
+import { Entry } from '../entry';
 import { Loaded } from '../loaded';
+import { Found } from '../sent';
 import { Stopped } from '../stopped';
 import { Ask, SendOptions } from './ask';
 import { Session } from './session';
@@ -131,8 +133,11 @@ describe('what is sent', () => {
   it.each([
     ['an empty reply', {}, {}],
     ['a refusal without a reason', { status: 500 }, {}],
-    ['a success that confirms nothing', { status: 200, message: 'Success' }, { needs: 'insertId' as const }],
-    ['a success without data', { status: 200, data: null }, { needs: true as const }],
+    [
+      'a success that is a refusal without data',
+      { status: 200 },
+      { needs: true as const, missing: 'Failed to save' },
+    ],
   ])('has failed after %s', async (_, reply, options) => {
     const sent = send(options);
     requestOf('a', 'POST').flush(reply);
@@ -155,9 +160,10 @@ describe('what is sent', () => {
   it.each([
     ['the connection breaks', () => requestOf('a', 'POST').error()],
     ['the user stops waiting', () => TestBed.inject(Cover).leave()],
+    ['a success confirms nothing', () => requestOf('a', 'POST').flush({ status: 200, message: 'Success' })],
   ])('may have arrived when %s: it is not sent again without a question', async (_, end) => {
     const unsure = vi.fn();
-    const first = send({ unsure });
+    const first = send({ unsure, needs: 'insertId' });
     end();
     expect(await first).toBeUndefined();
     expect(unsure).toHaveBeenCalledOnce();
@@ -167,5 +173,68 @@ describe('what is sent', () => {
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
     await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 200 }));
     expect(await second).toBeTruthy();
+  });
+
+  it.each<[string, found: Found, isSaved: boolean, text: string]>([
+    ['there', { data: { insertId: 7 } }, true, 'Saved'],
+    ['not there', false, false, 'Failed to save.'],
+    ['not to be found out about', undefined, false, 'Failed to save. It may have been saved'],
+  ])('is looked for when no reply came, and is %s', async (_, found, isSaved, text) => {
+    const look = { find: vi.fn(async () => found) };
+    const sent = send({ look, done: 'Saved' });
+    requestOf('a', 'POST').error();
+    expect(await sent).toEqual(isSaved ? found : undefined);
+    await until(() => expect(toasts()[0]).toContain(text));
+  });
+
+  it('that turns up late is not sent again', async () => {
+    const found: Found[] = [false, { data: { insertId: 7 } }];
+    const look = { find: async () => found.shift() };
+    const first = send({ look });
+    requestOf('a', 'POST').error();
+    expect(await first).toBeUndefined();
+    expect(await send({ look })).toEqual({ data: { insertId: 7 } });
+    expect(requestsOf('a')).toEqual([]);
+  });
+
+  it("that isn't there goes out again without a question", async () => {
+    const look = { find: async () => false as const };
+    const first = send({ look });
+    requestOf('a', 'POST').error();
+    await first;
+    const second = send({ look });
+    await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 200 }));
+    expect(await second).toBeTruthy();
+  });
+
+  it.each([
+    ['twice', 2, true],
+    ['once', 1, false],
+  ])('and stands in its list %s', async (_, count, isTold) => {
+    const entry = TestBed.runInInjectionContext(() => {
+      const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
+      return new Entry(() => 'bin', { photos }, { look: () => ({ find: vi.fn(), list: () => ['bins'] }) });
+    });
+    const sent = ask.send('a', { photo: '/uploads/7.jpg' }, { from: entry, failed: 'Failed to save' });
+    requestOf('a', 'POST').flush({ status: 200 });
+    await sent;
+    ask.load(new Loaded<object[]>([]), 'bins');
+    requestOf('bins').flush({ status: 200, data: Array(count).fill({ url: 'https://a.b/uploads/7.jpg' }) });
+    await settle(200);
+    expect(document.querySelector('ion-alert')?.header === 'Saved twice').toBe(isTold);
+  });
+
+  it('waits for the look before it, which the user may stop', async () => {
+    const look = { find: () => new Promise<Found>(() => undefined) };
+    const first = send({ look });
+    requestOf('a', 'POST').error();
+    await until(() => expect(TestBed.inject(Cover).on()).toBe(true));
+    await settle();
+    TestBed.inject(Cover).leave();
+    await first;
+    const second = send({ look });
+    TestBed.inject(Cover).leave();
+    await expect(second).rejects.toBeInstanceOf(Stopped);
+    expect(requestsOf('a')).toEqual([]);
   });
 });

@@ -4,8 +4,9 @@ import { Cover } from '../cover';
 import { Sending } from '../device/connection';
 import { Entry } from '../entry';
 import { Loaded } from '../loaded';
+import { Found, Look, Sent, namesAny } from '../sent';
 import { unlessStopped } from '../stopped';
-import { HTTPService } from './http.service';
+import { HTTPService, endsSession } from './http.service';
 import { Messages } from './messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
@@ -49,17 +50,19 @@ export interface SendOptions<T> extends Texts {
   failed: string;
   /** Whether more of the form is to be sent: it stays open. */
   more?: boolean;
-  /** What the data of a success must hold, `true` for any data: without it nothing was confirmed. */
+  /** What the data of a success must hold, `true` for any data: without it nothing is known to have arrived. */
   needs?: keyof T | true;
-  /** Text when that is missing. */
+  /** Text when that is missing, if a success without it is a refusal. */
   missing?: string;
+  /** How to find out whether it has arrived when no reply came; an `Entry` has its own. */
+  look?: Look;
   /** Text after a success. */
   done?: string;
   /** Whether the server's own text goes before that. */
   says?: boolean;
   /** Heading of an alert that says why the server refused, and stays until it was read. */
   alert?: string;
-  /** What to load again when it may have arrived though no reply came. */
+  /** What to load again when nobody can tell whether it has arrived. */
   unsure?: () => unknown;
   /** Whether the app is covered meanwhile. */
   cover?: boolean;
@@ -76,6 +79,11 @@ const reasonOf = (
 const isNothing = (data: unknown) =>
   data === undefined || data === null || data === '' || (isPlain(data) && !Object.keys(data).length);
 const isPlain = (data: unknown): data is object => Object.getPrototypeOf(data) === Object.prototype;
+
+const DOUBT = ' It may have been saved all the same: look before you send it again.';
+
+/** Tells one question from the next. */
+const askedFor = (rte: string, post?: unknown) => JSON.stringify([rte, post]);
 
 const READ_MS = 30_000;
 /** It may carry photos over a weak network. */
@@ -102,8 +110,10 @@ export class Ask {
   private readonly session = inject(Session);
   private readonly newest = new WeakMap<object, AbortController>();
   private readonly sending = new WeakSet<object>();
-  /** Sent without a reply: it may have arrived. */
-  private readonly unsure = new WeakSet<object>();
+  /** What was sent without a reply, from what isn't an `Entry`. */
+  private readonly doubts = new WeakMap<object, Sent>();
+  /** Photos of what was added, by the list that shows it next. */
+  private readonly added = new Map<string, readonly string[]>();
 
   /** Data to read; null when there is none, undefined when it didn't come and the user has been told. */
   async get<T>(rte: string, options: ReadOptions = {}): Promise<T | null | undefined> {
@@ -143,7 +153,7 @@ export class Ask {
     options: ReadOptions & { as?: (data: Data | null) => T } = {},
   ): Promise<void> {
     options = { at: location.pathname, ...options };
-    const asked = JSON.stringify([rte, options.post]);
+    const asked = askedFor(rte, options.post);
     if (asked !== into.asked) into.clear();
     into.asked = asked;
     into.again = () => this.load(into, rte, options);
@@ -154,10 +164,22 @@ export class Ask {
     const loaded = await data;
     if (this.newest.get(into) !== run) return;
     if (loaded === undefined) return into.take(undefined);
+    this.lookForTwins(asked, loaded);
     const value = made(loaded, options.as);
     if (into.fits(value)) return into.take(value);
     this.tell(options.failed, { ...options, latest: into }, rte);
     into.take(undefined);
+  }
+
+  /** A browser may have sent it a second time by itself, when the connection broke before the reply. */
+  private lookForTwins(asked: string, rows: unknown) {
+    const photos = this.added.get(asked);
+    this.added.delete(asked);
+    if (!photos || !Array.isArray(rows) || rows.filter((row) => namesAny(row, photos)).length < 2) return;
+    this.messages.tell(
+      'Saved twice',
+      'The connection broke off, and this was saved twice. Please delete one.',
+    );
   }
 
   /** The whole reply, whatever its status, for a caller that judges it; undefined when there is none. */
@@ -194,60 +216,88 @@ export class Ask {
   /** Has something changed by the server; undefined when it wasn't, and the user has been told. */
   async send<T>(rte: string, body: unknown, options: SendOptions<T>): Promise<{ data: T } | undefined> {
     const { from } = options;
-    if (this.sending.has(from) || (from instanceof Entry && from.closed())) return undefined;
+    const entry = from instanceof Entry ? from : undefined;
+    if (this.sending.has(from) || entry?.closed()) return undefined;
     this.sending.add(from);
     try {
-      // An entry knows when another one has begun.
-      const isUnsure = from instanceof Entry ? from.unsure() : this.unsure.has(from);
-      if (isUnsure && !(await this.sendAgain())) return undefined;
-      return await this.sendOnce(rte, body, options, from);
+      const earlier = entry ? entry.doubt() : this.doubts.get(from);
+      const found = earlier && (await this.covering.before(() => this.find<T>(earlier, options)));
+      if (found && entry && !entry.isAsSent(earlier)) {
+        if (entry.look?.before && !(await this.sendAnother())) return undefined;
+      } else if (found) return this.succeed(found, earlier, options);
+      else if (earlier && found === undefined && !earlier.refused && !(await this.sendAgain()))
+        return undefined;
+      return await this.sendOnce(rte, body, options);
     } finally {
       this.sending.delete(from);
     }
   }
 
-  private async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>, from: object) {
-    const { method = 'POST', failed, needs, missing = failed, cover = true, onProgress } = options;
+  private async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
+    const { from, method = 'POST', failed, needs, missing, cover = true, onProgress } = options;
     const online = navigator.onLine;
     const entry = from instanceof Entry ? from : undefined;
+    const sent = entry?.sending(rte, body, options.more) ?? { rte, body, photos: [] };
     const send = async (signal?: AbortSignal) => {
-      const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, onProgress });
-      // Refused for want of a session, it waits for the next login, and nothing about it is in doubt.
-      if (reply.status !== 200) entry?.underway(false);
+      const how = { ms: SEND_MS, signal, onProgress, once: true };
+      const reply = await this.http.send<T>(method, rte, body, how);
+      // The next login sends it, once a look has shown that it isn't there.
+      if (endsSession(reply.status)) entry?.unanswered({ ...sent, refused: true });
       return reply;
     };
-    entry?.underway(true);
     const answer = cover ? this.covering.over(send) : this.session.within(send());
     const reply = await answer.catch(unlessStopped);
-    if (!reply && online) {
-      this.unsure.add(from);
-      entry?.unsure.set(true);
-      options.unsure?.();
-      const doubt = 'It may have been saved all the same: look before you send it again.';
-      this.tell(`${failed.replace(/[^.!?]$/, '$&.')} ${doubt}`.trim(), { ms: 8000 }, from);
-      return undefined;
-    }
-    entry?.underway(false);
-    if (reply?.status !== 200) {
-      const why = reply ? reasonOf(reply, options) : failed;
-      if (reply && why && options.alert) this.messages.tell(options.alert, why);
-      else this.tell(why, options, from);
-      return undefined;
-    }
-    if (needs && !(needs === true ? reply.data : reply.data?.[needs])) {
-      this.tell(missing, options, from);
-      return undefined;
-    }
-    this.unsure.delete(from);
-    if (!options.more) entry?.close();
-    else entry?.arrived();
-    const done = (options.says && reply.message) || options.done;
-    this.messages.toast(done, options.ms ?? 3000, { outcome: 'success', sent: from });
+    const isConfirmed = !needs || !!(needs === true ? reply?.data : reply?.data?.[needs]);
+    if (reply ? reply.status === 200 && !isConfirmed && !missing : online) return this.lookFor(sent, options);
+    entry?.answered();
+    this.doubts.delete(from);
+    if (reply?.status === 200 && isConfirmed)
+      return this.succeed({ data: reply.data as T }, sent, options, reply);
+    const why = reply?.status === 200 ? missing : reply ? reasonOf(reply, options) : failed;
+    if (reply && why && options.alert) this.messages.tell(options.alert, why);
+    else this.tell(why, options, from);
+    return undefined;
+  }
+
+  /** No reply came: whether it has arrived, only a look can tell. */
+  private async lookFor<T>(sent: Sent, options: SendOptions<T>) {
+    const { from, failed } = options;
+    if (from instanceof Entry) from.unanswered(sent);
+    else this.doubts.set(from, sent);
+    const found = await this.covering.over(() => this.find<T>(sent, options));
+    if (found) return this.succeed(found, sent, options);
+    if (found === undefined) options.unsure?.();
+    const doubt = found === undefined ? DOUBT : '';
+    this.tell(`${failed.replace(/[^.!?]$/, '$&.')}${doubt}`.trim(), { ms: doubt ? 8000 : options.ms }, from);
+    return undefined;
+  }
+
+  private async find<T>(sent: Sent, { from, look }: SendOptions<T>) {
+    const its = look ?? (from instanceof Entry ? from.look : undefined);
+    return (await its?.find(sent)) as Found<T>;
+  }
+
+  private succeed<T>(sent: { data: T }, { photos }: Sent, options: SendOptions<T>, reply?: ApiReply) {
+    const { from, more, says, ms = 3000 } = options;
+    const entry = from instanceof Entry ? from : undefined;
+    this.doubts.delete(from);
+    const list = entry?.look?.list?.();
+    if (list && photos.length) this.added.set(askedFor(...list), photos);
+    if (more) entry?.answered();
+    else entry?.close();
+    const done = (says && reply?.message) || options.done;
+    this.messages.toast(done, ms, { outcome: 'success', sent: from });
     if (entry && !done) {
       this.messages.clear();
       announce('Saved');
     }
-    return { data: reply.data as T };
+    return sent;
+  }
+
+  /** What was sent first has turned up, and the form says something else since. */
+  private sendAnother() {
+    const why = 'What you sent first has been saved. Do you want to save this as another one?';
+    return this.messages.confirm('Saved already', why, 'Save another one');
   }
 
   private sendAgain() {

@@ -13,6 +13,7 @@ const ENDED: Record<number, string | undefined> = {
   258: 'Session Expired',
   259: 'Session Expired',
 };
+export const endsSession = (status: number) => status in ENDED;
 /** Someone on the way gave up waiting for the server. */
 const LOST = [408, 502, 504];
 
@@ -21,7 +22,7 @@ export class Bare {
   constructor(readonly body: object) {}
 }
 
-interface How extends Partial<Pick<Sending, 'signal' | 'onProgress'>> {
+interface How extends Partial<Pick<Sending, 'signal' | 'onProgress' | 'once'>> {
   /** when to give up */
   ms: number;
   /** whether a row's place tells what it is: one that is null leaves an empty record there */
@@ -43,7 +44,7 @@ export class HTTPService {
     method: Sending['method'],
     rte: string,
     payload: unknown,
-    { ms, signal, onProgress, inPlace }: How,
+    { ms, signal, inPlace, ...how }: How,
   ): Promise<ApiReply<T>> {
     const foreign = /^https?:\/\//i.test(rte);
     const { login } = this.session;
@@ -68,7 +69,7 @@ export class HTTPService {
         headers,
         body,
         signal: stop.signal,
-        onProgress,
+        ...how,
       });
       // A late reply to an earlier session neither renews nor ends the next one.
       if (!foreign && login === this.session.login) this.follow(reply);
@@ -88,7 +89,7 @@ export class HTTPService {
 
 function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
   if (LOST.includes(status)) throw new Error(`No reply from the server: ${status}`);
-  const good = status >= 200 && status < 300;
+  const good = status >= 200 && status < 300 && !endsSession(status);
   try {
     const reply: ApiReply<T> = withoutGaps(JSON.parse(body || '{}'), inPlace) ?? {};
     return good ? { ...reply, status: Number(reply.status) } : { status, message: reply.message };

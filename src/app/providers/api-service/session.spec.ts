@@ -1,6 +1,51 @@
 import { TestBed } from '@angular/core/testing';
 import { encodeRecord } from './base64';
 import { Session } from './session';
+import { SvmInUse } from './svm-in-use';
+
+/** Two secretariats, each served by a position of its own. */
+const svmData = [
+  { svm_id: 501, svm_nm: 'Lake View', pstn_id: 11 },
+  { svm_id: 502, svm_nm: 'Canal Side', pstn_id: 12 },
+];
+const officer = (usr_id = 1) => ({ user: { usr_id, lctn: { svm_id: 501, svmData } } });
+
+it.each<[string, (session: Session) => void, number | undefined]>([
+  ['has run out, for the same user', (it) => (it.expire(), it.openPosition(officer())), 502],
+  ['has run out, for another user', (it) => (it.expire(), it.openPosition(officer(2))), undefined],
+  ['was ended by the user', (it) => (it.clear(), it.openPosition(officer())), undefined],
+  [
+    'has run out, and the next one was ended by the user',
+    (it) => (it.expire(), it.clear(), it.openPosition(officer())),
+    undefined,
+  ],
+])('the chosen secretariat after a session that %s', (_, goOn, svm_id) => {
+  const session = TestBed.inject(Session);
+  session.openPosition(officer());
+  session.chooseSvm(svmData[1]);
+  goOn(session);
+  expect(session.svm()?.svm_id).toBe(svm_id);
+});
+
+it('sends the position of the secretariat that it shows, whatever another tab has chosen', () => {
+  const session = TestBed.inject(Session);
+  const sent = () => {
+    const { svm_id, pstn_id } = TestBed.inject(SvmInUse).owner();
+    return [svm_id, pstn_id];
+  };
+  session.openPosition(officer());
+  session.onEndedElsewhere(() => undefined);
+  const chooseElsewhere = (pstn_id: number) => {
+    const { user } = officer();
+    const newValue = encodeRecord({ user: { ...user, pstn_id } });
+    dispatchEvent(new StorageEvent('storage', { key: 'UsrDtls', newValue, storageArea: localStorage }));
+  };
+  chooseElsewhere(12);
+  expect(sent()).toEqual([501, 11]);
+  session.chooseSvm(svmData[1]);
+  chooseElsewhere(11);
+  expect(sent()).toEqual([502, 12]);
+});
 
 describe('a session in two tabs', () => {
   const change = (key: string | null, newValue: string | null) =>

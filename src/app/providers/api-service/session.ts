@@ -2,8 +2,8 @@ import { Injectable, Signal, WritableSignal, computed, signal } from '@angular/c
 import { Subject } from 'rxjs';
 import { Stopped } from '../stopped';
 import { decodeBase64, decodeRecord, encodeRecord } from './base64';
-import { isSet } from './same-id';
-import { Department, MenuItem, SvmItem, TokenPayload, UserRecord } from './session.records';
+import { isSet, sameId } from './same-id';
+import { Department, MenuItem, SvmItem, TokenPayload, User, UserRecord } from './session.records';
 
 /** Local storage of the session; each value is a text. */
 type SessionKey =
@@ -19,6 +19,8 @@ type SessionKey =
 
 /** Counts logins and logouts; the browser keeps it as long as the tab's history. */
 const LOGIN = 'login';
+/** Who was logged in when the session ran out, and the secretariat that they had chosen. */
+const LEFT = 'left';
 /** Begins the keys of what a tab remembers. */
 const OPENED = 'opened ';
 
@@ -41,7 +43,16 @@ export class Session {
 
   /** The user record, once a login has stored one that can be read. */
   readonly record = this.decoded<UserRecord>('UsrDtls');
-  readonly user = computed(() => this.record()?.user);
+  /**
+   * With the position that serves the secretariat in use here: what is stored holds the one of the tab that chose
+   * last.
+   */
+  readonly user = computed((): User | undefined => {
+    const user = this.record()?.user;
+    const svm_id = this.chosenSvm()?.svm_id ?? user?.lctn?.svm_id;
+    const pstn_id = Number(this.svmData()?.find((it) => sameId(it.svm_id, svm_id))?.pstn_id);
+    return user && pstn_id ? { ...user, pstn_id } : user;
+  });
   readonly role = computed(() => this.user()?.roles);
   readonly workplace = computed(() => this.user()?.lctn);
   readonly menu = this.decoded<MenuItem[]>('mnuDtls');
@@ -120,11 +131,23 @@ export class Session {
     // the record's own one follows the secretariat that is chosen on the dashboard
     if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
+    const left = JSON.parse(sessionStorage.getItem(LEFT) ?? 'null');
+    const svm = this.svmData()?.find((it) => sameId(it.svm_id, left?.svm_id));
+    if (svm && sameId(left.usr_id, record.user.usr_id)) this.chooseSvm(svm);
+    sessionStorage.removeItem(LEFT);
+  }
+
+  /** It has run out: the same user goes on in the same secretariat. */
+  expire() {
+    const left = JSON.stringify({ usr_id: this.user()?.usr_id, svm_id: this.svm()?.svm_id });
+    this.clear();
+    sessionStorage.setItem(LEFT, left);
   }
 
   /** Empties local storage and every choice made in this session. */
   clear() {
     this.end();
+    sessionStorage.removeItem(LEFT);
     localStorage.clear();
     for (const text of this.texts.values()) text.set(null);
   }
@@ -146,9 +169,13 @@ export class Session {
     });
   }
 
+  /** The screens that read the secretariat and the position follow the choice. */
   chooseSvm(svm: SvmItem | null) {
     this.chosenSvm.set(svm);
     tabMemory.keep('svm', svm);
+    const record = this.record();
+    if (svm?.pstn_id && record)
+      this.storeRecord('UsrDtls', { ...record, user: { ...record.user, pstn_id: Number(svm.pstn_id) } });
   }
 
   chooseDepartment(department: Department | null) {

@@ -8,6 +8,8 @@ export interface Sending {
   headers: Record<string, string>;
   /** goes out as JSON */
   body?: object;
+  /** Whether it changes something, and so may not arrive twice. */
+  once?: boolean;
   /** gives it up */
   signal: AbortSignal;
   /** how much of it is out, in percent; phones can't tell */
@@ -21,23 +23,93 @@ export interface Received {
   token?: string | null;
 }
 
+/** The answer of a server that takes no stream. */
+const LENGTH_REQUIRED = 411;
+/** In a stream, out in pieces of so many bytes. */
+const PIECE = 64 * 1024;
+
+/** Whether this browser sends a body as a stream: one that doesn't makes a text of it. */
+function canStream() {
+  let isAsked = false;
+  const init = {
+    method: 'POST',
+    body: new ReadableStream(),
+    get duplex() {
+      isAsked = true;
+      return 'half';
+    },
+  };
+  return !new Request(location.href, init).headers.has('Content-Type') && isAsked;
+}
+
 /** One request and its reply. Phones send it themselves, a browser through the page. Fails without a reply. */
 @Injectable({ providedIn: 'root' })
 export class Connection {
   readonly native = environment.production && Capacitor.isNativePlatform();
+  private readonly canStream = !this.native && canStream();
+  /** The servers, by origin, that speak HTTP/2: others take no stream. */
+  private readonly modern = new Set<string>();
+  /** Whether a server takes streams, once one was sent. */
+  private readonly takes = new Map<string, boolean>();
+
+  constructor() {
+    new PerformanceObserver((heard) => {
+      for (const { name, nextHopProtocol } of heard.getEntries() as PerformanceResourceTiming[])
+        if (nextHopProtocol) this.modern[nextHopProtocol === 'h2' ? 'add' : 'delete'](new URL(name).origin);
+    }).observe({ type: 'resource', buffered: true });
+  }
 
   send(sending: Sending): Promise<Received> {
-    return this.native ? this.sendNative(sending) : this.sendWeb(sending);
+    if (this.native) return this.sendNative(sending);
+    const { origin } = new URL(sending.url);
+    const streams = this.canStream && this.modern.has(origin) && this.takes.get(origin) !== false;
+    return streams && sending.once && sending.body ? this.sendStream(sending, origin) : this.sendWeb(sending);
   }
 
   private async sendNative({ method, url, headers, body, signal }: Sending): Promise<Received> {
     const reply = await new Promise<Awaited<ReturnType<typeof CapacitorHttp.request>>>((resolve, reject) => {
       signal.addEventListener('abort', () => reject(signal.reason));
-      CapacitorHttp.request({ method, url, headers, data: body, responseType: 'text' }).then(resolve, reject);
+      CapacitorHttp.request({
+        method,
+        url,
+        // Where a connection that served before breaks, Android sends the request again on a new one.
+        headers: { ...headers, Connection: 'close' },
+        data: body,
+        responseType: 'text',
+      }).then(resolve, reject);
     });
     const token = Object.entries(reply.headers).find(([name]) => name.toLowerCase() === 'x-access-token');
     const text = typeof reply.data === 'string' ? reply.data : JSON.stringify(reply.data);
     return { status: reply.status, body: text, token: token?.[1] };
+  }
+
+  /**
+   * When a connection breaks before the reply, a browser sends the request once more by itself, and a record
+   * is stored twice. It can't do so with a stream, which is read as it goes out.
+   */
+  private async sendStream(sending: Sending, origin: string): Promise<Received> {
+    const { method, url, headers, signal, onProgress } = sending;
+    const bytes = new TextEncoder().encode(JSON.stringify(sending.body));
+    let read = 0;
+    const body = new ReadableStream<Uint8Array>({
+      pull(out) {
+        if (read >= bytes.length) return out.close();
+        out.enqueue(bytes.subarray(read, (read += PIECE)));
+        onProgress?.(Math.min(Math.round((read / bytes.length) * 100), 100));
+      },
+    });
+    const credentials = url.startsWith(environment.origin) ? 'include' : 'same-origin';
+    try {
+      const init = { method, headers, body, signal, credentials, duplex: 'half' } as const;
+      const reply = await fetch(url, init);
+      this.takes.set(origin, reply.status !== LENGTH_REQUIRED);
+      if (reply.status === LENGTH_REQUIRED) return await this.sendWeb(sending);
+      return { status: reply.status, body: await reply.text(), token: reply.headers.get('x-access-token') };
+    } catch (error) {
+      // Perhaps it never will.
+      if (!this.takes.has(origin) && !signal.aborted) this.takes.set(origin, false);
+      throw error;
+    }
   }
 
   private sendWeb({ method, url, headers, body, signal, onProgress }: Sending): Promise<Received> {

@@ -1,11 +1,12 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { PushNotifications } from '@capacitor/push-notifications';
+import { environment } from '@environment';
 
-/** The phone's push notices. A browser has none: it never allows them, and never reports any. */
+/** The phone's push notices. Where there are none, as in a browser, they are never allowed and never reported. */
 @Injectable({ providedIn: 'root' })
 export class DevicePush {
-  private readonly available = Capacitor.isPluginAvailable('PushNotifications');
+  private readonly available = environment.pushNotices && Capacitor.isPluginAvailable('PushNotifications');
 
   /** Asks the user, unless they refused earlier. */
   async allowed(): Promise<boolean> {

@@ -70,11 +70,16 @@ export class Photos implements Held {
   /** The names of those that are being taken or made ready. */
   readonly coming = computed(() => this.takesHere().map(({ slot }) => slot));
   readonly busy = computed(() => this.coming().length > 0);
+  readonly addresses = () =>
+    this.options.inline || !this.limit()
+      ? undefined
+      : this.list().flatMap((it) => (cameWithRecord(it) ? [] : (it.data().url ?? [])));
   readonly arrival = () => Promise.allSettled(this.takesHere().map(({ done }) => done));
-  readonly full = computed(() => {
+  private readonly limit = computed(() => {
     const { limit } = this.options;
-    return this.list().length >= ((typeof limit === 'function' ? limit() : limit) ?? Infinity);
+    return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
   });
+  readonly full = computed(() => this.list().length >= this.limit());
 
   constructor(private readonly options: PhotosOptions = {}) {}
 

@@ -16,6 +16,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
@@ -26,8 +27,9 @@ import { LocationService } from '@app/providers/location.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
+import { Found, Look, Sent, merged, namesAny, sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
-import { Choices, Option, Values, isNothing } from '@app/ui/fields/fields';
+import { Choices, Option, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { localDay } from '@app/ui/days';
 import { onNewDay } from '@app/ui/shown-day';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -95,6 +97,7 @@ export class RecordFormComponent implements OnInit {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly injector = inject(Injector);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
@@ -164,10 +167,7 @@ export class RecordFormComponent implements OnInit {
     const own = Object.entries(this.options()).map(([field, { value }]) => [field, value()] as const);
     return { ...this.lists()?.value(), ...Object.fromEntries(own) };
   });
-  /** What the options couldn't be loaded of. */
-  protected readonly unloaded = computed(() =>
-    [this.lists(), ...Object.values(this.options())].filter((it) => it?.state() === 'failed'),
-  );
+  protected readonly listOf = (field: string) => this.options()[field] ?? this.lists();
   private readonly fields = viewChild(FieldsComponent);
   private readonly photoField = viewChild(PhotoFieldComponent, { read: ElementRef<HTMLElement> });
   private readonly page = viewChild.required(PageComponent);
@@ -175,7 +175,7 @@ export class RecordFormComponent implements OnInit {
   constructor() {
     const form = this.of;
     this.photos = new Photos({
-      limit: () => form().album?.limit,
+      limit: () => (form().photos ? undefined : (form().album?.limit ?? 0)),
       located: () => form().photos?.some(({ lat }) => lat),
     });
     const must = () => (typeof form().here === 'string' ? (form().here as string) : undefined);
@@ -186,7 +186,7 @@ export class RecordFormComponent implements OnInit {
       restore: (kept) => void this.moveTo((kept as string | undefined) ?? localDay()),
     };
     const parts = { record: this.record, photos: this.photos, position: this.position, day };
-    this.entry = new Entry(() => form().name, parts, { stays: () => form().stays });
+    this.entry = new Entry(() => form().name, parts, { stays: () => form().stays, look: () => this.look() });
     onNewDay(
       () => this.moveTo(localDay()),
       () => this.entry.unsaved(),
@@ -198,6 +198,10 @@ export class RecordFormComponent implements OnInit {
     effect(() => {
       const at = this.here();
       if (at) this.located.emit(at);
+    });
+    effect(() => {
+      const [{ follow }, record] = [this.of(), this.record()];
+      untracked(() => follow?.(record));
     });
     const chosen = computed(() => this.record()[form().early ?? '']);
     // Nobody has chosen what the form begins with.
@@ -219,10 +223,6 @@ export class RecordFormComponent implements OnInit {
     this.day = day;
     const form = await this.of().on?.(day);
     if (form && day === this.day) this.of.set(form);
-  }
-
-  protected loadAgain() {
-    for (const list of this.unloaded()) list?.again?.();
   }
 
   private optionsOf({ field, rte, id, name, in: within, choosesOnly }: OptionList) {
@@ -283,38 +283,105 @@ export class RecordFormComponent implements OnInit {
 
   protected async save() {
     if (performance.now() - this.savedAt < SAVED_MS && !this.entry.unsaved()) return;
-    const { missing, incomplete, isStored, request } = this.of();
+    const { incomplete, isStored } = this.of();
     const photos = await this.photosTaken();
     if (!photos) return;
     const fields = this.fields();
     const typed = fields ? fields.complete() : this.record();
     this.asked.set(true);
-    const why = await this.cover.over(async () => missing?.({ ...this.record(), ...photos }));
+    const isComplete = typed && !this.missingPhotos().length;
+    const entered = { ...(typed ?? this.record()), ...photos };
+    const agreed = isComplete ? await this.agreed(entered) : { form: this.of(), record: entered };
+    if (!agreed) return;
+    const { form, record } = agreed;
+    const why = await this.cover.before(async () => form.missing?.(record));
     this.messages.toast(why, 4000);
     const [photo] = this.missingPhotos();
-    if (!typed || photo) this.messages.toast(incomplete ?? (typed && photo), 4000);
+    if (!isComplete) this.messages.toast(incomplete ?? (typed && photo), 4000);
     if (typed && photo) this.photoField()?.nativeElement.scrollIntoView({ block: 'center' });
-    if (!typed || why || photo) return;
+    if (!isComplete || why) return;
     if (this.of().place && !this.chosenPlace()) return;
     if (this.isBlank(typed)) return this.messages.toast(this.nothing(), 4000);
     const at = this.of().here ? await this.position.settled() : {};
     if (!at) return;
-    const record = { ...typed, ...photos };
     if (isStored && this.entry.unsure()) {
       if (isStored(record)) {
         this.giveUp();
         return this.goOn(record);
       }
-      this.entry.unsure.set(false);
+      this.entry.answered();
     }
     const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
-    const [rte, body] = request(record, { owner: this.owner(), at, sample });
+    const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
     const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
     const unsure = () => this.doubted.emit();
-    const options = { from: this.entry, unsure, ...texts };
+    const options = { from: this.entry, unsure, needs: this.of().needs, ...texts };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
     if (sent) await this.goOn(record, sent.data?.insertId);
+  }
+
+  /**
+   * The record as it goes out: what the user has changed, over what the server has by now. Undefined when that isn't
+   * known, or the user doesn't want to go on.
+   */
+  private async agreed(entered: Values) {
+    const form = this.of();
+    if (!form.anew) return { form, record: entered };
+    const now = await this.cover.before(() => form.anew!());
+    if (!now) {
+      const unread = 'Nothing was sent: what a colleague may have changed could not be read. Try again.';
+      this.messages.toast(now === null ? 'This was deleted meanwhile.' : unread, 4000, {
+        outcome: 'failure',
+      });
+      return undefined;
+    }
+    const [before, theirs] = [form.record ?? {}, now.record ?? {}];
+    const changed = Object.entries(entered).filter(([key, value]) => !sameValue(value, before[key]));
+    const changes = Object.fromEntries(changed);
+    const { record, clashes } = merged(before, changes, theirs);
+    const isMine = !clashes.length || (await this.askWhose(clashes, theirs));
+    if (isMine === undefined) return undefined;
+    const kept = isMine ? [] : clashes.map((key) => [key, theirs[key]]);
+    // What was typed in fields that no longer belong to it.
+    const gone = Object.keys(this.record()).filter((key) => !(key in entered));
+    const others = Object.entries({ ...record, ...Object.fromEntries(kept) }).filter(
+      ([key]) => !gone.includes(key),
+    );
+    return { form: now, record: Object.fromEntries(others) };
+  }
+
+  /** A colleague has changed the same values. True when the user's hold. */
+  private askWhose(keys: readonly string[], theirs: Values) {
+    const { fields = [], photos = [], places = [] } = this.of();
+    const rows = rowsOf(
+      fields.filter(({ key }) => keys.includes(key)),
+      theirs,
+      this.choices(),
+    ).map(([label, value]) => `${label}: ${value ?? '–'}`);
+    const others = [
+      ...photos.filter(({ photo }) => keys.includes(photo)).map(({ caption }) => caption),
+      ...places.filter(({ lat, lng }) => keys.includes(lat) || keys.includes(lng)).map(({ name }) => name),
+    ];
+    const said = [...rows, ...others].join(', ') || 'The same as you';
+    return this.messages.confirm('A colleague has changed this, too', said, 'Save mine', 'Keep theirs');
+  }
+
+  /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */
+  private look(): Look | undefined {
+    const { anew, listed } = this.of();
+    if (anew) return { find: async (sent) => this.isChanged(sent, await anew()) };
+    return listed && this.looks.forNew(() => listed(this.owner()));
+  }
+
+  private isChanged({ typed, photos }: Sent, now: RecordForm | null | undefined): Found {
+    if (!now) return undefined;
+    const record = now.record ?? {};
+    const changes = Object.entries((typed?.['record'] ?? {}) as Values);
+    const isThere =
+      changes.every(([key, value]) => sameValue(record[key], value)) &&
+      photos.every((url) => namesAny(record, [url]));
+    return isThere && { data: {} };
   }
 
   private async goOn(record: Values, id?: number) {

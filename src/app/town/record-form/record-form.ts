@@ -1,3 +1,4 @@
+import type { Listed } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
@@ -63,6 +64,8 @@ export interface RecordForm {
   record?: Values;
   /** what is shown of it above the fields */
   about?: (record: Values) => LabelRow[];
+  /** Is told of the record as it changes: to load what `about` shows of it. */
+  follow?: (record: Values) => unknown;
   /** the heading that unfolds it, if it isn't in sight at once */
   folded?: string;
   /** what holds for all fields, above them */
@@ -92,12 +95,21 @@ export interface RecordForm {
    * themselves what is missing.
    */
   missing?: (record: Values) => string | undefined | Promise<string | undefined>;
+  /**
+   * For a change: the same form for the record as the server has it by now, null when that is gone, undefined when
+   * nobody can tell. What the user has changed goes over it.
+   */
+  anew?: () => Promise<RecordForm | null | undefined>;
+  /** For a new record: where the server lists it. After a lost reply it is looked for there. */
+  listed?: (owner: Owner) => Listed;
   /** whether the server has just this, as `missing` has read: after a lost reply it isn't sent again */
   isStored?: (record: Values) => boolean;
   /** the field that this is asked of as soon as it is chosen: what can't be is taken back */
   early?: string;
   /** said beside what stands at the fields */
   incomplete?: string;
+  /** whether only data in the reply confirms that it was saved */
+  needs?: true;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /** the outcome, and how long it is shown in ms */
   done: string;

@@ -116,9 +116,9 @@ export class RecordComponent<Row extends object, Data = Row> {
   }
 
   protected load(cover = false) {
-    const { from, find } = this.of();
+    const { from, find, unexplained } = this.of();
     const as = (data: Data | null) => find(data, this.id()) ?? null;
-    return this.ask.load<Row | null, Data>(this.record, from(this.id()), { as, cover });
+    return this.ask.load<Row | null, Data>(this.record, from(this.id()), { as, cover, unexplained });
   }
 
   /** A colleague may have changed it since: the form begins with what holds now. */
@@ -128,7 +128,15 @@ export class RecordComponent<Row extends object, Data = Row> {
     if (typeof address === 'string') return this.screens.open(address);
     await this.load(true);
     const its = this.record.value();
-    return its && this.renew(await this.modals.open(RecordFormComponent, { of: form(its) as RecordForm }));
+    const of = its && { ...(form(its) as RecordForm), anew: () => this.formAnew() };
+    return of && this.renew(await this.modals.open(RecordFormComponent, { of }));
+  }
+
+  private async formAnew(): Promise<RecordForm | null | undefined> {
+    await this.load();
+    const its = this.record.value();
+    if (this.record.state() === 'failed') return undefined;
+    return its && (this.of().form(its) as RecordForm);
   }
 
   protected async go(step: RecordStep<Row>) {

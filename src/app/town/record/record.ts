@@ -35,6 +35,8 @@ export interface RecordView<Row extends object, Data = Row> {
   /** said when it isn't there, and when it didn't come */
   none: string;
   failed?: string;
+  /** said when the server refused it without a reason, if not the same */
+  unexplained?: string;
   /** what one is called, and a line below that */
   name: (row: Row) => string;
   below?: (row: Row) => string;

@@ -22,7 +22,7 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { RecordFormComponent } from '../record-form/record-form.component';
-import { Register } from './register';
+import { Register, listedIn } from './register';
 
 addIcons({ add, chevronForward, locationOutline, refresh, trashOutline });
 
@@ -69,7 +69,7 @@ export class RegisterListComponent<Row extends object> {
   protected async add() {
     const { add } = this.of();
     if (typeof add === 'string') return this.screens.open(add);
-    await this.modals.open(RecordFormComponent, { of: add() });
+    await this.modals.open(RecordFormComponent, { of: { ...add(), listed: listedIn(this.of()) } });
     return this.load();
   }
 

@@ -58,7 +58,12 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     const row = this.opened();
     if (!row) return undefined;
     const latest = this.of().renews ? this.history.value().at(0) : undefined;
-    return { ...this.of().form({ ...row, ...latest }), repeats: true, says: true };
+    const listed = () => ({
+      rte: this.of().history(row),
+      idOf: (past: object) => JSON.stringify(past),
+      nameOf: (past: object) => this.said(past as Past),
+    });
+    return { ...this.of().form({ ...row, ...latest }), repeats: true, says: true, listed };
   });
 
   constructor() {
@@ -68,6 +73,11 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     effect(() => {
       if (this.history.value().length && this.form()?.over) this.sheet()?.giveUp();
     });
+  }
+
+  private said(past: Past) {
+    const [heading, rows] = this.of().past?.(past) ?? ['', []];
+    return [heading, ...rows.map((row) => row.slice(0, 2).join(': '))].join(', ');
   }
 
   protected load() {

@@ -32,6 +32,20 @@ export interface Register<Row extends object> {
   removal?: (row: Row) => string;
 }
 
+/** Where a new one turns up: the form for it looks there after a lost reply. */
+export const listedIn =
+  <Row extends object>(of: Register<Row>): RecordForm['listed'] =>
+  (owner) => {
+    const [rte, post] = of.list(owner);
+    const said = (row: Row) => [row[of.name], ...of.lines(row).map((line) => line.slice(0, 2).join(' '))];
+    return {
+      rte,
+      post,
+      idOf: (row) => (row as Row)[of.id],
+      nameOf: (row) => said(row as Row).join(', '),
+    };
+  };
+
 /** What is reported on a thing that was opened from its list. */
 export interface Report<Row extends object, Past extends object = Row> {
   /** said when none was opened */

@@ -7,6 +7,18 @@ describe('historyEntry', () => {
     expect(items.map(({ mood }) => mood)).toEqual(['🤩', '😐', '😡', '😡', undefined, undefined]);
   });
 
+  it('reads what the entry itself tells, and what it brought', () => {
+    const told = { ky_nm: 'Status', prvsname: 'Assigned', crntname: 'Closed', cmnt_tx: 'Cleaned' };
+    const { items } = historyEntry({
+      ...told,
+      atchmnts: [{ atcht_url_tx: '/a.jpg', fl_type: 'image/jpeg' }],
+    });
+    expect(items).toMatchObject([
+      { title: 'Status', from: 'Assigned', to: 'Closed', text: 'Cleaned' },
+      { file: '/a.jpg', type: 'image/jpeg' },
+    ]);
+  });
+
   it('names who acted: the user, else whom it was assigned to; for a position both', () => {
     const assigned = { assgn_user: 'Ravi', mble_ph: '9000000012' };
     const who = (group: object) => {

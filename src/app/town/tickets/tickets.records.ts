@@ -132,8 +132,11 @@ export interface GrievanceFilter {
   tckt_srce_id: number | string;
 }
 
-/** One action on a ticket. */
-export interface TicketHistoryGroup {
+/** One action on a ticket. That of a service request may tell itself what was done. */
+export interface TicketHistoryGroup extends Pick<
+  TicketHistoryItem,
+  'ky_nm' | 'prvsname' | 'crntname' | 'cmnt_tx'
+> {
   /** what it brought */
   atchmnts?: TicketHistoryItem[];
   /** where it was taken */

@@ -1,4 +1,5 @@
 import { Component, computed, input } from '@angular/core';
+import { atServer } from '@app/providers/at-server';
 import { PhotoDirective } from '../image-preview/photo.directive';
 
 /** Whether a file of this type is heard, not seen. */
@@ -23,11 +24,11 @@ export const isPicture = (type: string | null | undefined) => !isSound(type) && 
   template: `
     @if (isSound()) {
       <audio controls preload="none">
-        <source [src]="url() ?? ''" [type]="type()" />
+        <source [src]="address()" [type]="type()" />
         Your browser does not support the audio element.
       </audio>
     } @else if (url() && document(); as name) {
-      <a target="_blank" rel="noopener" [href]="url()">{{ name }}</a>
+      <a target="_blank" rel="noopener" [href]="address()">{{ name }}</a>
     } @else if (url()) {
       <img appPhoto [src]="url()" alt="Attached photo" loading="lazy" />
     }
@@ -63,6 +64,7 @@ export class AttachedFileComponent {
   readonly url = input<string | null>();
   readonly type = input<string | null>();
 
+  protected readonly address = computed(() => atServer(this.url()));
   protected readonly isSound = computed(() => isSound(this.type()));
   protected readonly document = computed(() => documentOf(this.type()));
 }

@@ -34,4 +34,18 @@ describe('ChartBoxComponent', () => {
     fixture.destroy();
     expect(Chart.getChart(canvas)).toBeUndefined();
   });
+
+  it('has its colours also when it comes to the screen late', async () => {
+    const fixture = TestBed.createComponent(ChartBoxComponent);
+    fixture.componentRef.setInput('kind', 'line');
+    fixture.componentRef.setInput('series', [{ label: 'Waste', values: [3, 4], colour: 'success' }]);
+    const element: HTMLElement = fixture.nativeElement;
+    const page = element.parentElement!;
+    element.remove();
+    await fixture.whenStable();
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    page.append(element);
+    const canvas = element.querySelector('canvas')!;
+    await until(() => expect(Chart.getChart(canvas)?.data.datasets[0].borderColor).toBeTruthy());
+  });
 });

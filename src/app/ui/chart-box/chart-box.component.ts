@@ -108,6 +108,8 @@ export class ChartBoxComponent {
 
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   private readonly library = signal<typeof import('./chart-library') | null>(null);
+  /** Before it stands on the screen there are neither colours nor a size. */
+  private readonly isThere = signal(false);
   private chart?: Chart;
 
   /** Slices have a colour each, the innermost ring first; lines and bars have one together. */
@@ -137,11 +139,18 @@ export class ChartBoxComponent {
         () => undefined, // without it the figures around the chart still stand
       ),
     );
+    const size = new ResizeObserver(([{ contentRect }]) => {
+      if (contentRect.width) this.isThere.set(true);
+    });
+    size.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
     effect(() => {
       const library = this.library();
-      if (library) this.draw(library);
+      if (library && this.isThere()) this.draw(library);
     });
-    inject(DestroyRef).onDestroy(() => this.chart?.destroy());
+    inject(DestroyRef).onDestroy(() => {
+      size.disconnect();
+      this.chart?.destroy();
+    });
   }
 
   private draw({ Chart }: typeof import('./chart-library')) {
@@ -166,6 +175,11 @@ export class ChartBoxComponent {
     const kind = this.kind();
     const isDoughnut = kind === 'doughnut';
     const font = { family: style.fontFamily, size: 15 };
+    const longest = Math.max(
+      ...this.series().flatMap(({ values }) => values.map((it) => `${it ?? ''}`.length)),
+    );
+    const room = this.canvas().nativeElement.parentElement!.clientWidth - 50;
+    const isTight = kind === 'line' && longest * 9 * this.labels().length > room;
     return {
       type: kind,
       data: {
@@ -185,7 +199,7 @@ export class ChartBoxComponent {
         maintainAspectRatio: false,
         indexAxis: kind === 'bar' ? 'y' : 'x',
         // the last point's number is wider than the point
-        ...(kind === 'line' && { layout: { padding: { right: 14 } } }),
+        ...(kind === 'line' && { layout: { padding: { right: 14, top: isTight ? 9 * longest : 0 } } }),
         ...(isDoughnut && { cutout: '50%' }),
         scales: isDoughnut
           ? {}
@@ -196,7 +210,7 @@ export class ChartBoxComponent {
                 ticks: { font, callback: (tick: number | string) => `${tick}${this.unit()}` },
               },
               // The first and the last value have room beside the scale.
-              [kind === 'bar' ? 'y' : 'x']: { offset: true, ticks: { font } },
+              [kind === 'bar' ? 'y' : 'x']: { offset: true, ticks: { font, maxRotation: 90 } },
             },
         plugins: {
           datalabels: {
@@ -209,6 +223,8 @@ export class ChartBoxComponent {
                   [SIGNS[this.slices(this.series()[datasetIndex])[dataIndex].colour], value].join(' '),
               }),
             // Two lines that run close together have their numbers on either side.
+            // Numbers that would run into each other stand upright.
+            ...(isTight && { rotation: -90, offset: 4 * longest - 4 }),
             ...(kind === 'line' && { align: ({ datasetIndex }) => (datasetIndex % 2 ? 'bottom' : 'top') }),
             ...(kind === 'bar' && { anchor: 'end', align: 'end' }),
           },

@@ -13,14 +13,23 @@ import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { TranslatePipe } from '@ngx-translate/core';
 import { sameId } from '@app/providers/api-service/same-id';
+import { Loaded } from '@app/providers/loaded';
 import { FieldErrorComponent } from '../field-error/field-error.component';
+import { LoadStateComponent } from '../load-state/load-state.component';
 import { SearchSelectComponent } from '../search-select/search-select.component';
 import { Option } from './fields';
 
 /** One of several, by its id, for `[formField]` or `[(value)]`. A few options are all in view. */
 @Component({
   selector: 'app-choice',
-  imports: [FieldErrorComponent, IonRadio, IonRadioGroup, SearchSelectComponent, TranslatePipe],
+  imports: [
+    FieldErrorComponent,
+    IonRadio,
+    IonRadioGroup,
+    LoadStateComponent,
+    SearchSelectComponent,
+    TranslatePipe,
+  ],
   template: `
     @if (few()) {
       <fieldset #group>
@@ -32,6 +41,9 @@ import { Option } from './fields';
             }}</ion-radio>
           }
         </ion-radio-group>
+        @if (!options().length && of()) {
+          <app-load-state [of]="of()!" />
+        }
       </fieldset>
       <app-field-error [of]="group" [errors]="errors()" [touched]="touched()" />
     } @else {
@@ -41,6 +53,7 @@ import { Option } from './fields';
         [label]="label()"
         [placeholder]="placeholder()"
         [options]="options()"
+        [of]="of()"
         [value]="option()"
         [required]="required()"
         [errors]="errors()"
@@ -88,6 +101,8 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly label = input('');
   readonly placeholder = input('Select');
   readonly options = input.required<readonly Option[]>();
+  /** What the options are loaded with, if they are. */
+  readonly of = input<Loaded<unknown>>();
   readonly few = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);

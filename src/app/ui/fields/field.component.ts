@@ -2,6 +2,7 @@ import { Component, WritableSignal, computed, input, model } from '@angular/core
 import { FormField, form, maxLength, pattern, required, validate } from '@angular/forms/signals';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Loaded } from '@app/providers/loaded';
 import { DayPickerComponent } from '../day-picker/day-picker.component';
 import { TextAreaComponent } from '../text-area/text-area.component';
 import { TextFieldComponent } from '../text-field/text-field.component';
@@ -39,6 +40,7 @@ const TYPES = ['email', 'password', 'tel'] as const;
           [label]="label"
           [min]="its.earliest"
           [max]="its.latest"
+          [usual]="its.usual"
           [required]="!!its.required"
           [errors]="entry().errors()"
           [touched]="entry().touched()"
@@ -63,6 +65,7 @@ const TYPES = ['email', 'password', 'tel'] as const;
           [placeholder]="its.placeholder ?? 'Select'"
           [few]="its.few || (optionsOf(its)?.length ?? 7) < 7"
           [options]="optionsOf(its) ?? options()"
+          [of]="optionsOf(its) ? undefined : list()"
           [formField]="entry"
         />
       }
@@ -88,6 +91,8 @@ const TYPES = ['email', 'password', 'tel'] as const;
 export class FieldComponent {
   readonly field = input.required<Field>();
   readonly options = input<readonly Option[]>([]);
+  /** What those are loaded with. */
+  readonly list = input<Loaded<unknown>>();
   readonly value = model<unknown>('');
   /** As the record has it: that may stay, whatever it is. */
   readonly stored = input<unknown>();

@@ -1,4 +1,5 @@
 import { Component, computed, input, model, signal, viewChildren } from '@angular/core';
+import { Loaded } from '@app/providers/loaded';
 import { FieldComponent } from './field.component';
 import { Choices, Field, Values, fieldsOf } from './fields';
 
@@ -15,6 +16,7 @@ import { Choices, Field, Values, fieldsOf } from './fields';
       <app-field
         [field]="field"
         [options]="choices()[field.key] ?? []"
+        [list]="listOf()(field.key)"
         [asked]="asked()"
         [value]="values()[field.key] ?? ''"
         [stored]="stored()[field.key]"
@@ -27,6 +29,8 @@ export class FieldsComponent {
   readonly of = input.required<readonly Field[]>();
   readonly values = model<Values>({});
   readonly choices = input<Choices>({});
+  /** What the options of a field are loaded with. */
+  readonly listOf = input<(key: string) => Loaded<unknown> | undefined>(() => undefined);
   /** The record to change, as it was stored. */
   readonly stored = input<Values>({});
 

@@ -116,12 +116,14 @@ export class AreaMapComponent {
       map.setView(AFAR, AFAR.zoom);
       map.on('popupopen', ({ popup }) => reveal(popup));
       map.on('dragstart', () => this.walker() && this.follows.set(false));
-      map.on('click', ({ latlng }) => this.tapped.emit(pointAt(latlng)));
+      // On a pin, the event would tell the pin's own place.
+      map.on('click', ({ originalEvent: at }) => this.tapped.emit(pointAt(map.mouseEventToLatLng(at))));
       leaflet.control.zoom({ position: 'bottomright' }).addTo(map);
       const maxZoom = this.nearest();
-      const tiles = this.satellite()
-        ? leaflet.tileLayer(environment.satellite, { maxZoom, subdomains: '0123' })
-        : leaflet.tileLayer(environment.tiles, { maxZoom, maxNativeZoom: NEAREST_STREETS });
+      const [address, maxNativeZoom] = this.satellite()
+        ? [environment.satellite, maxZoom]
+        : [environment.tiles, NEAREST_STREETS];
+      const tiles = leaflet.tileLayer(address, { maxZoom, maxNativeZoom, subdomains: '0123' });
       const drawn = leaflet.featureGroup().addTo(map);
       drawn.on('layeradd', () => this.additions.update((count) => count + 1));
       const resized = new ResizeObserver(() => {

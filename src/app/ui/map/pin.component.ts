@@ -88,6 +88,7 @@ export class PinComponent extends MapLayer<Marker> {
       draggable: this.movable(),
       interactive: this.movable() || !this.silent(),
       keyboard: !isMute,
+      bubblingMouseEvents: this.silent(),
     });
     marker.on('drag', () => this.moving.emit(pointAt(marker.getLatLng())));
     marker.on('dragend', () => {

@@ -117,7 +117,11 @@ export class PageComponent {
       if (inSight()) document.title = String(this.heading() || APP);
     });
     const gone = new AbortController();
-    inject(DestroyRef).onDestroy(() => gone.abort());
+    inject(DestroyRef).onDestroy(() => {
+      gone.abort();
+      // Nobody asks about it any more: what was entered waits on the phone.
+      if (this.screens.entry === this.entry) this.screens.entry = undefined;
+    });
     // Heard on its way to the screen, which may be entered before it is first rendered.
     const screen = () => frame.closest('.ion-page') ?? frame.parentElement;
     const hear = (type: string, act: () => void) =>
@@ -181,6 +185,10 @@ export class PageComponent {
   private async mayClose(role?: string) {
     if (!role) return true;
     // What was entered may just be on its way.
-    return !this.covered() && this.entry()!.mayLeave();
+    if (this.covered()) return false;
+    // After a question without an end the kit could never close it: the end of a session closes them all.
+    return this.entry()!
+      .mayLeave()
+      .catch(() => false);
   }
 }

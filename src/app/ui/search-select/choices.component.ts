@@ -1,11 +1,13 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, Signal, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from '@app/providers/icons';
 import checkmark from '@icons/checkmark.svg';
+import { Loaded } from '@app/providers/loaded';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
+import { LoadStateComponent } from '../load-state/load-state.component';
 import { PageComponent } from '../page/page.component';
 import { Modals } from '../page/modals';
 import { PagedDirective } from '../paged-list/paged-list.component';
@@ -27,10 +29,11 @@ export interface Choice {
     IonButton,
     IonFooter,
     IonIcon,
-    TextFieldComponent,
     IonToolbar,
+    LoadStateComponent,
     PageComponent,
     PagedDirective,
+    TextFieldComponent,
   ],
   templateUrl: './choices.component.html',
   styleUrl: './choices.component.css',
@@ -41,7 +44,9 @@ export class ChoicesComponent {
   readonly heading = input('');
   /** What it is chosen for. */
   readonly about = input('');
-  readonly choices = input<readonly Choice[]>([]);
+  readonly choices = input.required<Signal<readonly Choice[]>>();
+  /** What they are loaded with: it tells while some are missing. */
+  readonly of = input<Loaded<unknown>>();
   readonly chosen = input<readonly string[]>([]);
   readonly several = input(false);
 
@@ -49,7 +54,7 @@ export class ChoicesComponent {
   protected readonly ids = linkedSignal(() => new Set(this.chosen()));
   protected readonly shown = computed(() => {
     const wanted = this.search().trim().toLowerCase();
-    return this.choices().filter(({ name }) => `${name ?? ''}`.toLowerCase().includes(wanted));
+    return this.choices()().filter(({ name }) => `${name ?? ''}`.toLowerCase().includes(wanted));
   });
 
   protected choose(id: string) {

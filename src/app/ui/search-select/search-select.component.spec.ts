@@ -2,6 +2,7 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormField, form } from '@angular/forms/signals';
 import { tap, until } from '@testing/server';
+import { Loaded } from '@app/providers/loaded';
 import { SearchSelectComponent, SearchSelectManyComponent } from './search-select.component';
 
 interface Ward {
@@ -56,5 +57,21 @@ describe('SearchSelect', () => {
     await tap(() => modal().querySelector<HTMLElement>('ion-footer ion-button'));
     const ids = () => fixture.componentInstance.value().wards.map(({ id }) => id);
     await until(() => expect(ids()).toEqual([1, 3]));
+  });
+
+  it('tells in the open list that loading has failed, and shows what comes at the next try', async () => {
+    const wards = new Loaded<Ward[]>([]);
+    wards.take(undefined);
+    wards.again = () => wards.take([{ id: 7, name: 'Lake View' }]);
+    const fixture = TestBed.createComponent(SearchSelectComponent<Ward>);
+    const set = (inputs: object) =>
+      Object.entries(inputs).forEach(([name, value]) => fixture.componentRef.setInput(name, value));
+    set({ idKey: 'id', nameKey: 'name', of: wards, options: [] });
+    await fixture.whenStable();
+    fixture.nativeElement.querySelector('button').click();
+    await tap(() => modal()?.querySelector<HTMLElement>('app-load-state ion-button'));
+    set({ options: wards.value() });
+    await choose('Lake View');
+    await until(() => expect(fixture.componentInstance.value()?.id).toBe(7));
   });
 });

@@ -12,6 +12,7 @@ import {
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { addIcons } from '@app/providers/icons';
 import chevronDown from '@icons/chevron-down.svg';
+import { Loaded } from '@app/providers/loaded';
 import { FieldButtonComponent } from '../field-button/field-button.component';
 import { Modals } from '../page/modals';
 import { ChoicesComponent } from './choices.component';
@@ -25,6 +26,8 @@ abstract class SelectDirective<T> {
   readonly label = input('');
   readonly placeholder = input('Select');
   readonly options = input.required<readonly T[]>();
+  /** What the options are loaded with: their open list tells when that has failed, and tries again. */
+  readonly of = input<Loaded<unknown>>();
   /** The fields of an option that hold its id and its name. */
   readonly idKey = input.required<keyof T>();
   readonly nameKey = input.required<keyof T>();
@@ -42,13 +45,17 @@ abstract class SelectDirective<T> {
   }
 
   protected nameOf = (option: T) => String(option[this.nameKey()] ?? '');
+  private readonly choices = computed(() =>
+    this.options().map((option) => ({ id: this.idOf(option), name: this.nameOf(option) })),
+  );
   private readonly idOf = (option: T) => String(option[this.idKey()]);
 
   /** Opens the list; undefined when it is left without a choice. */
   protected async ask(chosen: readonly T[], several: boolean): Promise<T[] | undefined> {
     const ids: string[] | undefined = await this.modals.open(ChoicesComponent, {
       heading: this.label() || this.placeholder(),
-      choices: this.options().map((option) => ({ id: this.idOf(option), name: this.nameOf(option) })),
+      choices: this.choices,
+      of: this.of(),
       chosen: chosen.map(this.idOf),
       several,
     });

@@ -1,4 +1,15 @@
-import { CUSTOM_ELEMENTS_SCHEMA, Component, input, linkedSignal, model } from '@angular/core';
+import {
+  CUSTOM_ELEMENTS_SCHEMA,
+  Component,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  model,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { GuardsCheckEnd, Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { defineCustomElement } from '@ionic/core/components/ion-modal.js';
@@ -16,6 +27,7 @@ defineCustomElement();
   schemas: [CUSTOM_ELEMENTS_SCHEMA],
   template: `
     <ion-modal
+      #modal
       class="overlay-hidden"
       [attr.aria-label]="heading()"
       [breakpoints]="[0, 1]"
@@ -69,4 +81,15 @@ export class SheetComponent {
     source: this.open,
     computation: (open, before) => open || !!before?.value,
   });
+  private readonly modal = viewChild.required<ElementRef<HTMLIonModalElement>>('modal');
+
+  constructor() {
+    inject(Router)
+      .events.pipe(takeUntilDestroyed())
+      .subscribe((event) => {
+        // A screen that is left isn't drawn any more: its sheet would stay above the next one.
+        if (event instanceof GuardsCheckEnd && event.shouldActivate)
+          this.modal().nativeElement.isOpen = false;
+      });
+  }
 }

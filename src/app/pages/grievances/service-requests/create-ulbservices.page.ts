@@ -51,6 +51,9 @@ const LOST = 'Session got expired/ Internet connection lost, please check.';
       font-size: 1rem;
       line-height: 1.4;
     }
+    .customer {
+      margin: 16px 16px 0;
+    }
     .price {
       font-size: 1.25rem;
       font-weight: 700;
@@ -65,7 +68,7 @@ export class CreateUlbServicesPage {
   private readonly modals = inject(Modals);
   private readonly payments = inject(Payments);
   /** Set for citizens; the staff asks for whom it orders. */
-  private readonly customer = inject(Session).record();
+  protected readonly customer = inject(Session).record();
 
   protected readonly services = new Loaded<ServiceCategory[]>([]);
   protected readonly typed = signal<Values>({ trps: '1' });
@@ -114,7 +117,7 @@ export class CreateUlbServicesPage {
       label: 'Select garbage weight',
       kind: 'choice',
       required: 'Select the garbage weight',
-      options: (this.charge.value()?.amntLst ?? []).map(({ lbl, value }) => ({ id: value, name: lbl })),
+      options: (this.charge.value()?.amntLst ?? []).map(({ lbl }) => ({ id: lbl, name: lbl })),
       when: () => isWeighed(this.name()),
     },
     {
@@ -145,7 +148,8 @@ export class CreateUlbServicesPage {
     effect(() => {
       const charge = this.charge.value();
       const usual = charge?.amntLst?.find(({ value }) => value === charge.trpsAmnt);
-      if (usual) untracked(() => this.entry.fill({ typed: { grbge_wgt: usual.value } }));
+      if (usual && !untracked(this.typed)['grbge_wgt'])
+        untracked(() => this.entry.fill({ typed: { grbge_wgt: usual.lbl } }));
     });
   }
 

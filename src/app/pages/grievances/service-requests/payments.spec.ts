@@ -1,7 +1,25 @@
-import { linkOf } from './payments';
+import { appLinkOf, isUnderWay, pageOf } from './payments';
 
-it('opens pages and payment apps, and runs nothing', () => {
-  const good = ['https://gateway.example/r/1', '/uploads/receipt.pdf', 'upi://pay?am=300'];
-  const bad = ['javascript:alert(1)', ' javascript:alert(1)', 'data:text/html,x', '', undefined];
-  expect([...good, ...bad].filter(linkOf)).toEqual(good);
+const links = [
+  'https://gateway.example/r/1',
+  'upi://pay?am=300',
+  'paytown://pay?am=300',
+  '/uploads/receipt.pdf',
+];
+const traps = ['javascript:alert(1)', ' java\nscript:alert(1)', 'data:text/html,x', 'Intent:#Intent;end', ''];
+
+it('opens payment apps by any scheme that runs nothing', () => {
+  expect([...links, ...traps, undefined].filter(appLinkOf)).toEqual(links.slice(0, 3));
 });
+
+it("opens a receipt's page, and nothing else", () => {
+  expect([...links, ...traps, undefined].filter(pageOf)).toEqual([links[0], links[3]]);
+});
+
+it.each([
+  [{ trns_sts: 'initiated' }, false],
+  [{ trns_sts: 'initiated', begun: true }, true],
+  [{ trns_sts: 'PENDING' }, true],
+  [{ trns_sts: 'failed' }, false],
+  [{}, false],
+])('%o is under way: %s', (payment, isIt) => expect(isUnderWay(payment as never)).toBe(isIt));

@@ -20,8 +20,19 @@ export const isPaid = (payment: Payment | null | undefined) => payment?.trns_sts
 export const placeOf = ({ wrd_nm, svm_nm }: { wrd_nm?: string; svm_nm?: string }) =>
   [wrd_nm, svm_nm].filter(Boolean).join(' / ');
 
-/** An address that may be opened: of a page, or of a payment app. */
-export const linkOf = (url: string | undefined) => (/^(https?:|upi:|\/)/i.test(url ?? '') ? url : undefined);
+/** Whether money may be on its way. What else the server says is a payment that wasn't begun, or is over. */
+export const isUnderWay = ({ begun, trns_sts = '' }: Payment) =>
+  !!begun || /pending|process|progress|await|submit/i.test(trns_sts);
+
+/** The address of a page that may be opened: a receipt's. */
+export const pageOf = (url: string | undefined) => (/^(https?:|\/)/i.test(url ?? '') ? url : undefined);
+
+/** These run something, or read what is on the phone. */
+const CLOSED = ['javascript', 'vbscript', 'data', 'blob', 'file', 'content', 'about', 'intent'];
+
+/** The link that opens a payment app, which may have a scheme of its own. */
+export const appLinkOf = (url = '') =>
+  URL.canParse(url) && !CLOSED.includes(new URL(url).protocol.slice(0, -1)) ? url : undefined;
 
 /** The payments that were asked for on this phone: whoever comes back later can still pay, or see that it is done. */
 @Injectable({ providedIn: 'root' })

@@ -13,6 +13,6 @@ it.each([
   ['fewer than none', SEPTIC, CHARGE, { trps: '-2' }, undefined],
   ['half a trip', SEPTIC, CHARGE, { trps: '1.5' }, undefined],
   ['an unknown price', SEPTIC, null, { trps: '1' }, undefined],
-  ['a weight, whatever the trips', BULK, CHARGE, { trps: '3', grbge_wgt: 500 }, 500],
-  ['a weight that is no longer offered', BULK, CHARGE, { grbge_wgt: 450 }, undefined],
+  ['a weight, whatever the trips', BULK, CHARGE, { trps: '3', grbge_wgt: 'Up to 100 kg' }, 500],
+  ['a weight that is no longer offered', BULK, CHARGE, { grbge_wgt: 'Up to 50 kg' }, undefined],
 ])('%s', (_, service, charge, typed, price) => expect(priceOf(service, charge, typed)).toBe(price));

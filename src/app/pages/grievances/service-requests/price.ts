@@ -20,7 +20,7 @@ export function priceOf(
   { trps, grbge_wgt }: Values,
 ): number | undefined {
   if (isWeighed(service))
-    return charge?.amntLst?.find(({ value }) => value === grbge_wgt && value > 0)?.value;
+    return charge?.amntLst?.find(({ lbl, value }) => lbl === grbge_wgt && value > 0)?.value;
   const trips = Number(trps);
   const amount = trips * Number(charge?.trpsAmnt);
   return Number.isInteger(trips) && amount > 0 ? amount : undefined;

@@ -1,14 +1,15 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { Ask } from '@app/providers/api-service/ask';
+import { Ask, ReadOptions } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { Loaded } from '@app/providers/loaded';
+import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
-import { Payment, Payments, isPaid, linkOf } from './payments';
+import { Payment, Payments, appLinkOf, isPaid, isUnderWay, pageOf } from './payments';
 import { PaymentApp, PaymentCheck } from './service-requests.records';
 
 const UNKNOWN = 'The payment status is unknown. Verify it again before you pay once more.';
@@ -16,7 +17,15 @@ const UNKNOWN = 'The payment status is unknown. Verify it again before you pay o
 /** Pays for a service, and tells what became of the payment. What was confirmed stays confirmed. */
 @Component({
   selector: 'app-service-payment',
-  imports: [IonButton, IonFooter, LabelRowsComponent, LoadStateComponent, PageComponent, SheetComponent],
+  imports: [
+    IonButton,
+    IonFooter,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    PhotoDirective,
+    SheetComponent,
+  ],
   templateUrl: './service-payment.page.html',
   styles: `
     p {
@@ -61,8 +70,8 @@ export class ServicePaymentPage {
       ['Status', this.unknown() ? 'unknown' : it.trns_sts],
     ];
   });
-  protected readonly linkOf = linkOf;
-  protected readonly receipt = computed(() => linkOf(this.payment.value()?.rcpt_url));
+  protected readonly appLinkOf = appLinkOf;
+  protected readonly receipt = computed(() => pageOf(this.payment.value()?.rcpt_url));
   protected readonly apps = new Loaded<PaymentApp[]>([]);
   protected readonly choosing = signal(false);
 
@@ -72,12 +81,18 @@ export class ServicePaymentPage {
     if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();
   }
 
+  /** It may have been paid on another phone. */
   protected async pay() {
-    if (this.payment.value()?.begun) {
-      if (!(await this.verifyPaymentStatus()) || this.paid()) return;
-      const doubt =
-        'A payment was begun and is not confirmed yet. If money has left the account, wait and verify.';
-      if (!(await this.messages.confirm('Pay again?', doubt, 'Pay again'))) return;
+    if (this.checking()) return;
+    const isKnown = await this.check({ failed: '', refused: '', cover: true });
+    if (this.paid()) return;
+    if (isUnderWay(this.payment.value()!) || !isKnown) {
+      const doubt = isKnown
+        ? 'A payment was begun and is not confirmed yet.'
+        : "It can't be told now whether this was paid already.";
+      const advice = 'If money has left the account, wait and verify.';
+      const again = isUnderWay(this.payment.value()!) ? 'Pay again' : 'Pay';
+      if (!(await this.messages.confirm(`${again}?`, `${doubt} ${advice}`, again))) return;
     }
     this.choosing.set(true);
   }
@@ -86,24 +101,29 @@ export class ServicePaymentPage {
   protected openUPIApp({ upi_app_nm, upi_app_url }: PaymentApp) {
     this.choosing.set(false);
     this.change({ begun: true });
-    if (linkOf(upi_app_url)) return;
+    if (appLinkOf(upi_app_url)) return;
     const { amount } = this.payment.value()!;
     const how = `Open ${upi_app_nm} on your phone and pay Rs.${amount} there. Then come back and tap "VERIFY PAYMENT".`;
     this.messages.tell('How to pay', how);
   }
 
-  /** Whether the server could tell. */
-  protected async verifyPaymentStatus(): Promise<boolean> {
+  protected async verifyPaymentStatus() {
+    if (this.checking()) return;
+    const { pathname: at } = location;
+    const isKnown = await this.check({ failed: this.paid() ? 'This could not be checked now.' : UNKNOWN });
+    if (isKnown && !this.paid()) this.messages.toast('The payment is not confirmed yet.', 3000, { at });
+  }
+
+  /** Whether the server could tell what became of the payment. */
+  private async check(options: ReadOptions & { failed: string }): Promise<boolean> {
     const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = this.payment.value()!;
-    if (this.checking()) return false;
     this.checking.set(true);
     const { pathname: at } = location;
     const body = { bnk_upi_trns_ref_nu: mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId };
-    const failed = this.paid() ? 'This could not be checked now.' : UNKNOWN;
-    const reply = await this.ask.post<PaymentCheck>('public/web/verify/payment', body, { failed });
+    const reply = await this.ask.post<PaymentCheck>('public/web/verify/payment', body, options);
     this.checking.set(false);
     const result = reply?.data?.finalResults;
-    if (reply !== undefined && !result) this.messages.toast(failed, 4000, { outcome: 'failure', at });
+    if (reply !== undefined && !result) this.messages.toast(options.failed, 4000, { outcome: 'failure', at });
     this.unknown.set(!result && !this.paid());
     if (!result) return false;
     const { invce_no, rcpt_url, trns_sts } = this.payment.value()!;
@@ -113,7 +133,6 @@ export class ServicePaymentPage {
       rcpt_url: result.rcpt_url || rcpt_url,
     });
     if (this.paid()) this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success', at });
-    else this.messages.toast('The payment is not confirmed yet.', 3000, { at });
     return true;
   }
 

@@ -124,7 +124,12 @@ export class AttendanceComponent {
     if (date !== this.day()) return this.messages.toast('A new day has begun. Nothing was sent.', 4000);
     const unsure = () => this.load();
     if (!(await this.ask.send(rte, { ...row, date }, { from: row, failed, unsure }))) return;
-    this.messages.toast(done, 7000, { dismiss: true, outcome: 'success', sent: row });
+    this.messages.toast(done, 7000, {
+      header: this.nameOf(row),
+      dismiss: true,
+      outcome: 'success',
+      sent: row,
+    });
     await this.load();
   }
 

@@ -139,7 +139,7 @@ export class CommisionerFldVstComponent {
     if (recorded.length > (before?.earlier ?? 0)) {
       if (before?.entered === entered) return true;
       if (!(await this.sendAnother(recorded[0]))) return false;
-      this.entry.unsure.set(false);
+      this.entry.answered();
     }
     this.sent.set({ entered, earlier: recorded.length });
     const failed = 'The visit could not be sent.';

@@ -188,7 +188,8 @@ export class AddAssessmentComponent {
   protected async load() {
     this.ask.load(this.lists, 'assessments/formfields', {
       as: readLists,
-      failed: 'Failed to load form fields',
+      failed: 'Failed to connect to server',
+      unexplained: 'Failed to load form fields',
     });
     const id = this.id();
     if (!id) return this.assessment.take({});
@@ -199,6 +200,7 @@ export class AddAssessmentComponent {
       {
         as: (data) => [data].flat()[0] ?? null,
         failed: 'An error occurred while loading assessment details',
+        unexplained: 'Failed to load assessment details',
       },
     );
     // They fail together, and are tried again together.
@@ -257,7 +259,7 @@ export class AddAssessmentComponent {
     const meant = this.tried.filter((key) => key in record).map((key) => [key, record[key]]);
     this.record.update((now) => ({ ...now, ...Object.fromEntries(meant) }));
     if (this.tried.includes('owners')) this.owners.set(recognised(owners, this.before().owners));
-    this.entry.unsure.set(false);
+    this.entry.answered();
     return true;
   }
 

@@ -99,6 +99,7 @@ export class ApartmentAssessmentsComponent {
     this.ask.load<Apartment | null, Apartment[]>(this.apartment, route`assessments/apartments/${this.id()}`, {
       as: (rows) => rows?.[0] ?? null,
       failed: 'An error occurred while loading apartment details',
+      unexplained: 'Failed to load apartment details',
     });
     return this.loadAssessments();
   }
@@ -106,6 +107,7 @@ export class ApartmentAssessmentsComponent {
   private loadAssessments() {
     return this.ask.load(this.assessments, route`assessments/apartments/${this.id()}/assessments`, {
       failed: 'An error occurred while loading assessments',
+      unexplained: 'Failed to load assessments',
     });
   }
 
@@ -120,7 +122,8 @@ export class ApartmentAssessmentsComponent {
     const body = { asmnt_id, aprtmnt_id: this.id() };
     const removed = await this.ask.send('assessments/apartments/remove-assessment', body, {
       done: 'Assessment removed successfully',
-      failed: 'Failed to remove assessment',
+      failed: 'An error occurred while removing assessment',
+      unexplained: 'Failed to remove assessment',
       from: row,
       unsure: () => this.loadAssessments(),
     });

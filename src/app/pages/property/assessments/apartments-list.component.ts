@@ -123,7 +123,10 @@ export class ApartmentsListComponent {
   protected readonly shown = computed(() =>
     this.apartments
       .value()
-      .filter(({ aprtmnt_nm, adrs_txt }) => matching([[aprtmnt_nm, adrs_txt]], this.search()).length),
+      .filter(
+        ({ aprtmnt_nm, adrs_txt, dscrptn_txt }) =>
+          matching([[aprtmnt_nm, adrs_txt, dscrptn_txt]], this.search()).length,
+      ),
   );
   protected readonly summaryOf = summaryOf;
 
@@ -134,11 +137,16 @@ export class ApartmentsListComponent {
   protected load() {
     return this.ask.load(this.apartments, 'assessments/apartments/list', {
       failed: 'An error occurred while loading apartments',
+      unexplained: 'Failed to load apartments',
     });
   }
 
   protected async addApartment() {
-    this.ask.load<Choices, Road[]>(this.roads, 'assessments/roads/list', { as: roadChoices });
+    this.ask.load<Choices, Road[]>(this.roads, 'assessments/roads/list', {
+      as: roadChoices,
+      failed: 'An error occurred while loading roads',
+      unexplained: 'Failed to load roads',
+    });
     const of = newProperty(this.roads.value);
     await this.modals.open(RecordFormComponent, { of, lists: this.roads });
     await this.load();

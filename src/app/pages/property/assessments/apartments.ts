@@ -35,6 +35,7 @@ export const newProperty = (choices: () => Choices): RecordForm => ({
   name: 'new apartment',
   heading: 'Add New Property',
   button: 'Save Property',
+  note: 'Fields marked with * are required',
   record: { type: 'apartment' },
   fields: [
     { key: 'name', label: 'Property Name', required: 'Enter property name' },
@@ -77,7 +78,8 @@ export const newProperty = (choices: () => Choices): RecordForm => ({
     },
   ],
   done: 'Property added successfully',
-  failed: 'Failed to add property',
+  failed: 'An error occurred while adding property',
+  unexplained: 'Failed to add property',
 });
 
 /** A property that is to become a flat of a building. */

@@ -9,12 +9,9 @@ import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.componen
 import { Assessment } from './assessments.records';
 import { statusOf, toneOf } from './assessments';
 import { BoundaryDrawingComponent } from './boundary/boundary-drawing.component';
-import { Outline, pointsOf } from './boundary/outline';
+import { Outline, readOutline } from './boundary/outline';
 
 const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value : 'N/A'}${unit}`;
-
-const groundOf = ({ boundary_coordinates: outline }: Assessment) =>
-  outline && outline.length > 2 ? pointsOf(outline) : [];
 
 /** One property: what is known of it, where it lies, whose it is, how it looks. */
 @Component({
@@ -36,7 +33,12 @@ const groundOf = ({ boundary_coordinates: outline }: Assessment) =>
               }
             </li>
           } @empty {
-            <li><app-empty-state text="No owner information available" /></li>
+            <li>
+              <app-empty-state text="No owner information available">
+                <strong>No Owners Found</strong>
+                <p>No property owners are associated with this assessment.</p>
+              </app-empty-state>
+            </li>
           }
         </ul>
       </ng-template>
@@ -66,8 +68,9 @@ export class AssessmentDetailsComponent {
     find: (data) => [data].flat()[0] ?? undefined,
     none: 'This property is not on record.',
     failed: 'An error occurred while loading assessment details',
+    unexplained: 'Failed to load assessment details',
     name: (its) => `${its.asmnt_nu || 'N/A'}`,
-    below: (its) => `Assessment ID: ${its.asmnt_id}`,
+    below: (its) => `Assessment ID: ${its.asmnt_id || ''}`,
     status: (its) => [statusOf(its), toneOf(its)],
     tabs: {
       details: {
@@ -83,7 +86,7 @@ export class AssessmentDetailsComponent {
       },
       location: {
         name: 'Location',
-        map: (its) => ({ at: pointOf(its), ground: groundOf(its) }),
+        map: (its) => ({ at: pointOf(its), ground: readOutline(its.boundary_coordinates) }),
         heading: 'Location Details',
         rows: (its) => [
           ['Latitude', orNone(its.lat)],
@@ -92,6 +95,7 @@ export class AssessmentDetailsComponent {
           ['Locality', orNone(its.lclty_nm)],
           ['Ward Name', orNone(its.asmnt_wrd_nm)],
           ['Block Name', orNone(its.blck_nm)],
+          ['Locality Name', orNone(its.lclty_nm)],
           ['Admin Ward Number', orNone(its.asmnt_admn_wrd_nu)],
         ],
       },

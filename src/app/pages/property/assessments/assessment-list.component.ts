@@ -19,7 +19,7 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { AssessmentRow } from './assessments.records';
-import { Filter, found, listed, statusOf, toneOf, usagesOf } from './assessments';
+import { Filter, byNumber, found, listed, statusOf, toneOf, usagesOf } from './assessments';
 
 addIcons({ mapOutline, refresh });
 
@@ -82,15 +82,16 @@ export class AssessmentListComponent {
   protected readonly filtersVisible = signal(true);
 
   protected readonly isFiltered = computed(() => Object.values(this.filter()).join('') !== 'all');
-  private readonly all = computed(() => listed(this.rows.value()));
+  private readonly all = computed(() => listed(byNumber(this.rows.value())));
   protected readonly shown = computed(() => found(this.all(), this.filter()));
   protected readonly figures = computed((): Figure[] => {
     const total = this.all().length;
     const assessed = this.all().filter((it) => it.assessed).length;
+    const known = (value: number) => (this.rows.isKnown() ? value : undefined);
     return [
-      { label: 'Total', value: total },
-      { label: 'Assessed', value: assessed, tone: 'success' },
-      { label: 'Unassessed', value: total - assessed, tone: 'warning' },
+      { label: 'Total', value: known(total) },
+      { label: 'Assessed', value: known(assessed), tone: 'success' },
+      { label: 'Unassessed', value: known(total - assessed), tone: 'warning' },
     ];
   });
   protected readonly usages = computed(() => [
@@ -104,6 +105,7 @@ export class AssessmentListComponent {
   protected load() {
     return this.ask.load(this.rows, 'assessments/list', {
       failed: 'An error occurred while loading assessments',
+      unexplained: 'Failed to load assessments',
     });
   }
 

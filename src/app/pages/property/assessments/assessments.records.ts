@@ -62,6 +62,8 @@ export interface Apartment {
   aprtmnt_id?: Id | null;
   aprtmnt_nm?: string | null;
   adrs_txt?: string | null;
+  /** description; it is only searched */
+  dscrptn_txt?: string | null;
   /** "group_house", or else an apartment building; and the name of that */
   prprty_typ?: string | null;
   prprty_typ_nm?: string | null;

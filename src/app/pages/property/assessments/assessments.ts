@@ -17,21 +17,22 @@ interface Listed {
   text: string;
 }
 
+export function listed(rows: readonly AssessmentRow[]): Listed[] {
+  return rows.map((row) => ({
+    row,
+    assessed: statusOf(row) === 'Assessed',
+    text: [row.asmnt_id, row.asmnt_nu, row.hh_id, row.asmnt_usg_nm]
+      .map((it) => it || '')
+      .join('\n')
+      .toLowerCase(),
+  }));
+}
+
 const { compare } = new Intl.Collator();
 
 /** In the order of their numbers, read as texts. */
-export function listed(rows: readonly AssessmentRow[]): Listed[] {
-  return rows
-    .map((row) => ({
-      row,
-      assessed: statusOf(row) === 'Assessed',
-      text: [row.asmnt_id, row.asmnt_nu, row.hh_id, row.asmnt_usg_nm]
-        .map((it) => it || '')
-        .join('\n')
-        .toLowerCase(),
-    }))
-    .toSorted((a, b) => compare(`${a.row.asmnt_nu ?? ''}`, `${b.row.asmnt_nu ?? ''}`));
-}
+export const byNumber = (rows: readonly AssessmentRow[]) =>
+  rows.toSorted((a, b) => compare(`${a.asmnt_nu ?? ''}`, `${b.asmnt_nu ?? ''}`));
 
 export interface Filter {
   search: string;

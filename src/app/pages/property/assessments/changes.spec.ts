@@ -56,6 +56,8 @@ it('makes the address of the place chosen, and forgets a block of another ward',
     'Temple Street, A, Lake',
   );
   expect(followed(before, { ...before, asmnt_wrd_id: 32 }, LISTS)['asmnt_blck_id']).toBe('');
+  const typed = { ...before, asmnt_admn_wrd_id: 31, adrs_txt: 'Behind the temple' };
+  expect(followed(before, typed, LISTS)['adrs_txt']).toBe('Behind the temple');
 });
 
 describe('owners whom a colleague has changed meanwhile', () => {

@@ -1,5 +1,5 @@
 import { sameId } from '@app/providers/api-service/same-id';
-import { Values } from '@app/ui/fields/fields';
+import { Values, isNothing } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
 
 type Entry = Readonly<Record<string, Id>>;
@@ -90,7 +90,9 @@ export function followed(before: Values, now: Values, lists: FormFields): Values
   const isNew = (key: string) => !!now[key] && !sameId(before[key], now[key]);
   if (isNew('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '', asmnt_lclty_id: '' };
   if (isNew('asmnt_blck_id')) return { ...now, asmnt_lclty_id: '' };
-  if (!isNew('asmnt_lclty_id') && !isNew('asmnt_admn_wrd_id')) return now;
+  // An admin ward is no part of the address.
+  const lacksAddress = isNew('asmnt_admn_wrd_id') && isNothing(now['adrs_txt']);
+  if (!isNew('asmnt_lclty_id') && !lacksAddress) return now;
   const { lclty_nm, blck_nm, asmnt_wrd_nm } = chosen(now, lists);
   return { ...now, adrs_txt: [lclty_nm, blck_nm, asmnt_wrd_nm].filter(Boolean).join(', ') };
 }

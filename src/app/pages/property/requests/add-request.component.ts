@@ -57,7 +57,7 @@ interface Reason {
         }
         <app-fields [of]="owner" [(values)]="record" />
         <app-ward-svm [of]="wardSvm" />
-        <app-fields [of]="property()" [choices]="reasons.value()" [(values)]="record" />
+        <app-fields [of]="property()" [choices]="reasons.value()" [listOf]="listOf" [(values)]="record" />
       </div>
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="submit()">Submit</ion-button>
@@ -80,6 +80,7 @@ export class AddRequestComponent implements OnInit {
   protected readonly wardSvm = new WardSvm();
   private readonly position = new Whereabouts();
   protected readonly reasons = new Loaded<Choices>({});
+  protected readonly listOf = () => this.reasons;
   protected readonly entry = new Entry(() => `new ${this.kind().title}`, {
     record: this.record,
     wardSvm: this.wardSvm,

@@ -5,6 +5,7 @@ it.each([
   [[2_500_000, 90_000], 'L', [25, 0.9]],
   [[61_000, undefined], 'K', [61, null]],
   [[0, 12], '', [0, 12]],
+  [['11,53,416', '61,000'], 'L', [11.5, 0.6]],
 ])('%o reads in %s', (amounts, unit, values) => {
   expect(scaled(amounts)).toEqual({ unit, values });
 });

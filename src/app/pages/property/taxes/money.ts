@@ -1,3 +1,5 @@
+import { amountOf } from '@app/ui/sums';
+
 const UNITS = [
   { unit: 'Cr', of: 10_000_000 },
   { unit: 'L', of: 100_000 },
@@ -5,9 +7,9 @@ const UNITS = [
 ];
 
 /** Amounts for a chart, in the largest unit that leaves none of the larger ones below 1: 25L. */
-export function scaled(amounts: readonly (number | null | undefined)[]) {
-  const most = Math.max(...amounts.map((it) => Number(it) || 0));
+export function scaled(amounts: readonly (number | string | null | undefined)[]) {
+  const most = Math.max(...amounts.map((it) => amountOf(it)));
   const { unit, of } = UNITS.find((it) => most >= it.of) ?? { unit: '', of: 1 };
-  const values = amounts.map((it) => (it == null ? null : Math.round((Number(it) / of) * 10) / 10));
+  const values = amounts.map((it) => (it == null ? null : Math.round((amountOf(it) / of) * 10) / 10));
   return { unit, values };
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { Ask } from '@app/providers/api-service/ask';
 import { isAt } from '@app/providers/api-service/roles';
@@ -16,6 +16,7 @@ import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.comp
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { writtenSum } from '@app/ui/sums';
+import { writtenDay } from '@app/ui/written-day';
 import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
 import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow, TaxesFrom } from './taxes.records';
@@ -88,6 +89,11 @@ const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
     :host {
       display: contents;
     }
+    small {
+      display: block;
+      font-size: 1rem;
+      font-weight: 400;
+    }
     ion-card {
       padding: 12px;
     }
@@ -101,6 +107,7 @@ const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
 export class TaxDashboardComponent {
   private readonly ask = inject(Ask);
   private readonly role = inject(Session).role;
+  private readonly workplace = inject(Session).workplace;
 
   readonly level = input.required<Level>();
   /** The place; without one the server takes the user's own. */
@@ -109,7 +116,9 @@ export class TaxDashboardComponent {
 
   protected readonly segment = chosenHere<'municipal' | 'water'>(() => 'municipal');
   protected readonly view = chosenHere<'list' | 'charts'>(() => 'list');
-  protected readonly day = signal('');
+  protected readonly day = chosenHere(() => '');
+  protected readonly taxes = { municipal: 'Property Tax', water: 'Water Tax' };
+  protected readonly writtenDay = writtenDay;
 
   protected readonly totals = new Loaded<TaxTotalRow[]>([]);
   private readonly assessments = new Loaded<AssessmentTaxRow[]>([]);
@@ -164,7 +173,7 @@ export class TaxDashboardComponent {
           row &&
           ((it) => [
             route`/app/tabs/tax/${row.to}?id=${it[row.id]}`,
-            { town: this.id() } satisfies TaxesFrom,
+            { town: this.id(), name: it[row.name] } satisfies TaxesFrom,
           ]),
       }),
     };
@@ -182,6 +191,12 @@ export class TaxDashboardComponent {
       return { title: `${demand} vs ${collection}`, unit, series };
     });
   });
+
+  protected placeOf(row?: HouseholdTaxRow) {
+    const { name } = LEVELS[this.level()];
+    const own = this.id() ? undefined : this.workplace();
+    return name ? (this.from()?.name ?? row?.[name] ?? own?.[name] ?? '') : 'State';
+  }
 
   protected summary(row?: HouseholdTaxRow): LabelRow[] {
     return [

@@ -8,13 +8,16 @@ export const LEVELS: Record<
   Level,
   {
     title: string;
+    /** where its own name stands */
+    name?: 'svm_nm' | 'ulb_nm';
     /** name of a row, and where it leads */
-    row?: { heading: string; name: keyof HouseholdTaxRow & string; id: keyof HouseholdTaxRow; to: Level };
+    row?: { heading: string; name: 'svm_nm' | 'ulb_nm'; id: keyof HouseholdTaxRow; to: Level };
   }
 > = {
-  svm: { title: 'Sachivalayam Municipal Taxes' },
+  svm: { title: 'Sachivalayam Municipal Taxes', name: 'svm_nm' },
   ulb: {
     title: 'ULB Municipal Taxes',
+    name: 'ulb_nm',
     row: { heading: 'Sachivalayam', name: 'svm_nm', id: 'svm_id', to: 'svm' },
   },
   state: {

@@ -32,7 +32,8 @@ export interface AssessmentTaxRow {
   prcnt?: number | string;
 }
 
-/** The town whose list has led to a secretariat. */
+/** What has led to a place: its name there and, to a secretariat, its town. */
 export interface TaxesFrom {
+  name?: string;
   town?: string;
 }

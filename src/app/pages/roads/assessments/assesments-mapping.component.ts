@@ -139,7 +139,7 @@ export class AssesmentsMappingComponent {
     const chosen: string[] | undefined = await this.modals.open(ChoicesComponent, {
       heading: 'Road-Assesment Mapping',
       about,
-      choices: (roads ?? []).map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc })),
+      choices: signal((roads ?? []).map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc }))),
     });
     const road = roads?.find(({ rd_id }) => String(rd_id) === chosen?.[0])?.ulb_nmc;
     const question = `Do you want to update road ${road} for ${about}?`;

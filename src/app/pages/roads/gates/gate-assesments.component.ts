@@ -1,4 +1,4 @@
-import { Component, OnInit, computed, inject, input } from '@angular/core';
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
@@ -78,7 +78,7 @@ export class GateAssesmentsComponent implements OnInit {
     const chosen: string[] | undefined = await this.modals.open(ChoicesComponent, {
       heading: 'Assesment-Gate Mapping',
       about: `Road Name:${rd_nm} Gate:${gate_nm}`,
-      choices: options.map(({ asmnt_id, asmnt_nu }) => ({ id: String(asmnt_id), name: asmnt_nu })),
+      choices: signal(options.map(({ asmnt_id, asmnt_nu }) => ({ id: String(asmnt_id), name: asmnt_nu }))),
     });
     const option = options.find(({ asmnt_id }) => String(asmnt_id) === chosen?.[0]);
     if (!option) return;
@@ -97,14 +97,15 @@ export class GateAssesmentsComponent implements OnInit {
       from: body,
       done: `Assesment successfully ${done}`,
       failed: `The assessment could not be ${done}.`,
-      unsure: () => this.load(),
+      unsure: () => this.load(body),
     });
-    if (changed) await this.load();
+    if (changed) await this.load(body);
   }
 
-  private load() {
+  /** After a change the server is asked with what was changed. */
+  private load(post: object = this.gate()) {
     return this.ask.load<GateAssessment[]>(this.assessments, 'wrkMnt/dashboard/getgtewseasmnt', {
-      post: this.gate(),
+      post,
       as: (rows) => (rows ?? []).filter(({ asmnt_id }) => asmnt_id),
     });
   }

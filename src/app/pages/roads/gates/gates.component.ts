@@ -87,9 +87,9 @@ export class GatesComponent implements OnInit {
       from: gate,
       done: what === 'add' ? 'Gate successfully added' : 'Gate successfully removed',
       failed: `The gate could not be ${what === 'add' ? 'added' : 'removed'}.`,
-      unsure: () => this.load(),
+      unsure: () => this.load(gate),
     });
-    if (changed) await this.load();
+    if (changed) await this.load(gate);
   }
 
   /** The server knows it, whatever order the gates are listed in. */
@@ -102,7 +102,8 @@ export class GatesComponent implements OnInit {
     return found?.[0];
   }
 
-  private load() {
-    return this.ask.load(this.gates, 'wrkMnt/dashboard/crntrddta', { post: this.road() });
+  /** After a change the server is asked with what was changed. */
+  private load(post: object = this.road()) {
+    return this.ask.load(this.gates, 'wrkMnt/dashboard/crntrddta', { post });
   }
 }

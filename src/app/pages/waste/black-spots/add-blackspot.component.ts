@@ -33,7 +33,7 @@ import {
   SpotToEdit,
   WardOutline,
 } from './black-spots.records';
-import { SIDES, fieldsOf, removedOf, requestOf, storedPhotosOf } from './registration';
+import { FIELDS, SIDES, removedOf, requestOf, storedPhotosOf } from './registration';
 import { parseWardOutline } from './spots';
 
 addIcons({ refresh });
@@ -89,15 +89,20 @@ export class AddBlackspotComponent {
   private readonly categories = new Loaded<SpotCategory[]>([]);
   private readonly classes = new Loaded<SpotClass[]>([]);
   private readonly outline = new Loaded<WardOutline[]>([]);
-  private readonly lists = [this.roads, this.categories, this.classes];
-  protected readonly incomplete = computed(() => this.lists.some((list) => list.state() === 'failed'));
 
-  protected readonly fields = computed(() => fieldsOf(this.classes.value()));
+  protected readonly fields = FIELDS;
+  private readonly lists: Readonly<Record<string, Loaded<unknown>>> = {
+    rd_id: this.roads,
+    blck_spt_ctgry_id: this.categories,
+    blck_spt_clsfctn_id: this.classes,
+  };
+  protected readonly listOf = (field: string) => this.lists[field];
   protected readonly choices = computed(() => ({
     rd_id: this.roads.value().map(({ rd_id: id, rd_nm: name }) => ({ id, name })),
     blck_spt_ctgry_id: this.categories
       .value()
       .map(({ blck_spt_ctgry_id: id, blck_spt_ctgry_nm: name }) => ({ id, name })),
+    blck_spt_clsfctn_id: this.classes.value().map(({ clsfctn_id: id, clsfctn_nm: name }) => ({ id, name })),
   }));
 
   protected readonly typed = signal<Values>({});
@@ -158,10 +163,6 @@ export class AddBlackspotComponent {
       );
       untracked(() => this.photos.start(stored));
     });
-  }
-
-  protected loadAgain() {
-    for (const list of this.lists) if (list.state() === 'failed') list.again?.();
   }
 
   private async load(id: SpotToEdit['blck_spt_id'], svm_id: SpotToEdit['svm_id']) {

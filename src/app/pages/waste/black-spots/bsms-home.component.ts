@@ -168,8 +168,8 @@ export class BsmsHomeComponent {
 
   protected async openFilter() {
     const chosen = await this.modals.open<SpotsFilterComponent, SpotsFilter>(SpotsFilterComponent, {
-      roads: this.roads.value(),
-      categories: this.categories.value(),
+      roads: this.roads,
+      categories: this.categories,
       filter: this.filter(),
     });
     if (chosen) await this.narrow(chosen);

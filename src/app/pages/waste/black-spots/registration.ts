@@ -1,18 +1,18 @@
 import type { Point } from '@app/providers/point';
 import type { Field, Values } from '@app/ui/fields/fields';
-import type { BlackSpotDetail, SpotClass } from './black-spots.records';
+import type { BlackSpotDetail } from './black-spots.records';
 
 /** The photos that a spot is recorded with, in the order of their ids from 1 on. */
 export const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
 
-export const fieldsOf = (classes: readonly SpotClass[]): Field[] => [
+export const FIELDS: readonly Field[] = [
   { key: 'rd_id', label: 'Select Road', kind: 'choice', required: 'Please Select Road Details' },
   { key: 'blck_spt_ctgry_id', label: 'Select Category', kind: 'choice', required: 'Please Select Category' },
   {
     key: 'blck_spt_clsfctn_id',
     label: 'Classification',
     kind: 'choice',
-    options: classes.map(({ clsfctn_id: id, clsfctn_nm: name }) => ({ id, name })),
+    few: true,
     required: 'Please Select Priority / Normal',
   },
   { key: 'lnd_mrk', label: 'Landmark', longest: 50, required: 'Please Enter LandMark' },

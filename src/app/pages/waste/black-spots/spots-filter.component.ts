@@ -1,6 +1,7 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { Loaded } from '@app/providers/loaded';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SearchSelectManyComponent } from '@app/ui/search-select/search-select.component';
@@ -25,14 +26,16 @@ export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
           label="Select Road"
           idKey="rd_id"
           nameKey="rd_nm"
-          [options]="roads()"
+          [options]="roads().value()"
+          [of]="roads()"
           [(value)]="chosenRoads"
         />
         <app-search-select-many
           label="Select Category"
           idKey="blck_spt_ctgry_id"
           nameKey="blck_spt_ctgry_nm"
-          [options]="categories()"
+          [options]="categories().value()"
+          [of]="categories()"
           [(value)]="chosenCategories"
         />
         @if (filter().roads.length || filter().categories.length) {
@@ -54,8 +57,8 @@ export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
 export class SpotsFilterComponent {
   private readonly modals = inject(Modals);
 
-  readonly roads = input<readonly SpotRoad[]>([]);
-  readonly categories = input<readonly SpotCategory[]>([]);
+  readonly roads = input.required<Loaded<SpotRoad[]>>();
+  readonly categories = input.required<Loaded<SpotCategory[]>>();
   readonly filter = input(ALL_SPOTS);
 
   protected readonly all = ALL_SPOTS;

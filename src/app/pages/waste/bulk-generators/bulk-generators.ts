@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { Register, Report } from '@app/town/register/register';
+import { Register, Report, listedIn } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
 import { Field, Values } from '@app/ui/fields/fields';
@@ -146,7 +146,7 @@ export class BwgHomeComponent {
   template: '<app-record-form back="/bulkwaste/home" [of]="its" />',
 })
 export class AddBwgComponent {
-  protected readonly its = NEW_GENERATOR;
+  protected readonly its = { ...NEW_GENERATOR, listed: listedIn(GENERATORS) };
 }
 
 @Component({

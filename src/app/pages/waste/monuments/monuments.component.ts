@@ -22,7 +22,13 @@ export const weighing = (
   record: { rcvd_wt: Number(rcvd_wt) ? rcvd_wt : '' },
   about: () => [['Date', frmtd_dt]],
   fields: [
-    { key: 'rcvd_wt', label: 'Recieved Waste (in MTs)', kind: 'number', required: 'Enter the weight' },
+    {
+      key: 'rcvd_wt',
+      label: 'Recieved Waste (in MTs)',
+      kind: 'number',
+      max: 10_000,
+      required: 'Enter the weight',
+    },
   ],
   request: ({ rcvd_wt }) => ['admin/app/monuments/save/details', { mnmnt_id, rcvd_wt, entry_dt: dt }],
   done: 'Saved',
@@ -53,7 +59,8 @@ export const weighing = (
           } @else {
             <div class="app-row">
               <span class="head">
-                <strong>{{ day.frmtd_dt }}</strong> <span>{{ day.day_nm }}</span>
+                <strong>{{ day.frmtd_dt }}</strong>
+                <span>{{ sameId(day.procsd_in, 0) ? '(NOT UPDATED)' : '' }} {{ day.day_nm }}</span>
               </span>
               <span
                 >Recieved Waste (in MTs) <b>{{ day.rcvd_wt || 0 }}</b></span

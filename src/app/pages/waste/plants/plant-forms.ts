@@ -52,6 +52,12 @@ const FIELDS: Field[] = [
   { key: 'dscn_tx', label: 'Description', kind: 'lines' },
 ];
 
+/** These go out as numbers, also when they were typed. */
+const NUMBERS = ['cpcty_ct', 'dstnce_fm_ulm_ct', 'tchn_mble_ph', 'cntct_ph'];
+/** A phone number that begins with 0 or + is none. */
+const asSent = (key: string, value: unknown) =>
+  NUMBERS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
+
 const TYPES: OptionList = {
   field: 'plnt_type_id',
   rte: 'admin/app/wasteprocessings/plantTypLst',
@@ -112,7 +118,9 @@ export function plantForm(
     request: (entered, { at }) => {
       const keys = ['plnt_nm', ...(hasType ? [] : ['plnt_type_id']), ...FIELDS.map(({ key }) => key)];
       mine = keys.filter((key) => mine.includes(key) || entered[key] !== before[key]);
-      const values = Object.fromEntries(keys.map((key) => [key, (mine.includes(key) ? entered : now)[key]]));
+      const values = Object.fromEntries(
+        keys.map((key) => [key, asSent(key, (mine.includes(key) ? entered : now)[key])]),
+      );
       const touched = 'lnd_lse_in' in entered && { lnd_lse_in: Number(isTicked(values['lnd_lse_in'])) };
       const { photo, lat = at.lat, lng = at.lng } = entered as { photo?: object; lat?: number; lng?: number };
       const place = lat && lng ? { lat, lng } : {};

@@ -48,6 +48,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
         [of]="plants"
         [rows]="plants.value()"
         [columns]="columns()"
+        [number]="isAllLiquid() ? 'Sno' : 'S.No'"
         [search]="search()"
         (opened)="screens.open('/wastemanagment/plant-home', $event)"
       />
@@ -80,9 +81,10 @@ export class SelectProcessingPlantComponent {
     this.isOperator() || this.type() ? this.first()?.plnt_type_nm : undefined,
   );
   private readonly liquid = computed(() => this.plants.value().filter(isLiquid));
-  private readonly isMixed = computed(
-    () => this.liquid().length > 0 && this.liquid().length < this.plants.value().length,
+  protected readonly isAllLiquid = computed(
+    () => this.liquid().length > 0 && this.liquid().length === this.plants.value().length,
   );
+  private readonly isMixed = computed(() => this.liquid().length > 0 && !this.isAllLiquid());
   protected readonly place = computed(() =>
     [this.session.user()?.fst_nm, this.session.workplace()?.ulb_nm].filter(Boolean).join(', '),
   );
@@ -90,7 +92,7 @@ export class SelectProcessingPlantComponent {
   protected readonly totals = computed((): Figure[] => {
     const rows = this.plants.value();
     if (!rows.length) return [];
-    if (this.liquid().length === rows.length)
+    if (this.isAllLiquid())
       return [
         { label: `Total ${this.kind() ?? ''}`, value: rows.length },
         { label: 'Total Quantity Treated', value: `${writtenSum(together(rows).processed)} MLD` },
@@ -112,7 +114,7 @@ export class SelectProcessingPlantComponent {
     const weight = (key: 'cpcty_ct' | 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') => {
       return (plant: PlantRecord) => `${writtenSum(plant[key])} ${unitOf(plant)}`;
     };
-    if (isLiquid(this.first()) && !this.isMixed())
+    if (this.isAllLiquid())
       return [
         [this.kind() || 'Plant', 'plnt_nm'],
         ['Treatment Capacity', weight('cpcty_ct')],

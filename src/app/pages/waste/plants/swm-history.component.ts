@@ -5,7 +5,7 @@ import { Loaded } from '@app/providers/loaded';
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { monthly } from './months';
+import { MONTHS, monthly } from './months';
 import { PlantDetails } from './plants.records';
 import { isLiquid } from './weights';
 
@@ -17,7 +17,7 @@ import { isLiquid } from './weights';
     <app-page heading="HISTORY">
       <p>All entries need to be in {{ isLiquid(plntDtls()) ? 'MLD' : 'Metric Tons' }}.</p>
       <app-load-state [of]="year">
-        <app-chart-box kind="line" [height]="320" [labels]="months" [series]="series()" />
+        <app-chart-box kind="line" [height]="400" [labels]="months" [series]="series()" />
       </app-load-state>
     </app-page>
   `,
@@ -33,7 +33,7 @@ export class SwmHistoryComponent implements OnInit {
   readonly plntDtls = input.required<PlantDetails>();
 
   protected readonly isLiquid = isLiquid;
-  protected readonly months = [...'JFMAMJJASOND'];
+  protected readonly months = MONTHS;
   protected readonly year = new Loaded<{ mnth_nm: string; prcsnd_wt: number | null }[]>([]);
   protected readonly series = computed((): ChartSeries[] => [
     { label: 'Waste Processed', values: monthly(this.year.value()), colour: 'success' },

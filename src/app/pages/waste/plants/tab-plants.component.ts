@@ -55,13 +55,13 @@ export class TabPlantsComponent {
   }
 
   protected figuresOf({ gnrtd_wt, prcsnd_wt, unprcsd_wt }: WasteOption, plant: PlantRecord): Figure[] {
-    const figure = (label: string, weight: number | undefined, tone?: Figure['tone']): Figure => ({
+    const figure = (label: string, weight: number | undefined, tone: Figure['tone']): Figure => ({
       label,
       value: `${writtenSum(weight)} ${unitOf(plant)}`,
       tone,
     });
     return [
-      figure('Generated Today', gnrtd_wt),
+      figure('Generated Today', gnrtd_wt, 'danger'),
       figure('Processed Today', prcsnd_wt, 'success'),
       figure('Left over Unprocessed', unprcsd_wt, 'secondary'),
     ];

@@ -1,4 +1,5 @@
 import { Component, OnInit, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -10,9 +11,9 @@ import { unitOf } from './weights';
 /** What one town has brought to a plant, day by day. */
 @Component({
   selector: 'app-ulb-history',
-  imports: [DayCardsComponent, LoadStateComponent, PageComponent],
+  imports: [DayCardsComponent, LoadStateComponent, PageComponent, TranslatePipe],
   template: `
-    <app-page close="Cancel" [heading]="ulb().ulb_nm + ' History'">
+    <app-page close="Cancel" [heading]="ulb().ulb_nm + ' ' + ('History' | translate)">
       <app-load-state [of]="days">
         <app-day-cards [days]="days.value()" [unit]="unitOf(plant())" />
       </app-load-state>

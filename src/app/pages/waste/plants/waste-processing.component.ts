@@ -29,12 +29,14 @@ const ALL = { id: '', name: 'All' };
           <app-choice
             label="Select ULB"
             [options]="towns()"
+            [of]="ulbs"
             [value]="ulb()"
             (valueChange)="ulb.set($event); load()"
           />
           <app-choice
             label="Waste type"
             [options]="kinds()"
+            [of]="types"
             [value]="type()"
             (valueChange)="type.set($event); load()"
           />
@@ -68,8 +70,8 @@ export class WasteProcessingComponent {
 
   protected readonly plant = opened<'/app/tabs/wasteprocessing'>();
   protected readonly days = new Loaded<DayRecord[]>([]);
-  private readonly ulbs = new Loaded<UlbWaste[]>([]);
-  private readonly types = new Loaded<WasteType[]>([]);
+  protected readonly ulbs = new Loaded<UlbWaste[]>([]);
+  protected readonly types = new Loaded<WasteType[]>([]);
   protected readonly ulb = signal<number | string>('');
   protected readonly type = signal<number | string>('');
 
@@ -101,15 +103,15 @@ export class WasteProcessingComponent {
     return this.ask.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
   }
 
-  protected async weigh({ frmtd_dt }: DayRecord) {
+  protected async weigh(listed: DayRecord) {
     const plant = this.plant()!;
     const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb()));
     if (!ulb) {
       this.messages.toast('Please select ULB.You can not submit data for all ULBs at once', 4000);
       return;
     }
-    const date = frmtd_dt.split('-').reverse().join('-');
-    await this.day.open({ plant, ulb, date, types: this.types.value() });
+    const date = listed.frmtd_dt.split('-').reverse().join('-');
+    await this.day.open({ plant, ulbs: [ulb], date, types: this.types.value(), listed });
     await this.load();
   }
 

@@ -1,46 +1,53 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
+import type { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { localDay } from '@app/ui/days';
 import { Modals } from '@app/ui/page/modals';
-import { DayRecord, UlbWaste } from './plants.records';
-import { Weighing, weighing } from './weighing';
-import { balance } from './weights';
+import { DayRecord } from './plants.records';
+import { DaySoFar, Weighing, weighing } from './weighing';
 
-interface Day extends Omit<Weighing, 'ulbs' | 'latest'> {
-  ulb: UlbWaste;
-  date: string;
-}
-
-/** Asks for a town's weights of any day. They begin with what was left the evening before. */
+/** Asks for the weights of a day. They begin with what was left the evening before. */
 @Injectable({ providedIn: 'root' })
 export class WeighDay {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
 
-  /** What was saved; undefined when nothing was. */
-  async open(day: Day): Promise<unknown> {
-    const town = await this.read(day, 'This could not be loaded.');
-    if (!town) return undefined;
-    const latest = async () => {
-      const now = await this.read(day, '');
-      return now && [now];
-    };
-    return this.modals.open(RecordFormComponent, { of: weighing({ ...day, latest, ulbs: [town] }) });
+  /** What was saved; undefined when nothing was. Without a date it is today's. */
+  open({ date, ...day }: Omit<Weighing, 'look' | 'date'> & { date?: string }): Promise<unknown> {
+    const { plnt_id } = day.plant;
+    const formOf = (on: string): RecordForm => ({
+      ...weighing({
+        ...day,
+        date: on,
+        look: (ulb_id, wste_typ_id) => this.look(on, { plnt_id, ulb_id, wste_typ_id }),
+      }),
+      on: date ? undefined : formOf,
+    });
+    return this.modals.open(RecordFormComponent, { of: formOf(date ?? localDay()) });
   }
 
-  /** The town after what was entered for the day. */
-  private async read({ plant, ulb, date }: Day, failed: string): Promise<UlbWaste | undefined> {
-    const { ulb_id, ulb_nm } = ulb;
-    const options = { post: { plnt_id: plant.plnt_id, ulb_id }, cover: true, failed, ms: 4000 };
+  private async look(
+    date: string,
+    { wste_typ_id, ...town }: { plnt_id: number; ulb_id: unknown; wste_typ_id: unknown },
+  ): Promise<DaySoFar | undefined> {
     const [before, days] = await Promise.all([
-      this.ask.list<{ unprcsd_wt?: number }>(route`admin/app/wasteprocessing/details/${date}`, options),
-      this.ask.list<DayRecord>('admin/app/wasteprocessing/details', options),
+      this.ask.list<{ unprcsd_wt?: number }>(route`admin/app/wasteprocessing/details/${date}`, {
+        post: town,
+        refused: '',
+      }),
+      this.ask.list<DayRecord>('admin/app/wasteprocessing/details', {
+        post: { ...town, wste_typ_id },
+        refused: '',
+      }),
     ]);
     if (!before || !days) return undefined;
-    const entered = days.find(({ frmtd_dt }) => frmtd_dt.split('-').reverse().join('-') === date);
-    const { gnrtd_wt: tdy_gnrtd_wt_ct, prcsnd_wt: tdy_prcsnd_wt_ct } = entered ?? {};
-    const unprcsd_wt = balance(before.at(0)?.unprcsd_wt, tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct);
-    return { ulb_id, ulb_nm, unprcsd_wt, tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct };
+    const dayOf = ({ frmtd_dt }: DayRecord) => frmtd_dt.split('-').reverse().join('-');
+    const isListed = days.some((it) => dayOf(it) <= date);
+    return {
+      previous: Number(before.at(0)?.unprcsd_wt ?? 0),
+      entered: isListed ? (days.find((it) => dayOf(it) === date) ?? {}) : undefined,
+    };
   }
 }

@@ -6,6 +6,7 @@ it.each([
   [undefined, 10, undefined, 10, false],
   [2, 3, 5.01, 0, true],
   [0.1, 0.2, 0.3, 0, false],
+  [3, 12.344, 15.344, 0, false],
 ])(
   'from %s, with %s received and %s processed, %s is left',
   (previous, received, processed, left, tooMuch) => {

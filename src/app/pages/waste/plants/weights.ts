@@ -12,13 +12,15 @@ export const unitOf = (plant: { plnt_ctgry_id?: number } | undefined) => (isLiqu
 
 const rounded = (weight: number, parts = 100) => Math.round(weight * parts) / parts;
 
+/** A weight after some was received and some processed. */
+export const after = (previous: unknown, received: unknown, processed: unknown): number =>
+  rounded(Number(previous || 0) + Number(received || 0) - Number(processed || 0));
+
 /** What is left after a day; never below 0. */
-export const balance = (previous: unknown, received: unknown, processed: unknown): number =>
-  Math.max(0, rounded(Number(previous || 0) + Number(received || 0) - Number(processed || 0)));
+export const balance = (...weights: Parameters<typeof after>): number => Math.max(0, after(...weights));
 
 /** Whether more was processed than there was. */
-export const isTooMuch = (previous: unknown, received: unknown, processed: unknown): boolean =>
-  Number(processed || 0) > rounded(Number(previous || 0) + Number(received || 0));
+export const isTooMuch = (...weights: Parameters<typeof after>): boolean => after(...weights) < 0;
 
 /** The weights of several towns or plants together. */
 export function together(rows: readonly Partial<UlbWaste>[]) {

@@ -28,7 +28,7 @@ const fieldsUpTo = (latest: string): Field[] => [
   template: `
     <app-page menu heading="Waste processing" (entered)="load()">
       <app-load-state [of]="plants" empty="No plants yet">
-        <app-fields [of]="fields()" [choices]="choices()" [(values)]="chosen" />
+        <app-fields [of]="fields()" [choices]="choices()" [listOf]="listOf" [(values)]="chosen" />
       </app-load-state>
       @if (plants.value().length) {
         <ion-footer>
@@ -51,6 +51,7 @@ export class WmUlbHomeComponent {
     plnt_id: this.plants.value().map(({ plnt_id, plnt_nm }) => ({ id: plnt_id, name: plnt_nm })),
     ulb_id: this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
   }));
+  protected readonly listOf = () => this.ulbs;
   /** The only plant needs no choice. */
   protected readonly chosen = linkedSignal<PlantRecord[], Values>({
     source: this.plants.value,
@@ -89,6 +90,6 @@ export class WmUlbHomeComponent {
     const chosen = this.form()?.complete();
     const plant = this.plants.value().find(({ plnt_id }) => sameId(plnt_id, chosen?.['plnt_id']));
     const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, chosen?.['ulb_id']));
-    if (plant && ulb) await this.day.open({ plant, ulb, date: String(chosen!['date']) });
+    if (plant && ulb) await this.day.open({ plant, ulbs: [ulb], date: String(chosen!['date']) });
   }
 }

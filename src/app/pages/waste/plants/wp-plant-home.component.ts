@@ -8,7 +8,6 @@ import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
-import type { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { localDay } from '@app/ui/days';
@@ -23,7 +22,7 @@ import { profileOf } from './plant-forms';
 import { PlantDetails, UlbWaste } from './plants.records';
 import { SwmHistoryComponent } from './swm-history.component';
 import { UlbHistoryComponent } from './ulb-history.component';
-import { weighing } from './weighing';
+import { WeighDay } from './weigh-day';
 import { isLiquid, together, unitOf } from './weights';
 
 /** One plant today: its weights, its towns, and what its operator enters. */
@@ -48,6 +47,7 @@ import { isLiquid, together, unitOf } from './weights';
           [of]="details"
           [rows]="ulbs()"
           [columns]="columns()"
+          [number]="isLiquid(its) ? 'Sno' : 'S.No'"
           [last]="isLiquid(its)"
           (opened)="showDays($event)"
         />
@@ -86,6 +86,7 @@ import { isLiquid, together, unitOf } from './weights';
 })
 export class WpPlantHomeComponent {
   private readonly ask = inject(Ask);
+  private readonly day = inject(WeighDay);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly role = inject(Session).role;
@@ -125,7 +126,7 @@ export class WpPlantHomeComponent {
     isLiquid(this.plant())
       ? [
           ['ULB', 'ulb_nm'],
-          ['Treated', 'tdy_prcsnd_wt_ct'],
+          ['Treated', ({ tdy_prcsnd_wt_ct }) => `${tdy_prcsnd_wt_ct || 0} MLD`],
         ]
       : [
           ['ULB', 'ulb_nm'],
@@ -142,29 +143,15 @@ export class WpPlantHomeComponent {
   }
 
   protected load() {
-    return this.plant() && this.ask.load(this.details, this.route(), { ms: 4000 });
+    const plant = this.plant();
+    const rte = route`admin/app//wasteprocessing/plant-details/${plant?.plnt_id}`;
+    return plant && this.ask.load(this.details, rte, { ms: 4000 });
   }
 
-  /** What lay open since yesterday is no beginning for today. */
   protected async weigh() {
-    const of = await this.todaysForm();
-    if (!of) return;
-    if (await this.modals.open(RecordFormComponent, { of })) this.lastDay.set(localDay());
+    const plant = { ...this.plant()!, ...this.known(), wste_typ_id: this.plant()!.wste_typ_id };
+    if (await this.day.open({ plant, ulbs: this.ulbs() })) this.lastDay.set(localDay());
     await this.load();
-  }
-
-  private async todaysForm(): Promise<RecordForm | undefined> {
-    const options = { cover: true, failed: 'This could not be loaded.', ms: 4000 };
-    const now = (await this.ask.list<PlantDetails>(this.route(), options))?.at(0);
-    if (!now) return undefined;
-    const plant = { ...this.plant()!, ...now, wste_typ_id: this.plant()!.wste_typ_id };
-    const latest = async () =>
-      (await this.ask.list<PlantDetails>(this.route(), { cover: true, refused: '' }))?.at(0)?.ulb_ftls;
-    return { ...weighing({ plant, latest, ulbs: now.ulb_ftls ?? [] }), on: () => this.todaysForm() };
-  }
-
-  private route() {
-    return route`admin/app//wasteprocessing/plant-details/${this.plant()!.plnt_id}`;
   }
 
   protected showYear() {

@@ -10,11 +10,13 @@ import { Screens } from '@app/providers/screens';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { writtenSum } from '@app/ui/sums';
 import { DepartmentSummary } from './plants.records';
 import { together } from './weights';
 
 addIcons({ chevronForward });
+
+/** The state's totals go by thousands: 100,009. */
+const written = (total: number) => total.toLocaleString('en-US', { maximumFractionDigits: 3 });
 
 /** What the three totals are called, by the plants' category. */
 const LABELS: Record<number, [received: string, processed: string, left: string]> = {
@@ -98,7 +100,7 @@ export class WpStateHomeComponent {
           name: plnt_ctgry_id === 2 ? '' : wste_typ_nm,
           plants: LABELS[plnt_ctgry_id] ? plants : [],
           figures: labels.map((label, i): Figure => {
-            const value = `${writtenSum([received, processed, left][i], 3)} ${wste_unt_nm}`;
+            const value = `${written([received, processed, left][i])} ${wste_unt_nm}`;
             return { label, value };
           }),
         };

@@ -3,7 +3,7 @@ import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { Register, Report } from '@app/town/register/register';
+import { Register, Report, listedIn } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
 import { Field, Values } from '@app/ui/fields/fields';
@@ -125,7 +125,7 @@ export class StromWaterHomeComponent {
   template: '<app-record-form back="/strom-water-drains" [of]="its" />',
 })
 export class AddStromWaterComponent {
-  protected readonly its = NEW_POINT;
+  protected readonly its = { ...NEW_POINT, listed: listedIn(STORM_DRAINS) };
 }
 
 @Component({

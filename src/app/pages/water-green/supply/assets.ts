@@ -209,6 +209,11 @@ export function formOf<Row extends object>(
     lists: its.lists,
     place: { lat: 'lat', lng: 'lng', required: 'Please select a location on the map', near },
     photos: [{ caption: photo ? 'Change Image' : 'Capture Image', photo: 'imageUrl' }],
+    listed: () => ({
+      rte: its.list,
+      idOf: (row) => row[its.id],
+      nameOf: (row) => its.nameOf(row as Row),
+    }),
     missing: async (entered) => its.refused?.(entered, await all()),
     early: its.decides,
     request: its.request,

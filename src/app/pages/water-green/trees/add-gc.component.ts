@@ -210,7 +210,7 @@ export class AddGcComponent {
       'Save',
       'Discard',
     );
-    if (isAnother) this.entry.unsure.set(false);
+    if (isAnother) this.entry.answered();
     else if (isAnother === false) this.beginNext();
     return !!isAnother;
   }

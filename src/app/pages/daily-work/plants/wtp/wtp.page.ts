@@ -132,7 +132,6 @@ export class WTPPage {
     }));
     const failed = 'The readings could not be sent.';
     if (!(await this.ask.send('wf/wtp/submit', sheet, { from: this.entry, more: true, failed }))) return;
-    this.entry.underway(true); // until the run is complete
     if (!(await this.runs.complete(run))) return;
     this.entry.close();
     this.messages.toast('Task completed successfully', 3000, { outcome: 'success' });

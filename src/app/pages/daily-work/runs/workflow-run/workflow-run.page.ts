@@ -195,7 +195,7 @@ export class WorkflowRunPage {
       const known = await this.known(stage);
       if (known?.wflw_rn_stge_id) saving = restOf(known, stage, ...entered);
       if (!saving) return this.hasAll();
-      this.entry.unsure.set(!known);
+      if (known) this.entry.answered();
     }
     const failed = 'The stage could not be saved.';
     if (await this.ask.send(...saving, { from: this.entry, failed })) return true;

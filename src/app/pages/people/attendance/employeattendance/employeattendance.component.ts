@@ -5,7 +5,6 @@ import { addIcons } from '@app/providers/icons';
 import calendarOutline from '@icons/calendar-outline.svg';
 import camera from '@icons/camera.svg';
 import trash from '@icons/trash.svg';
-import { environment } from '@environment';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
@@ -46,7 +45,6 @@ export class EmployeattendanceComponent {
 
   private readonly day = currentDay();
   protected readonly today = computed(() => writtenDay(this.day()));
-  protected readonly origin = environment.origin;
   protected readonly tiles = TILES;
 
   protected readonly attendance = new Loaded<EmployeeAttendanceSummary>({});

@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
@@ -15,7 +25,7 @@ import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationService } from '@app/providers/location.service';
-import { Point, pointOf } from '@app/providers/point';
+import { Point, distance, pointOf } from '@app/providers/point';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -29,12 +39,12 @@ import { writtenSum } from '@app/ui/sums';
 import { BoundaryPost, BoundaryRow, NearbyRow } from './boundary.records';
 import {
   areaOf,
+  intrudes,
+  isCrossed,
   isInside,
   middleOf,
   outlineOf,
-  overlap,
   perimeterOf,
-  pointsOf,
   readOutline,
   snapped,
   wallsOf,
@@ -43,8 +53,19 @@ import {
 addIcons({ arrowUndo, checkmark, createOutline, locationOutline, pencil, trash });
 
 const OVERLAPS = 'Boundary overlaps with existing boundaries. Please adjust your drawing.';
-/** The room that a corner takes under a finger, in px. */
-const CORNER = 48;
+const UNTESTED = [
+  'Save it all the same?',
+  "The neighbours' boundaries could not be loaded. This one may overlap them.",
+  'Save',
+] as const;
+const CROSSED = 'The sides of this boundary cross. Put its points in their order around the property.';
+/** So soon, in ms, and so near, in px, a tap is the second of two quick ones. */
+const QUICK = 500;
+const NEAR = 24;
+/** The neighbours of what lies further away, in metres, are others. */
+const NEIGHBOURHOOD = 100;
+/** How large a corner looks, in px. */
+const DOT = 20;
 const TOO_FEW = 'Need at least 3 points to create a boundary';
 
 /** The property's outline on record, if there is one. */
@@ -90,7 +111,9 @@ export class BoundaryDrawingComponent {
 
   protected readonly id = computed(() => this.assessmentId() ?? this.apartmentId());
   private readonly given = computed(() => pointOf({ lat: this.lat(), lng: this.lng() }));
-  protected readonly place = signal<Point | undefined>(undefined);
+  protected readonly place = linkedSignal(this.given);
+  /** Where the neighbours were asked for. */
+  private around?: Point;
 
   protected readonly onRecord = new Loaded<OnRecord | null>(null);
   protected readonly nearby = new Loaded<NearbyRow[]>([]);
@@ -111,11 +134,11 @@ export class BoundaryDrawingComponent {
   );
   protected readonly alsoShown = computed(() =>
     this.others()
-      .filter((row) => row.coordinates?.length)
       .map((row) => ({
-        plot: pointsOf(row.coordinates!),
+        plot: readOutline(row.coordinates),
         name: row.asmnt_nu ? `Assessment: ${row.asmnt_nu}` : '',
-      })),
+      }))
+      .filter(({ plot }) => plot.length),
   );
   private readonly plots = computed(() => this.neighbours().map(({ plot }) => plot));
 
@@ -124,6 +147,7 @@ export class BoundaryDrawingComponent {
   /** The corners of a new one that isn't finished. */
   protected readonly drawn = signal<Point[]>([]);
   private readonly begun = signal(false);
+  private last?: { at: Point; time: number };
   protected readonly isDrawing = computed(() => this.begun() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
   protected readonly entry = new Entry(
@@ -166,10 +190,18 @@ export class BoundaryDrawingComponent {
       const plot = this.onRecord.value()?.plot;
       if (plot) untracked(() => this.entry.fill({ plot }));
     });
+    effect(() => {
+      const plot = this.shape();
+      const isElsewhere = !this.around || distance(this.around, middleOf(plot)) > NEIGHBOURHOOD;
+      if (plot.length && isElsewhere) untracked(() => this.loadNearby());
+    });
   }
 
-  private load() {
-    return Promise.all([this.loadOwn(), this.loadNearby()]);
+  private async load() {
+    const own = this.loadOwn();
+    // An outline on record tells the place, too.
+    if (!this.given()) await own;
+    if (!this.onRecord.value()?.plot.length) await this.loadNearby();
   }
 
   private loadOwn() {
@@ -187,8 +219,9 @@ export class BoundaryDrawingComponent {
   }
 
   protected async loadNearby() {
-    const place = this.given() ?? (await this.location.getLocationCoordinates());
-    this.place.set(place);
+    const drawn = () => (this.shape().length ? middleOf(this.shape()) : undefined);
+    if (!drawn() && !this.given()) this.place.set(await this.location.getLocationCoordinates());
+    const place = (this.around = drawn() ?? this.place());
     if (!place) return this.nearby.take(undefined);
     await this.ask.load(
       this.nearby,
@@ -198,7 +231,7 @@ export class BoundaryDrawingComponent {
   }
 
   private overlapsAny(plot: Point[]) {
-    return this.plots().some((other) => overlap(plot, other));
+    return this.plots().some((other) => intrudes(plot, other, this.onRecord.value()?.plot));
   }
 
   private snap(point: Point): Point {
@@ -225,11 +258,15 @@ export class BoundaryDrawingComponent {
     return true;
   }
 
-  /** The second of two quick taps is no corner of its own. */
-  private isCorner(tapped: Point) {
-    const { map } = this.map()!.sheet()!;
-    const at = map.latLngToContainerPoint(tapped);
-    return this.drawn().some((corner) => map.latLngToContainerPoint(corner).distanceTo(at) < CORNER / 2);
+  /** The second of two quick taps is no corner of its own, nor is one on the first corner that ends the round. */
+  private isCorner(tapped: Point): boolean {
+    const [first, , third] = this.drawn();
+    const { at, time } = this.last ?? {};
+    this.last = { at: tapped, time: performance.now() };
+    const isNear = (to: Point, px: number) => this.map()!.apart(to, tapped) < px;
+    return (
+      (!!at && this.last.time - time! < QUICK && isNear(at, NEAR)) || (!!third && isNear(first, DOT / 2))
+    );
   }
 
   protected add(tapped: Point) {
@@ -290,8 +327,10 @@ export class BoundaryDrawingComponent {
     if (this.shape().length < 3) {
       return this.say(this.isDrawing() ? TOO_FEW : 'Please draw a valid boundary with at least 3 points');
     }
-    if (this.nearby.state() === 'loading') await this.cover.over(() => this.loadNearby());
+    if (isCrossed(this.shape())) return this.say(CROSSED);
+    if (!this.nearby.isKnown()) await this.cover.over(() => this.loadNearby());
     if (this.overlaps()) return this.say(OVERLAPS);
+    if (!this.nearby.isKnown() && !(await this.messages.confirm(...UNTESTED))) return;
     this.commit();
     // One may be on record by now, by a colleague or without a reply: it is changed, and no second one stored.
     if (!this.onRecord.value()?.elmnt_id) {

@@ -1,5 +1,15 @@
 import { Point, distance } from '@app/providers/point';
-import { areaOf, isInside, overlap, perimeterOf, readOutline, snapped, wallsOf } from './outline';
+import {
+  areaOf,
+  intrudes,
+  isCrossed,
+  isInside,
+  overlap,
+  perimeterOf,
+  readOutline,
+  snapped,
+  wallsOf,
+} from './outline';
 
 /** In metres from a corner of the town, eastwards and northwards. */
 const at = (east: number, north: number): Point => ({
@@ -44,6 +54,23 @@ describe('overlap', () => {
   });
 });
 
+it.each([
+  ['a corner moved elsewhere', false, plot([0, 0], [30, 0], [25, 20], [0, 20]), HOUSE],
+  ['some of it given back', false, box(2, 0, 20, 20), HOUSE],
+  ['more of it', true, box(0, 0, 20, 25), HOUSE],
+  ['nothing taken before', true, HOUSE, []],
+])('takes ground of a neighbour, %s: %s', (_, expected, drawn, onRecord) => {
+  expect(intrudes(drawn, box(-20, -10, 5, 40), onRecord)).toBe(expected);
+});
+
+it.each([
+  ['a yard', false, HOOK],
+  ['a corner that was tapped twice', false, plot([0, 0], [20, 0], [20, 0], [20, 20], [0, 20])],
+  ['corners tapped crosswise', true, plot([0, 0], [20, 20], [20, 0], [0, 20])],
+  ['one side across another', true, plot([0, 0], [20, 0], [20, 20], [8, 20], [15, -5])],
+  ['all in a line', true, plot([0, 0], [10, 0], [20, 0])],
+])('is crossed, %s: %s', (_, expected, corners) => expect(isCrossed(corners)).toBe(expected));
+
 describe('snapped', () => {
   // at zoom 20 a pixel is 0.143 m here
   it.each([
@@ -71,7 +98,20 @@ it('measures a plot', () => {
   expect(perimeterOf(HOUSE)).toBeCloseTo(80, 1);
 });
 
-it.each([null, '', '{"a":1}', '[[1,2]', '[[1,2],[3,4]]', '[[1,2],[3,"4"],[5,6]]', '[1,2,3]'])(
-  'reads no outline from %s',
-  (text) => expect(readOutline(text)).toEqual([]),
-);
+it.each([
+  null,
+  '',
+  '{"a":1}',
+  'odd',
+  {},
+  [[16, 80], 7, null],
+  [
+    [1, 2],
+    [3, 4],
+    ['', null],
+  ],
+  '[[1,2]',
+  '[[1,2],[3,4]]',
+  '[[1,2],[3,"4"],[5,6]]',
+  '[1,2,3]',
+])('reads no outline from %s', (text) => expect(readOutline(text)).toEqual([]));

@@ -20,10 +20,10 @@ const CONTACT = 1;
 export const pointsOf = (outline: Outline): Point[] => outline.map(([lat, lng]) => ({ lat, lng }));
 export const outlineOf = (points: Point[]): Outline => points.map(({ lat, lng }) => [lat, lng]);
 
-/** As the server keeps it; empty when that isn't one. */
-export function readOutline(text: string | null | undefined): Point[] {
+/** As the server keeps it, also as a text; empty when that isn't one. */
+export function readOutline(kept: unknown): Point[] {
   try {
-    const pairs: unknown = JSON.parse(text || '[]');
+    const pairs: unknown = typeof kept === 'string' ? JSON.parse(kept) : kept;
     if (!Array.isArray(pairs)) return [];
     const isPair = (it: unknown) => Array.isArray(it) && it.length >= 2 && it.every(Number.isFinite);
     return pairs.length > 2 && pairs.every(isPair) ? pointsOf(pairs as Outline) : [];
@@ -137,6 +137,59 @@ export function overlap(plot: Point[], other: Point[]): boolean {
   return reachesInto(a, b) || reachesInto(b, a) || isDeepIn(innerSpot(a), b);
 }
 
+/** On a plane that touches the earth at a place, in metres from there. */
+function flat(plot: Point[], at: Point): Spot[] {
+  const metres = (degrees: number) => (degrees * Math.PI * 6_378_137) / 180;
+  return plot.map(({ lat, lng }) => ({
+    x: metres(lng - at.lng) * Math.cos((at.lat * Math.PI) / 180),
+    y: metres(lat - at.lat),
+  }));
+}
+
+/** Below 0 when the corners go round with the clock. */
+const signedArea = (corners: Spot[]) =>
+  sidesOf(corners).reduce((sum, [a, b]) => sum + a.x * b.y - b.x * a.y, 0) / 2;
+
+/** How far to the left of a line: its sign tells the side. */
+const leftOf = ([from, to]: Side, { x, y }: Spot) =>
+  (to.x - from.x) * (y - from.y) - (to.y - from.y) * (x - from.x);
+
+/** Whether two sides cross, so that the outline goes round nothing. */
+export function isCrossed(plot: Point[]): boolean {
+  const sides = sidesOf(flat(plot, plot[0]));
+  const parts = (line: Side, [a, b]: Side) => leftOf(line, a) * leftOf(line, b) < 0;
+  return !areaOf(plot) || sides.some((a, i) => sides.slice(i + 2).some((b) => parts(a, b) && parts(b, a)));
+}
+
+/** What a line leaves of a shape on its left. */
+function cut(shape: Spot[], line: Side): Spot[] {
+  return sidesOf(shape).flatMap(([a, b]) => {
+    const [from, to] = [leftOf(line, a), leftOf(line, b)];
+    const t = from / (from - to);
+    const crossing = from * to < 0 ? [{ x: a.x + t * (b.x - a.x), y: a.y + t * (b.y - a.y) }] : [];
+    return from >= 0 ? [a, ...crossing] : crossing;
+  });
+}
+
+/** The ground that two plots have in common, in square metres: that of the triangles that they are made up of. */
+function sharedGround(plot: Point[], other: Point[]): number {
+  const trianglesOf = (its: Point[]) => {
+    const [first, ...corners] = flat(its, other[0]);
+    return corners.slice(1).map((corner, i) => [first, corners[i], corner]);
+  };
+  const shared = trianglesOf(plot).flatMap((a) =>
+    trianglesOf(other).map((b) => {
+      const turn = Math.sign(signedArea(b));
+      return turn * signedArea(sidesOf(turn < 0 ? b.toReversed() : b).reduce(cut, a));
+    }),
+  );
+  return hundredths(Math.abs(shared.reduce((sum, area) => sum + area, 0)));
+}
+
+/** Whether a plot takes ground of another one. What the outline on record has taken already may stay. */
+export const intrudes = (plot: Point[], other: Point[], onRecord: Point[] = []) =>
+  overlap(plot, other) && sharedGround(plot, other) > sharedGround(onRecord, other);
+
 const hundredths = (value: number) => Math.round(value * 100) / 100;
 
 export function middleOf(plot: Point[]): Point {
@@ -154,14 +207,7 @@ export function perimeterOf(plot: Point[]): number {
   return hundredths(sidesOf(plot).reduce((sum, [a, b]) => sum + distance(a, b), 0));
 }
 
-/** In square metres, on a plane that touches the earth at the first corner. */
+/** In square metres. */
 export function areaOf(plot: Point[]): number {
-  if (plot.length < 3) return 0;
-  const metres = (degrees: number) => (degrees * Math.PI * 6_378_137) / 180;
-  const [first] = plot;
-  const flat = plot.map(({ lat, lng }) => ({
-    x: metres(lng - first.lng) * Math.cos((first.lat * Math.PI) / 180),
-    y: metres(lat - first.lat),
-  }));
-  return hundredths(Math.abs(sidesOf(flat).reduce((sum, [a, b]) => sum + a.x * b.y - b.x * a.y, 0)) / 2);
+  return plot.length < 3 ? 0 : hundredths(Math.abs(signedArea(flat(plot, plot[0]))));
 }

@@ -7,6 +7,7 @@ import { pointOf } from '@app/providers/point';
 import { opened } from '@app/providers/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
+import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { DotComponent } from '@app/ui/map/dot.component';
@@ -34,6 +35,7 @@ interface ConstructionPhoto {
     IonIcon,
     LabelRowsComponent,
     PageComponent,
+    PhotoDirective,
     SegmentsComponent,
     StatusBadgeComponent,
   ],

@@ -55,7 +55,7 @@ export class DrillDownComponent<Row extends Area, Data> {
   protected readonly figures = computed(() => this.figuresOf(this.of()));
 
   private readonly area = viewChild.required<AreaFiguresComponent<Row, Figures<Row>>>('area');
-  private readonly listed = new Loaded<Town[]>([]);
+  protected readonly listed = new Loaded<Town[]>([]);
   /** Those that came last stay while others load. */
   protected readonly towns = linkedSignal<readonly Town[] | undefined, readonly Town[]>({
     source: () => (this.of().towns ? this.listed.value() : this.area().shown()?.towns),

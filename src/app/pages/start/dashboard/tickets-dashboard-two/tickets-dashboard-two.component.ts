@@ -187,14 +187,7 @@ export class TicketsDashboardTwoComponent {
     this.session.chooseDepartment({ id: dprt_id, name: app_dprt_nm });
   }
 
-  /** The screens that read the secretariat and the position follow the choice. */
   private chooseSvm(id: number | undefined) {
-    const svm = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, id));
-    this.session.chooseSvm(svm ?? null);
-    const record = this.session.record();
-    if (svm?.pstn_id && record) {
-      const user = { ...record.user, pstn_id: Number(svm.pstn_id) };
-      this.session.storeRecord('UsrDtls', { ...record, user });
-    }
+    this.session.chooseSvm(this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, id)) ?? null);
   }
 }

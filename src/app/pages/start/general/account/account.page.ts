@@ -52,7 +52,7 @@ export class AccountPage {
   }
 
   protected logout() {
-    return this.signOut.logout('login');
+    return this.signOut.leave('login');
   }
 
   protected notYet() {

@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+import { expect, test } from './test.ts';
+import { press, takePhoto } from './work.ts';
+
+/** Between the message and the header of the screen in sight, in pixels. */
+async function roomAbove(page: Page) {
+  const header = await page.locator('ion-header').filter({ visible: true }).last().boundingBox();
+  const message = await page.locator('ion-toast .toast-wrapper').boundingBox();
+  return message!.y - header!.y - header!.height;
+}
+
+test('"Save" answers in sight, and what was saved stays told though the list does not come', async ({
+  page,
+}) => {
+  let sent = 0;
+  page.on('request', (it) => (sent += Number(it.url().endsWith('/rivo/add-bwg'))));
+  const toast = page.locator('ion-toast');
+  const choose = async (field: RegExp, option: string) => {
+    await page.getByRole('button', { name: field }).click();
+    await press(page, option);
+  };
+  await signIn(page, 'secretary');
+  await page.goto('/bulkwaste/home');
+  await page.getByRole('button', { name: 'Add' }).click();
+  await page.getByLabel('Name of BWG').fill('Neem Tree Hotel');
+  await choose(/Type of BWG/, 'Hotel');
+  await page.getByRole('radio', { name: 'Yes' }).click();
+  await choose(/Type of technology/, 'Biogas');
+
+  const quantity = page.getByLabel('Approximate quantity');
+  await quantity.click(); // once the choices have left
+  await quantity.fill('1,200');
+  await press(page, 'ADD BWG');
+  await expect(quantity).toHaveValue('1200');
+  await expect(toast).toContainText('Read as 1200');
+  await press(page, 'ADD BWG');
+  await expect(toast).toContainText('Please upload site photo.');
+  await expect(page.getByRole('button', { name: 'Photo of site' })).toBeInViewport();
+  expect(sent).toBe(0);
+
+  await takePhoto(page, 'Photo of site');
+  await takePhoto(page, 'Photo of unit');
+  await page.route(/rivo\/get-bwg$/, (route) => route.abort());
+  await press(page, 'ADD BWG');
+  await expect(toast).toContainText('BWG Added');
+  await expect(page.locator('app-record-form')).toHaveCount(0);
+  await page.waitForTimeout(1000);
+  await expect(toast).toContainText('BWG Added');
+  await expect.poll(() => roomAbove(page)).toBeGreaterThanOrEqual(0);
+});
+
+test('a message leaves the header free that a closing window uncovers', async ({ page }) => {
+  const form = page.locator('app-record-form');
+  await signIn(page, 'plant');
+  await page.goto('/wastemanagment/selectplant');
+  await page.getByRole('button', { name: /Nandipura Compost/ }).click();
+  await press(page, "update today's data");
+  await form.getByLabel('Collected Today').fill('1');
+  await form.getByLabel('Processed').fill('1');
+  await press(page, 'SUBMIT');
+  await expect(form).toHaveCount(0);
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  await expect.poll(() => roomAbove(page)).toBeGreaterThanOrEqual(0);
+  await press(page, 'Back');
+  await expect(page).toHaveURL('/wastemanagment/selectplant');
+});

@@ -1,0 +1,105 @@
+import type { Page } from '@playwright/test';
+import { logIn, signIn } from './session.ts';
+import { expect, test } from './test.ts';
+import { chooseTask, kept, openTask, press, takePhoto } from './work.ts';
+
+test.use({ permissions: ['geolocation'], geolocation: { latitude: 16.506, longitude: 80.628 } });
+
+const DASHBOARD = '/app/tabs/tickets';
+
+/** The session has run out when the next request of a kind comes, which takes its time. */
+const runOutAt = (page: Page, url: RegExp) =>
+  page.route(
+    url,
+    async (route) => {
+      await new Promise((resolve) => setTimeout(resolve, 1500));
+      await route.fulfill({ status: 403, json: {} });
+    },
+    { times: 1 },
+  );
+
+/** Nothing stands in the way of the next login. */
+async function logInAgain(page: Page, name: 'secretary' | 'commissioner' = 'secretary') {
+  await expect(page.getByText('Session expired. Please relogin app.')).toBeVisible();
+  await expect(page).toHaveURL('/userlogin');
+  await logIn(page, name);
+  await expect(page).toHaveURL(DASHBOARD);
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+}
+
+test('work goes on after the session ran out at the start of a task, and as a stage was saved', async ({
+  page,
+}) => {
+  await runOutAt(page, /wf\/user\/workflow-run$/);
+  await openTask(page, 'Street Sweeping', 'Market Street');
+  await logInAgain(page);
+
+  await chooseTask(page, 'Street Sweeping', 'Market Street');
+  await takePhoto(page);
+  await page.getByLabel('Comments').fill('Swept');
+  await runOutAt(page, /workflow-run\/stage$/);
+  await press(page, 'Save');
+  await logInAgain(page);
+
+  await chooseTask(page, 'Street Sweeping', 'Market Street');
+  await expect(page.getByLabel('Comments')).toHaveValue('Swept');
+  await press(page, 'Save');
+  await expect(page.getByText('Saved. Next: South side')).toBeVisible();
+  await takePhoto(page);
+  await press(page, 'Save');
+  await expect(page.getByText('Task details are saved')).toBeVisible();
+});
+
+for (const [moment, url] of [
+  ['its photo is uploaded', /support\/upload\/image$/],
+  ['it is sent', /rivo\/add-dustbin$/],
+] as const)
+  test(`a form is back, and sent without a question, after the session ran out while ${moment}`, async ({
+    page,
+  }) => {
+    await signIn(page, 'secretary');
+    await page.goto('/dustbin/add');
+    await page.getByLabel('Location of bin').fill(`Tamarind Tree, ${moment}`);
+    await runOutAt(page, url);
+    await takePhoto(page, 'Photo of the bin (Long view)');
+    await takePhoto(page, 'Photo of the bin (Short view)');
+    await press(page, 'ADD BIN');
+    await logInAgain(page);
+
+    await page.goto('/dustbin/add');
+    await expect(page.getByText('What you entered is back.')).toHaveText('What you entered is back.');
+    await expect(page.getByLabel('Location of bin')).toHaveValue(`Tamarind Tree, ${moment}`);
+    await press(page, 'ADD BIN');
+    await expect(page.getByText('Dustbin Added successfully')).toBeVisible();
+  });
+
+test('the chosen secretariat stays when the session runs out, and goes with a logout that is asked about', async ({
+  page,
+}) => {
+  const svm = (name: string) => page.getByRole('button', { name: `SVM: ${name}` });
+  await page.goto('/userlogin');
+  await logIn(page, 'commissioner');
+  const first = (await page.getByRole('button', { name: 'SVM:' }).textContent())!;
+  await page.getByRole('button', { name: 'SVM:' }).click();
+  await runOutAt(page, /grievances\/cardData$/);
+  await page.getByRole('button', { name: 'Lake View' }).click();
+  await logInAgain(page, 'commissioner');
+  await expect(svm('Lake View')).toBeVisible();
+
+  await page.goto('/dustbin/add');
+  await page.getByLabel('Location of bin').fill('Tamarind Tree');
+  await expect.poll(() => kept(page)).toContain('Tamarind Tree');
+  await page.goto(DASHBOARD);
+  await page.locator('ion-menu-button').first().click();
+  const logOut = async () => {
+    await page.locator('ion-menu').getByText('Logout', { exact: true }).click();
+    await expect(page.getByText('What you entered and have not sent yet would be lost.')).toBeVisible();
+  };
+  await logOut();
+  await press(page, 'Cancel');
+  await expect(page).toHaveURL(DASHBOARD);
+  await logOut();
+  await press(page, 'Log out');
+  await logIn(page, 'commissioner');
+  await expect(page.getByRole('button', { name: 'SVM:' })).toHaveText(first);
+});

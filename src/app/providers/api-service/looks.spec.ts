@@ -1,0 +1,67 @@
+import { TestBed } from '@angular/core/testing';
+import { requestOf, tap, until } from '@testing/server';
+import { Found, Sent } from '../sent';
+import { Looks } from './looks';
+
+interface Bench {
+  id: number;
+  name?: string;
+  photo?: string;
+}
+
+const sent = (more: Partial<Sent> = {}): Sent => ({ rte: 'add', body: { name: 'Oak' }, photos: [], ...more });
+const PHOTO = '/uploads/7.jpg';
+
+describe('a look for a new record', () => {
+  const find = (what: Sent, rows: readonly Bench[]): Promise<Found> => {
+    const look = TestBed.inject(Looks).forNew<Bench>(() => ({
+      rte: 'benches',
+      idOf: ({ id }) => id,
+      nameOf: ({ name = '' }) => name,
+    }));
+    const found = look.find(what);
+    requestOf('benches').flush({ status: 200, data: rows });
+    return found;
+  };
+
+  it.each<[string, Partial<Sent>, Bench[], Found]>([
+    [
+      'has its photo',
+      { photos: [PHOTO] },
+      [{ id: 3, photo: `https://a.b${PHOTO}` }],
+      { data: { insertId: 3 } },
+    ],
+    ['has another photo', { photos: [PHOTO] }, [{ id: 3, name: 'Oak', photo: '/uploads/8.jpg' }], false],
+    ['was there before', { before: [3] }, [{ id: 3, name: 'Oak' }], false],
+    ['says something else', {}, [{ id: 3, name: 'Elm' }], false],
+    ['is none', {}, [], false],
+    ['tells nothing of it', {}, [{ id: 3 }], undefined],
+  ])('knows it by itself when the row %s', async (_, what, rows, found) => {
+    expect(await find(sent(what), rows)).toEqual(found);
+  });
+
+  it.each([
+    ['Yes', { data: { insertId: 4 } }],
+    ['No', false],
+  ])('asks the user about a new row that says the same: %s', async (answer, outcome) => {
+    const found = find(sent({ before: [3] }), [
+      { id: 3, name: 'Oak' },
+      { id: 4, name: ' Oak' },
+    ]);
+    const button = () => [...document.querySelectorAll<HTMLElement>('ion-alert button')];
+    await tap(() => button().find((it) => it.textContent.trim() === answer));
+    expect(await found).toEqual(outcome);
+  });
+
+  it('that fails tells nothing', async () => {
+    const look = TestBed.inject(Looks).forNew<Bench>(() => ({
+      rte: 'benches',
+      idOf: ({ id }) => id,
+      nameOf: () => '',
+    }));
+    const found = look.find(sent());
+    requestOf('benches').error();
+    expect(await found).toBeUndefined();
+    await until(() => expect(document.querySelector('ion-toast')).toBeNull());
+  });
+});

@@ -1,0 +1,107 @@
+import { Injectable, inject } from '@angular/core';
+import { Found, Look, Sent, namesAny, sameValue } from '../sent';
+import { Ask } from './ask';
+import { Messages } from './messages';
+
+type Row = Record<string, unknown>;
+
+/** Where the server lists the records of a kind. */
+export interface Listed<T extends object = Row, Data = readonly T[]> {
+  rte: string;
+  /** what it is asked with, if that isn't in its route */
+  post?: unknown;
+  /** the rows in the reply, if it isn't made up of them */
+  rows?: (data: Data) => readonly T[] | undefined;
+  /** what tells one from the next */
+  idOf: (row: T) => unknown;
+  /** what a row is called, for the question "Is it this one?" */
+  nameOf: (row: T) => string;
+  /** whether a row says what was sent, where their keys differ; undefined when nobody can tell */
+  isLike?: (row: T, sent: Sent) => boolean | undefined;
+  /** what the reply would have given of a row, if not just its new id */
+  gives?: (row: T) => unknown;
+}
+
+/** Whether a row says the same as what was sent, as far as both name it. */
+function isLike(row: Row, { body, typed = {} }: Sent): boolean | undefined {
+  const said: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
+  const both = Object.entries(said).filter(
+    ([key, value]) => value !== '' && value != null && typeof value !== 'object' && row[key] != null,
+  );
+  const isTelling = both.some(([, value]) => typeof value === 'string');
+  return isTelling ? both.every(([key, it]) => sameValue(row[key], it)) : undefined;
+}
+
+/** Ways to find out whether something has arrived whose reply was lost. Nothing is told when a look fails. */
+@Injectable({ providedIn: 'root' })
+export class Looks {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+
+  /**
+   * For what adds a record: it is there when a row has its photo. Without one the user is shown the new rows that say
+   * the same, for a colleague's may.
+   */
+  forNew<T extends object, Data = readonly T[]>(listed: (sent?: Sent) => Listed<T, Data>): Look {
+    const rowsOf = async (list: Listed<T, Data>) => {
+      const data = await this.read<Data>(list.rte, list.post);
+      if (!data) return data === null ? [] : undefined;
+      return (list.rows ? list.rows(data) : (data as unknown as readonly T[])) ?? [];
+    };
+    const found = (row: T, { idOf, gives = (it: T) => ({ insertId: idOf(it) }) }: Listed<T, Data>) => ({
+      data: gives(row),
+    });
+    return {
+      list: () => {
+        const { rte, post } = listed();
+        return [rte, post];
+      },
+      before: async () => {
+        const list = listed();
+        return (await rowsOf(list))?.map(list.idOf);
+      },
+      find: async (sent) => {
+        const list = listed(sent);
+        const rows = (await rowsOf(list))?.filter((row) => !sent.before?.includes(list.idOf(row)));
+        if (!rows) return undefined;
+        const its = rows.find((row) => namesAny(row, sent.photos));
+        if (its) return found(its, list);
+        if (!rows.length || namesAny(rows, sent.photos.map(folderOf).filter(Boolean))) return false;
+        const judge = list.isLike ?? ((row: T) => isLike(row as Row, sent));
+        const judged = rows.map((row) => [row, judge(row, sent)] as const);
+        if (judged.every(([, isIt]) => isIt === undefined)) return undefined;
+        for (const [row] of judged.filter(([, isIt]) => isIt)) {
+          const isIt = await this.messages.confirm('Is it this one?', list.nameOf(row), 'Yes', 'No');
+          if (isIt) return found(row, list);
+          if (isIt === undefined) return undefined;
+        }
+        return false;
+      },
+    };
+  }
+
+  /**
+   * For what changes something: `judge` tells from what the route says now whether it has arrived, undefined when
+   * that can't be told.
+   */
+  forChange<Data>(
+    rte: (sent: Sent) => string | readonly [rte: string, post: unknown],
+    judge: (now: Data | null, sent: Sent) => boolean | undefined,
+  ): Look {
+    return {
+      find: async (sent) => {
+        const [route, post] = [rte(sent)].flat() as [string, unknown?];
+        const now = await this.read<Data>(route, post);
+        const isDone = now === undefined ? undefined : judge(now, sent);
+        return isDone ? { data: undefined } : (isDone as Found);
+      },
+    };
+  }
+
+  private read<Data>(rte: string, post: unknown) {
+    return this.ask.get<Data>(rte, { post, refused: '' });
+  }
+}
+
+/** The folder of a photo: where others are named, this one would be, too. */
+const folderOf = (url: string) => url.slice(0, url.lastIndexOf('/') + 1);

@@ -1,0 +1,22 @@
+import { merged, sameValue } from './sent';
+
+it.each([
+  ['Lake Park', ' Lake Park ', true],
+  ['4.50', 4.5, true],
+  [null, '', true],
+  [undefined, null, true],
+  ['', 0, false],
+  ['4', '5', false],
+  ['a', 'b', false],
+  [{ lat: 1 }, { lat: 1 }, true],
+  [['a'], ['b'], false],
+])('%o and %o are the same: %s', (a, b, isSame) => expect(sameValue(a, b)).toBe(isSame));
+
+it.each([
+  ['a value that only the user has changed', { name: 'b' }, { name: 'a', cap: 1 }, { name: 'b', cap: 1 }, []],
+  ['a value that only a colleague has changed', { cap: 2 }, { name: 'x', cap: 1 }, { name: 'x', cap: 2 }, []],
+  ['a value that both have changed', { name: 'b' }, { name: 'c', cap: 1 }, { name: 'b', cap: 1 }, ['name']],
+  ['a value that both have made the same', { name: 'b' }, { name: 'b ', cap: 1 }, { name: 'b', cap: 1 }, []],
+])('%s', (_, changes, now, record, clashes) => {
+  expect(merged({ name: 'a', cap: 1 }, changes, now)).toEqual({ record, clashes });
+});

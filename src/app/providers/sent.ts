@@ -1,0 +1,56 @@
+/** What went out without a reply. It is kept with its form, also when the app is closed. */
+export interface Sent {
+  rte: string;
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- whatever a form sends
+  body: any;
+  /** addresses that the server gave its photos: no other record has them */
+  photos: readonly string[];
+  /** the ids of those that were there before, if that is known */
+  before?: readonly unknown[];
+  /** what the form held, to tell whether it has changed since */
+  entered?: string;
+  /** what the user had changed of its values, by the form's parts */
+  typed?: Readonly<Record<string, unknown>>;
+  /** more of the form goes out after it */
+  more?: boolean;
+  /** the session had ended: it was refused, and nobody has to be asked */
+  refused?: boolean;
+}
+
+/** What the reply would have given; false when it hasn't arrived, undefined when that can't be told. */
+export type Found<T = unknown> = { data: T } | false | undefined;
+
+/** How the app finds out for itself whether something has arrived. */
+export interface Look<T = unknown> {
+  find(sent: Sent): Promise<Found<T>>;
+  /** For what adds a record: the ids that are there already. Sent twice, there would be two. */
+  before?(): Promise<readonly unknown[] | undefined>;
+  /** How its list is asked for: there it must not stand twice. */
+  list?(): readonly [rte: string, post?: unknown];
+}
+
+/** As people read values: without blanks around them, numbers as numbers, nothing as nothing. */
+export function sameValue(a: unknown, b: unknown): boolean {
+  const [one, other] = [a, b].map((it) => (typeof it === 'string' ? it.trim() : (it ?? '')));
+  if (one === other) return true;
+  if (one === '' || other === '') return false;
+  if (typeof one === 'object' || typeof other === 'object')
+    return JSON.stringify(one) === JSON.stringify(other);
+  return Number(one) === Number(other);
+}
+
+/** Whether a record names one of these addresses, wherever it keeps it. */
+export const namesAny = (record: unknown, addresses: readonly string[]) => {
+  const text = JSON.stringify(record) ?? '';
+  return addresses.some((address) => text.includes(address));
+};
+
+type Values = Readonly<Record<string, unknown>>;
+
+/** What the user has changed over the record as it is now, and what a colleague has changed as well. */
+export function merged(before: Values, changes: Values, now: Values) {
+  const clashes = Object.keys(changes).filter(
+    (key) => !sameValue(now[key], before[key]) && !sameValue(now[key], changes[key]),
+  );
+  return { record: { ...now, ...changes }, clashes };
+}

@@ -1,0 +1,44 @@
+// Builds the app for phones and brings it into their projects: `npm run phones android ios`. Those that are
+// missing are made; without a name, all that are there get the app.
+import { execFileSync } from 'node:child_process';
+import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { createInterface } from 'node:readline/promises';
+
+const PLATFORMS = ['android', 'ios'];
+const SETTINGS = 'phones.json';
+const FOLDER = 'dist/phones';
+
+const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' });
+const read = (file) => JSON.parse(readFileSync(file, 'utf8'));
+
+function stop(why) {
+  console.error(why);
+  process.exit(1);
+}
+
+async function askForServer() {
+  const terminal = createInterface(process.stdin, process.stdout);
+  terminal.once('close', () => process.exit(1));
+  const address = await terminal.question('Address of your server, such as https://town.example: ');
+  terminal.removeAllListeners('close').close();
+  return { SERVER_ORIGIN: address.trim().replace(/\/$/, '') };
+}
+
+const named = process.argv.slice(2);
+const platforms = named.length ? named : PLATFORMS.filter((it) => existsSync(it));
+if (!platforms.length || platforms.some((it) => !PLATFORMS.includes(it)))
+  stop('For which phones? npm run phones android, or ios, or both');
+
+const settings = existsSync(SETTINGS) ? read(SETTINGS) : await askForServer();
+const { define } = read('angular.json').projects.app.architect.build.options;
+const unknown = Object.keys(settings).find((it) => !(it in define));
+if (unknown) stop(`${SETTINGS}: there is no ${unknown}, only ${Object.keys(define).join(', ')}`);
+if (!/^https:\/\/[^/\s]+$/.test(settings.SERVER_ORIGIN))
+  stop(`"${settings.SERVER_ORIGIN}" is no server's address: it looks like https://town.example`);
+writeFileSync(SETTINGS, `${JSON.stringify(settings, null, 2)}\n`);
+
+const defined = Object.entries(settings).map(([name, value]) => `--define=${name}=${JSON.stringify(value)}`);
+run('ng', 'build', '--configuration=production,phones', ...defined);
+copyFileSync(`${FOLDER}/3rdpartylicenses.txt`, `${FOLDER}/browser/3rdpartylicenses.txt`);
+for (const platform of platforms) run('cap', existsSync(platform) ? 'sync' : 'add', platform);
+console.log(`\nBuilt for ${settings.SERVER_ORIGIN}. What the projects need besides: docs/phones.md`);
