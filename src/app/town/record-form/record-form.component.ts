@@ -204,11 +204,11 @@ export class RecordFormComponent implements OnInit {
       untracked(() => follow?.(record));
     });
     const chosen = computed(() => this.record()[form().early ?? '']);
-    // Nobody has chosen what the form begins with.
+    // Mostly nobody has chosen what the form begins with.
     let isTold = false;
     effect(() => {
       if (isNothing(chosen())) return;
-      untracked(() => this.checkEarly(isTold));
+      untracked(() => this.checkEarly(isTold || !!form().isChosen));
       isTold = true;
     });
   }

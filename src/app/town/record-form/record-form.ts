@@ -106,6 +106,8 @@ export interface RecordForm {
   isStored?: (record: Values) => boolean;
   /** the field that this is asked of as soon as it is chosen: what can't be is taken back */
   early?: string;
+  /** whether the user has chosen what that field begins with: then it is told, too */
+  isChosen?: boolean;
   /** said beside what stands at the fields */
   incomplete?: string;
   /** whether only data in the reply confirms that it was saved */
