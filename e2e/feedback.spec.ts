@@ -30,6 +30,7 @@ test('a questionnaire with every kind of answer is sent once, and listed', async
   await page.getByLabel('What did you pay').fill('812.5');
   await page.getByLabel('Who came?').fill('Two men with a cart');
   await page.getByLabel('మీ అభిప్రాయం').fill('చాలా బాగుంది');
+  await expect(page.getByText('Not rated yet')).toBeVisible();
   await page.getByRole('radio', { name: '4 stars' }).press('ArrowRight');
   await expect(page.getByRole('radio', { name: '5 stars' })).toBeChecked();
 

@@ -80,11 +80,15 @@ function take({ body }: Call) {
       ans_ys_in: optn_id === '2' ? 0 : 1,
     })),
   );
-  const comment = { qstn_nm: `Comment, ${body.rate} of 5 stars`, hndlr_tx: 'text', fdbck_vl: body.cmnt_tx };
+  const comment = {
+    qstn_nm: body.rate ? `Comment, ${body.rate} of 5 stars` : 'Comment',
+    hndlr_tx: 'text',
+    fdbck_vl: body.cmnt_tx,
+  };
   if (body.subcategory)
     posted.set(Number(body.subcategory.tckt_id), {
       date: moment(),
-      answers: [...answers, { ...comment, ans_ys_in: body.rate > 2 ? 1 : 0 }],
+      answers: [...answers, { ...comment, ans_ys_in: (body.rate ?? 3) > 2 ? 1 : 0 }],
     });
   return { saved: 1 };
 }

@@ -184,7 +184,10 @@ export default (api: Api) =>
     .post('rivo/update-dstbn-dta', (call) => {
       const { bn_rm_frm_lctn: answer, lng_img: bn_rmve_ln_url_tx, shrt_img: bn_rmv_shrt_url_tx } = call.body;
       const removed = { dst_bn_rmv_in: 1, dst_bn_rmv_in_status: 'Yes', updt_dt: day() };
-      if (answer === 1) Object.assign(bins.one(call), { ...removed, bn_rmve_ln_url_tx, bn_rmv_shrt_url_tx });
+      Object.assign(
+        bins.one(call),
+        answer === 1 ? { ...removed, bn_rmve_ln_url_tx, bn_rmv_shrt_url_tx } : { dst_bn_rmv_in: answer },
+      );
     })
     .delete('rivo/inactive-dstbn/:dstn_lctn_id', bins.delete)
 

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { Subject } from 'rxjs';
 import { environment } from '@environment';
+import { putInFront } from '@testing/in-front';
 import { requestOf, tap, until } from '@testing/server';
 import { Messages } from './api-service/messages';
 import { DeviceApp } from './device/app';
@@ -137,6 +138,18 @@ describe('LocationFetchService', () => {
     expect(readings.observed).toBe(false);
     expect(service.lctndtas$()).toBeUndefined();
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
+  });
+
+  it('pauses while another app is in front', async () => {
+    await open('/parks');
+    await answer();
+    putInFront(false);
+    await wait(60_000);
+    expect([asked, readings.observed]).toEqual([1, false]);
+    first = at(17);
+    putInFront(true);
+    await answer();
+    expect(service.lctndtas$()?.latitude).toBe(17);
   });
 
   it('goes on from one listed screen to the next, however many ask', async () => {

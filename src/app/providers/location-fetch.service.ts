@@ -28,6 +28,7 @@ import { environment } from '@environment';
 import { Ask } from './api-service/ask';
 import { Messages } from './api-service/messages';
 import { DeviceApp } from './device/app';
+import { inFront$ } from './device/in-front';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationStatus, PositionSample } from './location-fetch.records';
 import { LocationService } from './location.service';
@@ -100,7 +101,7 @@ const testSamples = timer(0, PAUSE_MS).pipe(
 );
 
 /**
- * Follows the device while one of the listed screens is open. The address alone decides: a screen injects
+ * Follows the device while one of the listed screens is open and the app in front. The address alone decides: a screen injects
  * this and reads, and has nothing to start or stop.
  */
 @Injectable({ providedIn: 'root' })
@@ -143,7 +144,8 @@ export class LocationFetchService {
           if (!ALLOWED_ROUTES.includes(url)) this.reading.set(undefined);
           this.tell(false, 'red');
         }),
-        switchMap((url) => (ALLOWED_ROUTES.includes(url) ? this.samples() : EMPTY)),
+        switchMap((url) => (ALLOWED_ROUTES.includes(url) ? inFront$ : of(false))),
+        switchMap((isWanted) => (isWanted ? this.samples() : EMPTY)),
       )
       .subscribe((sample) => {
         if (typeof sample === 'object') {

@@ -25,6 +25,8 @@ export interface Look<T = unknown> {
   find(sent: Sent): Promise<Found<T>>;
   /** For what adds a record: the ids that are there already. Sent twice, there would be two. */
   before?(): Promise<readonly unknown[] | undefined>;
+  /** How its list is asked for: there it must not stand twice. */
+  list?(): readonly [rte: string, post?: unknown];
 }
 
 /** As people read values: without blanks around them, numbers as numbers, nothing as nothing. */
@@ -36,6 +38,12 @@ export function sameValue(a: unknown, b: unknown): boolean {
     return JSON.stringify(one) === JSON.stringify(other);
   return Number(one) === Number(other);
 }
+
+/** Whether a record names one of these addresses, wherever it keeps it. */
+export const namesAny = (record: unknown, addresses: readonly string[]) => {
+  const text = JSON.stringify(record) ?? '';
+  return addresses.some((address) => text.includes(address));
+};
 
 type Values = Readonly<Record<string, unknown>>;
 

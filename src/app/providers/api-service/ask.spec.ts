@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { TestRequest, requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Cover } from '../cover';
+import { Entry } from '../entry';
 import { Loaded } from '../loaded';
 import { Found } from '../sent';
 import { Stopped } from '../stopped';
@@ -204,6 +205,23 @@ describe('what is sent', () => {
     const second = send({ look });
     await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 200 }));
     expect(await second).toBeTruthy();
+  });
+
+  it.each([
+    ['twice', 2, true],
+    ['once', 1, false],
+  ])('and stands in its list %s', async (_, count, isTold) => {
+    const entry = TestBed.runInInjectionContext(() => {
+      const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
+      return new Entry(() => 'bin', { photos }, { look: () => ({ find: vi.fn(), list: () => ['bins'] }) });
+    });
+    const sent = ask.send('a', { photo: '/uploads/7.jpg' }, { from: entry, failed: 'Failed to save' });
+    requestOf('a', 'POST').flush({ status: 200 });
+    await sent;
+    ask.load(new Loaded<object[]>([]), 'bins');
+    requestOf('bins').flush({ status: 200, data: Array(count).fill({ url: 'https://a.b/uploads/7.jpg' }) });
+    await settle(200);
+    expect(document.querySelector('ion-alert')?.header === 'Saved twice').toBe(isTold);
   });
 
   it('waits for the look before it, which the user may stop', async () => {

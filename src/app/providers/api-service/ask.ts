@@ -3,7 +3,7 @@ import { Cover } from '../cover';
 import { Sending } from '../device/connection';
 import { Entry } from '../entry';
 import { Loaded } from '../loaded';
-import { Found, Look, Sent } from '../sent';
+import { Found, Look, Sent, namesAny } from '../sent';
 import { unlessStopped } from '../stopped';
 import { HTTPService, endsSession } from './http.service';
 import { Messages } from './messages';
@@ -19,6 +19,8 @@ interface Texts {
   refused?: string;
   /** Texts for certain reasons, by the status that tells them. */
   refusals?: Readonly<Record<number, string>>;
+  /** What the text is about, above it: where several records can be changed one after the other. */
+  name?: string;
   /** How long the text stays, in ms. */
   ms?: number;
 }
@@ -79,6 +81,9 @@ const isPlain = (data: unknown): data is object => Object.getPrototypeOf(data) =
 
 const DOUBT = ' It may have been saved all the same: look before you send it again.';
 
+/** Tells one question from the next. */
+const askedFor = (rte: string, post?: unknown) => JSON.stringify([rte, post]);
+
 const READ_MS = 30_000;
 /** It may carry photos over a weak network. */
 const SEND_MS = 180_000;
@@ -106,6 +111,8 @@ export class Ask {
   private readonly sending = new WeakSet<object>();
   /** What was sent without a reply, from what isn't an `Entry`. */
   private readonly doubts = new WeakMap<object, Sent>();
+  /** Photos of what was added, by the list that shows it next. */
+  private readonly added = new Map<string, readonly string[]>();
 
   /** Data to read; null when there is none, undefined when it didn't come and the user has been told. */
   async get<T>(rte: string, options: ReadOptions = {}): Promise<T | null | undefined> {
@@ -113,10 +120,12 @@ export class Ask {
     const reply = await this.reply<T>(rte, options);
     if (!reply) return undefined;
     if (reply.status !== 200) {
-      this.tell(reasonOf(reply, options), options, rte);
+      // A screen that closes with its session may still ask: why it gets nothing has been told.
+      const isOver = reply.status === 403 && options.latest && !this.session.user();
+      if (!isOver) this.tell(reasonOf(reply, options), options, rte);
       return undefined;
     }
-    this.messages.loaded(options.latest ?? rte);
+    this.messages.succeeded(options.latest ?? rte);
     return isNothing(reply.data) ? null : reply.data!;
   }
 
@@ -145,7 +154,7 @@ export class Ask {
     options: ReadOptions & { as?: (data: Data | null) => T } = {},
   ): Promise<void> {
     options = { at: location.pathname, ...options };
-    const asked = JSON.stringify([rte, options.post]);
+    const asked = askedFor(rte, options.post);
     if (asked !== into.asked) into.clear();
     into.asked = asked;
     into.again = () => this.load(into, rte, options);
@@ -156,10 +165,22 @@ export class Ask {
     const loaded = await data;
     if (this.newest.get(into) !== run) return;
     if (loaded === undefined) return into.take(undefined);
+    this.lookForTwins(asked, loaded);
     const value = made(loaded, options.as);
     if (into.fits(value)) return into.take(value);
     this.tell(options.failed, { ...options, latest: into }, rte);
     into.take(undefined);
+  }
+
+  /** A browser may have sent it a second time by itself, when the connection broke before the reply. */
+  private lookForTwins(asked: string, rows: unknown) {
+    const photos = this.added.get(asked);
+    this.added.delete(asked);
+    if (!photos || !Array.isArray(rows) || rows.filter((row) => namesAny(row, photos)).length < 2) return;
+    this.messages.tell(
+      'Saved twice',
+      'The connection broke off, and this was saved twice. Please delete one.',
+    );
   }
 
   /** The whole reply, whatever its status, for a caller that judges it; undefined when there is none. */
@@ -203,7 +224,7 @@ export class Ask {
       const found = earlier && (await this.covering.before(() => this.find<T>(earlier, options)));
       if (found && entry && !entry.isAsSent(earlier)) {
         if (entry.look?.before && !(await this.sendAnother())) return undefined;
-      } else if (found) return this.succeed(found, options);
+      } else if (found) return this.succeed(found, earlier, options);
       else if (earlier && found === undefined && !earlier.refused && !(await this.sendAgain()))
         return undefined;
       return await this.sendOnce(rte, body, options);
@@ -230,7 +251,8 @@ export class Ask {
     if (reply ? reply.status === 200 && !isConfirmed && !missing : online) return this.lookFor(sent, options);
     entry?.answered();
     this.doubts.delete(from);
-    if (reply?.status === 200 && isConfirmed) return this.succeed({ data: reply.data as T }, options, reply);
+    if (reply?.status === 200 && isConfirmed)
+      return this.succeed({ data: reply.data as T }, sent, options, reply);
     const why = reply?.status === 200 ? missing : reply ? reasonOf(reply, options) : failed;
     if (reply && why && options.alert) this.messages.tell(options.alert, why);
     else this.tell(why, options, from);
@@ -243,7 +265,7 @@ export class Ask {
     if (from instanceof Entry) from.unanswered(sent);
     else this.doubts.set(from, sent);
     const found = await this.covering.over(() => this.find<T>(sent, options));
-    if (found) return this.succeed(found, options);
+    if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
     const doubt = found === undefined ? DOUBT : '';
     this.tell(`${failed.replace(/[^.!?]$/, '$&.')}${doubt}`.trim(), { ms: doubt ? 8000 : options.ms }, from);
@@ -255,14 +277,17 @@ export class Ask {
     return (await its?.find(sent)) as Found<T>;
   }
 
-  private succeed<T>(sent: { data: T }, options: SendOptions<T>, reply?: ApiReply) {
+  private succeed<T>(sent: { data: T }, { photos }: Sent, options: SendOptions<T>, reply?: ApiReply) {
     const { from, more, says, ms = 3000 } = options;
     const entry = from instanceof Entry ? from : undefined;
     this.doubts.delete(from);
+    const list = entry?.look?.list?.();
+    if (list && photos.length) this.added.set(askedFor(...list), photos);
     if (more) entry?.answered();
     else entry?.close();
     const done = (says && reply?.message) || options.done;
-    this.messages.toast(done, ms, { outcome: 'success', sent: from });
+    this.messages.toast(done, ms, { header: options.name, outcome: 'success', sent: from });
+    if (!done) this.messages.succeeded(from);
     if (entry && !done) this.messages.clear();
     return sent;
   }
@@ -281,7 +306,11 @@ export class Ask {
    * Told once: where the value would stand, if the screen has such a place and nothing older stands there. It is `of`
    * what was sent, or of the route that was read.
    */
-  private tell(text: string | undefined, { ms = 3000, latest, cover, at }: ReadOptions, of: object | string) {
+  private tell(
+    text: string | undefined,
+    { ms = 3000, name: header, latest, cover, at }: ReadOptions,
+    of: object | string,
+  ) {
     if (latest instanceof Loaded) {
       latest.why.set(text ?? '');
       if (latest.tellers && latest.isEmpty()) return;
@@ -289,6 +318,6 @@ export class Ask {
     // What a tap has asked for is its answer.
     const about =
       typeof of === 'object' ? { sent: of } : { unloaded: cover ? undefined : (latest ?? of), at };
-    this.messages.toast(text, ms, { dismiss: true, outcome: 'failure', ...about });
+    this.messages.toast(text, ms, { header, dismiss: true, outcome: 'failure', ...about });
   }
 }

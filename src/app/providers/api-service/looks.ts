@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Found, Look, Sent, sameValue } from '../sent';
+import { Found, Look, Sent, namesAny, sameValue } from '../sent';
 import { Ask } from './ask';
 import { Messages } from './messages';
 
@@ -52,6 +52,10 @@ export class Looks {
       data: gives(row),
     });
     return {
+      list: () => {
+        const { rte, post } = listed();
+        return [rte, post];
+      },
       before: async () => {
         const list = listed();
         return (await rowsOf(list))?.map(list.idOf);
@@ -98,12 +102,6 @@ export class Looks {
     return this.ask.get<Data>(rte, { post, refused: '' });
   }
 }
-
-/** Whether a record names one of these addresses, wherever it keeps it. */
-export const namesAny = (record: unknown, addresses: readonly string[]) => {
-  const text = JSON.stringify(record) ?? '';
-  return addresses.some((address) => text.includes(address));
-};
 
 /** The folder of a photo: where others are named, this one would be, too. */
 const folderOf = (url: string) => url.slice(0, url.lastIndexOf('/') + 1);

@@ -9,7 +9,8 @@ import { DayPickerComponent } from './day-picker.component';
   selector: 'app-of-a-day',
   imports: [DayPickerComponent],
   template: `<app-day-picker
-    line
+    [line]="!usual()"
+    [usual]="usual()"
     [daysAgo]="1"
     [min]="min()"
     [(value)]="day"
@@ -19,6 +20,7 @@ import { DayPickerComponent } from './day-picker.component';
 class OfADayComponent {
   readonly day = signal('2026-12-05');
   readonly min = signal<string | undefined>(undefined);
+  readonly usual = signal<string | undefined>(undefined);
   readonly loaded: string[] = [];
 }
 
@@ -57,6 +59,17 @@ describe('the day of a screen', () => {
     await tap(button('OK'));
     await shows('2026-12-08');
     expect(fixture.componentInstance.loaded).toEqual(['2026-12-08']);
+  });
+
+  it('keeps a day until "OK", and leaves the usual one after "Reset"', async () => {
+    fixture.componentInstance.usual.set('2026-12-10');
+    await pick('2026-12-08');
+    await tap(() => document.querySelector<HTMLElement>('ion-modal header ion-button'));
+    await shows('2026-12-05');
+    await until(() => expect(button('OK')()).toBeUndefined());
+    line().click();
+    await tap(button('Reset'));
+    await shows('2026-12-10');
   });
 
   it('takes the day that its calendar shows when the one before is out of reach', async () => {

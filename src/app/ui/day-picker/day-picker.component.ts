@@ -25,7 +25,7 @@ addIcons({ calendarOutline });
  * it is tapped; "OK" and "Reset" close the calendar.
  *
  * As a `line` it is the day that a screen shows: `<app-day-picker line [(value)]="day" (confirmed)="load()" />`.
- * There only "OK" counts, so that the day always belongs to the rows below it.
+ * There only "OK" counts, so that the day always belongs to the rows below it; so it is where a day is `usual`.
  */
 @Component({
   selector: 'app-day-picker',
@@ -43,8 +43,9 @@ export class DayPickerComponent implements FormValueControl<string> {
   /** The earliest and the latest day. */
   readonly min = input<string>();
   readonly max = input<string>();
-  /** Which day "Reset" picks in a line: 0 is today, 1 yesterday. Elsewhere it leaves none. */
+  /** Which day "Reset" picks in a line: 0 is today, 1 yesterday. Elsewhere it leaves none, or this one. */
   readonly daysAgo = input(0);
+  readonly usual = input<string>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
@@ -62,7 +63,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   protected take(day: string | string[] | null | undefined) {
     if (typeof day !== 'string') return;
     this.picked.set(day.slice(0, 10));
-    if (!this.line()) this.value.set(this.picked());
+    if (!this.line() && !this.usual()) this.value.set(this.picked());
   }
 
   protected confirm() {
@@ -76,7 +77,7 @@ export class DayPickerComponent implements FormValueControl<string> {
     if (this.line()) {
       this.picked.set(localDay(this.daysAgo()));
     } else {
-      this.value.set('');
+      this.value.set(this.usual() ?? '');
       this.open.set(false);
     }
     this.restored.emit();

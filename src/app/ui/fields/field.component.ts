@@ -40,6 +40,7 @@ const TYPES = ['email', 'password', 'tel'] as const;
           [label]="label"
           [min]="its.earliest"
           [max]="its.latest"
+          [usual]="its.usual"
           [required]="!!its.required"
           [errors]="entry().errors()"
           [touched]="entry().touched()"

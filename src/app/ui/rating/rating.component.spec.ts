@@ -6,7 +6,13 @@ import { IonRatingComponent } from './rating.component';
 @Component({
   selector: 'app-form',
   imports: [IonRatingComponent, ReactiveFormsModule],
-  template: `<app-rating label="Stars" [formControl]="stars" [readonly]="fixed()" [resettable]="resets()" />`,
+  template: `<app-rating
+    label="Stars"
+    [formControl]="stars"
+    [lit]="3"
+    [readonly]="fixed()"
+    [resettable]="resets()"
+  />`,
   styles: ':host { display: block; padding: 99px }', // the browser's mouse may rest in the corner
 })
 class FormComponent {
@@ -46,13 +52,20 @@ describe('IonRatingComponent', () => {
     expect(await rated()).toEqual([5, 5]);
   });
 
+  it('takes a star that was lit before for a rating once it is tapped', async () => {
+    form.componentInstance.stars.setValue(null);
+    expect(await rated()).toEqual([null, 3]);
+    buttons()[2].click();
+    expect(await rated()).toEqual([3, 3]);
+  });
+
   it('takes a rating back only where that is allowed', async () => {
     buttons()[3].click();
     expect(await rated()).toEqual([4, 4]);
     form.componentInstance.resets.set(true);
     await form.whenStable();
     buttons()[3].click();
-    expect(await rated()).toEqual([0, 0]);
+    expect(await rated()).toEqual([0, 3]);
   });
 
   it.each(['fixed', 'disabled'])('changes nothing while it is %s', async (how) => {

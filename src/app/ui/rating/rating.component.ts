@@ -44,14 +44,14 @@ const KEYS: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1,
         [attr.aria-checked]="rate() === k"
         [tabindex]="k === (rate() || 1) ? 0 : -1"
         [disabled]="disabled() || readonly()"
-        [class.filled]="k <= (hoverRate() || rate() || 0)"
+        [class.filled]="k <= (hoverRate() || rate() || lit())"
         (click)="onClick(k)"
         (keydown)="onKey($event)"
         (pointerenter)="$event.pointerType === 'mouse' && onMouseEnter(k)"
       >
         <ion-icon
           aria-hidden="true"
-          [name]="k <= (hoverRate() || rate() || 0) ? 'star' : 'star-outline'"
+          [name]="k <= (hoverRate() || rate() || lit()) ? 'star' : 'star-outline'"
           [size]="size()"
         />
       </button>
@@ -84,6 +84,8 @@ const KEYS: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1,
 export class IonRatingComponent implements ControlValueAccessor, OnChanges {
   readonly label = input.required<string>();
   readonly rate = model<number | null>();
+  /** How many stars are lit while there is no rating. */
+  readonly lit = input(0);
   readonly readonly = input(false, { transform: booleanAttribute });
   /** Whether a tap on the star of the rating takes it back. */
   readonly resettable = input(false, { transform: booleanAttribute });
@@ -126,7 +128,7 @@ export class IonRatingComponent implements ControlValueAccessor, OnChanges {
     const step = KEYS[event.key];
     if (!step) return;
     event.preventDefault();
-    const k = Math.min(5, Math.max(1, (this.rate() || 0) + step));
+    const k = Math.min(5, Math.max(1, (this.rate() || this.lit()) + step));
     this.update(k);
     this.buttons()[k - 1].nativeElement.focus();
   }

@@ -57,7 +57,8 @@ export class CreateFeedbackPage {
 
   protected readonly typed = signal<Values>({});
   protected readonly comment = signal('');
-  protected readonly rate = signal<number | null | undefined>(4);
+  /** Only what was tapped is a rating, though stars are lit before. */
+  protected readonly rate = signal<number | null | undefined>(null);
   protected readonly entry = new Entry(() => `feedback ${this.topic()?.session?.tckt_id ?? ''}`, {
     typed: this.typed,
     comment: this.comment,
@@ -88,7 +89,7 @@ export class CreateFeedbackPage {
       qstns: answered(this.qstns.value(), typed),
       category,
       subcategory,
-      rate: this.rate(),
+      rate: this.rate() ?? undefined,
       cmnt_tx: this.comment(),
     };
     const sent = await this.ask.send('support/feedback/answers', answers, {

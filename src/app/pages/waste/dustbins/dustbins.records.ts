@@ -10,8 +10,8 @@ export interface DustbinLocation {
   /** photos from afar and from near */
   lng_img_url_tx?: string | null;
   shrt_img_url_tx?: string | null;
-  /** whether the bin was removed, and the same in words */
-  dst_bn_rmv_in?: Mark | null;
+  /** whether the bin was removed, 2 after the answer that it wasn't, and the same in words */
+  dst_bn_rmv_in?: Mark | 2 | null;
   dst_bn_rmv_in_status?: string;
   /** photos of the place without it, and their day */
   bn_rmve_ln_url_tx?: string | null;

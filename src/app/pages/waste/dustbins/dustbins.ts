@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/api-service/same-id';
+import { isSet } from '@app/providers/api-service/same-id';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Register, Report, listedIn } from '@app/town/register/register';
@@ -38,13 +38,16 @@ export const NEW_BIN: RecordForm = {
   ms: 3000,
 };
 
+const isYes = ({ dst_bn_rmv_in_status: removed }: Pick<DustbinLocation, 'dst_bn_rmv_in_status'>) =>
+  removed?.toLowerCase() === 'yes';
+
 export const DUSTBINS: Register<DustbinLocation> = {
   title: 'DUSTBIN',
   id: 'dstn_lctn_id',
   name: 'lctn_nm',
   list: (owner) => ['rivo/get-dustbin', owner],
   lines: ({ dst_bn_rmv_in_status: removed, formatted_date }) => [
-    ['Removed :', removed, removed?.toLowerCase() === 'yes' ? undefined : 'danger'],
+    ['Removed :', removed, isYes({ dst_bn_rmv_in_status: removed }) ? undefined : 'danger'],
     ['Created on:', formatted_date],
   ],
   empty: 'No Dustbin records found',
@@ -62,7 +65,7 @@ export const BIN_REPORT: Report<DustbinLocation> = {
   renews: true,
   form: (bin) => {
     const { dstn_lctn_id, lctn_nm, formatted_date, updt_dt } = bin;
-    const isRemoved = !!bin.dst_bn_rmv_in && !sameId(bin.dst_bn_rmv_in, 0);
+    const isRemoved = isSet(bin.dst_bn_rmv_in) || isYes(bin);
     const removed = isRemoved
       ? [
           { url: bin.bn_rmve_ln_url_tx ?? '', caption: 'Removed, long view' },

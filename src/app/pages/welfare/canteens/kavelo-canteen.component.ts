@@ -13,6 +13,7 @@ import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.comp
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { CanteenCounts, CanteenLocation } from './canteens.records';
 import { forwarding, hasPhotos, mayForward, storedPhotos, takesPhotos, updating } from './updates';
@@ -27,6 +28,7 @@ import { forwarding, hasPhotos, mayForward, storedPhotos, takesPhotos, updating 
     LabelRowsComponent,
     LoadStateComponent,
     PageComponent,
+    PagedDirective,
     PhotoStripComponent,
   ],
   template: `
@@ -38,8 +40,8 @@ import { forwarding, hasPhotos, mayForward, storedPhotos, takesPhotos, updating 
         @if (notice(); as text) {
           <p role="note">{{ text }}</p>
         }
-        @for (site of sites.value(); track site.lctn_id) {
-          <app-fold [open]="$first">
+        <ng-container *appPaged="let site of sites.value(); track 'lctn_id'; height: 57">
+          <app-fold [open]="site === sites.value()[0]">
             {{ site.lctn_nm }}
             <ng-template #part>
               <app-label-rows [rows]="rowsOf(site)" />
@@ -61,7 +63,7 @@ import { forwarding, hasPhotos, mayForward, storedPhotos, takesPhotos, updating 
               </div>
             </ng-template>
           </app-fold>
-        }
+        </ng-container>
       </app-load-state>
     </app-page>
   `,

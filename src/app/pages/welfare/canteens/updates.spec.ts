@@ -21,6 +21,14 @@ it.each([
   expect([takesPhotos(row), mayForward(row, { rle_id })]).toEqual([photos, next]);
 });
 
+it.each([
+  ['2026-12-01', '2026-12-24'],
+  ['2027-01-05', '2027-01-05'],
+])('lets a site that was due on %s be ready by %s', (tgt_dt, latest) => {
+  const [date] = updating(site({ tgt_dt }), '2026-12-24').fields!;
+  expect(date).toMatchObject({ earliest: '2026-12-24', latest, usual: '2026-12-24' });
+});
+
 it('keeps a photo that the site has, and asks for the one that is missing', () => {
   const form = updating(site({ imge_url_tx: '/old' }));
   expect(form.photos!.map(({ required }) => required)).toEqual([undefined, 'Please select interior image']);

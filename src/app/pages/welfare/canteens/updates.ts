@@ -23,6 +23,9 @@ export const storedPhotos = ({ imge_url_tx, imge2_url_tx }: CanteenLocation) => 
 export const mayForward = ({ frd_in }: CanteenLocation, role: Role | undefined): boolean =>
   isSet(frd_in) && isRole('wardEngineer', role);
 
+const later = (day: string, today: string) => (day > today ? day : today);
+const earlier = (day: string, today: string) => (day < today ? day : today);
+
 /** Sends the photos of a site and when it will be ready. A photo that is there may stay. */
 export function updating(site: CanteenLocation, today = localDay()): RecordForm {
   const { lctn_wrk_ctgry_id, wrk_sts_id, est_end_dt, tgt_dt } = site;
@@ -38,7 +41,8 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
         label: 'Estimated completion date',
         kind: 'date',
         earliest: today,
-        latest: tgt_dt || localDay(-90),
+        latest: later(tgt_dt || localDay(-90), today),
+        usual: today,
         required: 'Select Date',
       },
     ],
@@ -90,8 +94,9 @@ export function forwarding(site: CanteenLocation, today = localDay()): RecordFor
         key: 'frwd_ts',
         label: site.info_txt || 'Date',
         kind: 'date',
-        earliest: strt_dt || localDay(30),
+        earliest: earlier(strt_dt || localDay(30), today),
         latest: today,
+        usual: today,
         required: 'Select Date',
       },
     ],
