@@ -316,7 +316,8 @@ export class RecordFormComponent implements OnInit {
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
     const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
     const unsure = () => this.doubted.emit();
-    const options = { from: this.entry, unsure, needs: this.of().needs, ...texts };
+    const missing = this.of().missingData;
+    const options = { from: this.entry, unsure, ...texts, ...(missing && { needs: true as const, missing }) };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
     if (sent) await this.goOn(record, sent.data?.insertId);
   }

@@ -110,8 +110,8 @@ export interface RecordForm {
   isChosen?: boolean;
   /** said beside what stands at the fields */
   incomplete?: string;
-  /** whether only data in the reply confirms that it was saved */
-  needs?: true;
+  /** said after a success without data, where that is a refusal */
+  missingData?: string;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /** the outcome, and how long it is shown in ms */
   done: string;
