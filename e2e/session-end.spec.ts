@@ -8,10 +8,11 @@ test.use({ permissions: ['geolocation'], geolocation: { latitude: 16.506, longit
 const DASHBOARD = '/app/tabs/tickets';
 
 /** The session has run out when the next request of a kind comes, which takes its time. */
-const runOutAt = (page: Page, url: RegExp) =>
+const runOutAt = (page: Page, url: RegExp, after?: Promise<unknown>) =>
   page.route(
     url,
     async (route) => {
+      await after;
       await new Promise((resolve) => setTimeout(resolve, 1500));
       await route.fulfill({ status: 403, json: {} });
     },
@@ -60,10 +61,12 @@ for (const [moment, url] of [
     await signIn(page, 'secretary');
     await page.goto('/dustbin/add');
     await page.getByLabel('Location of bin').fill(`Tamarind Tree, ${moment}`);
-    await runOutAt(page, url);
+    const tap = Promise.withResolvers<void>();
+    await runOutAt(page, url, tap.promise);
     await takePhoto(page, 'Photo of the bin (Long view)');
     await takePhoto(page, 'Photo of the bin (Short view)');
     await press(page, 'ADD BIN');
+    tap.resolve();
     await logInAgain(page);
 
     await page.goto('/dustbin/add');

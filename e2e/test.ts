@@ -11,11 +11,12 @@ export const APP = process.env['E2E_APP'] ?? 'dist/app/browser';
  * Each worker has a stand-in server to itself, so no journey meets what another one beside it enters.
  * A second try begins with a new worker, and so with fresh records.
  */
-export const test = base.extend<object, { protocol: string; server: string }>({
+export const test = base.extend<object, { folder: string; protocol: string; server: string }>({
+  folder: [APP, { scope: 'worker', option: true }],
   protocol: ['', { scope: 'worker', option: true }],
   server: [
-    async ({ protocol }, use) => {
-      const server = spawn(process.execPath, ['sandbox/server.ts', '0', APP, protocol], {
+    async ({ folder, protocol }, use) => {
+      const server = spawn(process.execPath, ['sandbox/server.ts', '0', folder, protocol], {
         stdio: ['ignore', 'pipe', 'inherit'],
       });
       const [said] = (await once(server.stdout, 'data')) as [Buffer];

@@ -66,13 +66,14 @@ app.get('/uploads/:name', (c) => {
 app.all('/apiv1/*', (c) => c.json({ status: 404, message: `No such route: ${c.req.path}` }, 404));
 
 if (folder) {
-  const index = await readFile(`${folder}/index.html`, 'utf8');
   const isNamedByContent = (path: string) => /-[\w-]{8}\.(js|css)$/.test(path);
   const onFound = (path: string, c: Context) => {
     if (isNamedByContent(path)) c.header('Cache-Control', 'public, max-age=31536000, immutable');
   };
   app.use(serveStatic({ root: folder, onFound }));
-  app.get('*', (c) => (/\.\w+$/.test(c.req.path) ? c.notFound() : c.html(index)));
+  app.get('*', (c) =>
+    /\.\w+$/.test(c.req.path) ? c.notFound() : c.html(readFile(`${folder}/index.html`, 'utf8')),
+  );
 }
 
 const modern = protocol === 'h2' && { createServer: createSecureServer, serverOptions: selfSigned() };

@@ -1,4 +1,4 @@
-import { ApplicationConfig, ErrorHandler, provideBrowserGlobalErrorListeners } from '@angular/core';
+import { ApplicationConfig, ErrorHandler, inject, provideBrowserGlobalErrorListeners } from '@angular/core';
 import {
   RouteReuseStrategy,
   provideRouter,
@@ -13,6 +13,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { environment } from '@environment';
 import { routes } from './app.routes';
+import { Messages } from './providers/api-service/messages';
 import { notLoaded } from './providers/not-available';
 import { TranslationFiles } from './providers/translate-config.service';
 import { Screens } from './providers/screens';
@@ -28,7 +29,7 @@ export const appConfig: ApplicationConfig = {
     provideRouter(
       routes,
       withComponentInputBinding(),
-      withNavigationErrorHandler(notLoaded),
+      withNavigationErrorHandler(() => void notLoaded(inject(Messages))),
       withRouterConfig({ canceledNavigationResolution: 'computed' }),
     ),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },

@@ -99,6 +99,22 @@ describe('Entry', () => {
     await until(() => expect(it.remarks()).toBe('typed'));
   });
 
+  it('begun for another secretariat is named', async () => {
+    const session = TestBed.inject(Session);
+    const svmData = [
+      { svm_id: 501, svm_nm: 'Lake View' },
+      { svm_id: 502, svm_nm: 'Canal Side' },
+    ];
+    session.openPosition({ user: { usr_id: 1, lctn: { svmData } } });
+    session.chooseSvm(svmData[1]);
+    await ready(open());
+    await keeps(1);
+    session.chooseSvm(svmData[0]);
+    open();
+    const texts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
+    await until(() => expect(texts()).toContain('What you entered for Canal Side is kept there.'));
+  });
+
   it('of the user stays, whichever secretariat is chosen', async () => {
     await ready(open('user'));
     await keeps(1);

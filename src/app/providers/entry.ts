@@ -17,6 +17,10 @@ export interface Held {
    * asked about. As the form opens it is given what was kept, or undefined to begin anew.
    */
   readonly goesAlong?: boolean;
+  /** Set, for what goes along, to a text that tells whether the user has changed anything. */
+  entered?: () => string;
+  /** What it is compared by, if that is less than all it holds. */
+  readonly mark?: () => unknown;
   /** Whether something that the user has entered is still on its way into it. */
   readonly busy?: () => boolean;
   /** Over when that has come in. */
@@ -115,6 +119,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.names = Object.keys(parts);
     this.along = this.names.filter(goesAlong);
     this.entered = this.names.filter((name) => !goesAlong(name));
+    for (const name of this.along) (parts[name] as Held).entered = () => this.text();
     effect(() => {
       const form = this.key('');
       untracked(() => {
@@ -249,7 +254,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       const it = this.parts[part];
       if ('held' in it) it.keptAt?.set(this.key(part));
     }
-    this.before.set(Object.fromEntries(this.names.map((part) => [part, read(this.parts[part])])));
+    const valueOfNow = (part: string) => (this.along.includes(part) ? undefined : read(this.parts[part]));
+    this.before.set(Object.fromEntries(this.names.map((part) => [part, valueOfNow(part)])));
     const [sent, ...kept] = await Promise.all([
       this.store.get<Sent>(this.key(SENT)),
       ...this.names.map((part) => this.store.get(this.key(part))),
@@ -323,6 +329,16 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const [now, was] = [read(this.parts[name]), this.before()[name]];
     if (!isRecord(now) || !isRecord(was)) return now;
     return Object.fromEntries(Object.entries(now).filter(([key, value]) => !same(value, was[key])));
+  }
+
+  /** Tells whether the user has changed anything. That a photo was uploaded meanwhile is no change. */
+  private text(): string {
+    const marks = Object.entries(this.changes()).map(([name, value]) => {
+      const part = this.parts[name];
+      if ('held' in part && part.mark) return [name, part.mark()];
+      return [name, isRecord(value) ? Object.entries(value).sort() : value];
+    });
+    return digest(marks);
   }
 
   /** What the user has entered, by the form's parts. */

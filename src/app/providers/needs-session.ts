@@ -10,6 +10,9 @@ export const toFirstScreen = (): UrlTree => inject(Router).parseUrl(firstScreen(
 /** For what a login does before it leads into the app. */
 export const needsAccount: CanMatchFn = () => !!inject(Session).user() || toFirstScreen();
 
+/** The login is for who isn't in the app yet. */
+export const needsLogin: CanMatchFn = () => !inject(Session).entered() || toFirstScreen();
+
 export const needsSession: CanMatchFn = () => inject(Session).entered() || toFirstScreen();
 
 /** Screens that show a user's work: nobody gets there without a login, also not on the way back. */

@@ -13,9 +13,26 @@ export const notAvailable: CanActivateFn = () => {
   return false;
 };
 
-/** Of a screen whose code doesn't come, over a weak network. */
-export const NOT_LOADED = 'Failed to open the screen. Please try again later.';
+/** Whether the place that the app comes from can be reached; past the service worker, which always answers. */
+const isReachable = () =>
+  fetch(document.baseURI, {
+    method: 'HEAD',
+    headers: { 'ngsw-bypass': '' },
+    cache: 'no-store',
+    signal: AbortSignal.timeout(5000),
+  }).then(
+    ({ ok }) => ok,
+    () => false,
+  );
 
-export function notLoaded() {
-  inject(Messages).toast(NOT_LOADED, 3000, { outcome: 'failure' });
+/**
+ * The code of a screen hasn't come. Over a weak network it may come later; an app that is older than what the
+ * server has now gets it only when it is loaded anew.
+ */
+export async function notLoaded(messages: Messages) {
+  const text = 'Failed to open the screen.';
+  if (!(await isReachable()))
+    return messages.toast(`${text} Please try again later.`, 3000, { outcome: 'failure' });
+  if (await messages.offer(`${text} Please reload the app.`, 'Reload', { outcome: 'failure' }))
+    location.reload();
 }

@@ -104,3 +104,14 @@ it('steps back in the history as far as a screen lies, or puts it in place of th
   expect(router.url).toBe('/list');
   await back('/home');
 });
+
+it('leads back also to a screen that the browser no longer holds', async () => {
+  const asInApp = withRouterConfig({ canceledNavigationResolution: 'computed' });
+  TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }], asInApp)] });
+  const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];
+  router.initialNavigation();
+  await screens.open('/list');
+  for (let step = 0; step < 55; step++) await screens.open(`/record/${step}`);
+  await screens.navigateBack('/list');
+  expect(router.url).toBe('/list');
+});

@@ -13,7 +13,7 @@ import {
 } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
-import { filter, firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, merge, timer } from 'rxjs';
 import { Session, tabMemory } from './api-service/session';
 import { backFromModal } from './close-modals';
 import { Cover } from './cover';
@@ -46,6 +46,9 @@ const pathOf = (url: string | UrlTree | unknown[]) => {
 
 /** The paths in the browser's history by their place there, as far as this login has opened them. */
 const readTrail = () => tabMemory.read<Record<number, string>>('trail') ?? {};
+
+/** The browser keeps so many of them: what is gone can't be stepped back to. */
+const HELD = 50;
 
 const TAB = /^\/app\/tabs\/([^/?]+)/;
 
@@ -92,7 +95,8 @@ export class Screens extends NavController {
       const here = this.place();
       if (here === undefined) return;
       const isBack = router.currentNavigation()?.trigger === 'popstate';
-      const others = Object.entries(readTrail()).filter(([place]) => isBack || Number(place) < here);
+      const isHeld = (place: number) => place < here && place > here - HELD;
+      const others = Object.entries(readTrail()).filter(([place]) => isBack || isHeld(Number(place)));
       tabMemory.keep('trail', { ...Object.fromEntries(others), [here]: pathOf(event.urlAfterRedirects) });
     });
   }
@@ -175,7 +179,8 @@ export class Screens extends NavController {
       if (!(await this.mayLeave(path))) return false;
       this.setDirection('back');
       this.history.historyGo(steps);
-      return (await firstValueFrom(end)) instanceof NavigationEnd;
+      const nothingBegins = timer(2000).pipe(filter(() => !this.routes.currentNavigation()));
+      return (await firstValueFrom(merge(end, nothingBegins))) instanceof NavigationEnd;
     } finally {
       this.walks = false;
     }

@@ -1,10 +1,23 @@
 import { TestBed } from '@angular/core/testing';
 import { SwUpdate } from '@angular/service-worker';
 import { Subject } from 'rxjs';
+import { putInFront } from '@testing/in-front';
 import { tap, until } from '@testing/server';
 import { WebFiles } from './web-files';
 
 describe('WebFiles', () => {
+  it('looks for a newer version as the app comes back to the front', async () => {
+    const checkForUpdate = vi.fn(async () => false);
+    TestBed.configureTestingModule({
+      providers: [{ provide: SwUpdate, useValue: { versionUpdates: new Subject(), checkForUpdate } }],
+    });
+    TestBed.inject(WebFiles).follow();
+    putInFront(false);
+    expect(checkForUpdate).not.toHaveBeenCalled();
+    for (const isInFront of [true, false, true]) putInFront(isInFront);
+    expect(checkForUpdate).toHaveBeenCalledOnce();
+  });
+
   it('takes a newer version only when the user says so', async () => {
     const versionUpdates = new Subject<{ type: string }>();
     const activateUpdate = vi.fn(() => new Promise(() => undefined));

@@ -1,7 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { SwUpdate } from '@angular/service-worker';
-import { filter } from 'rxjs';
+import { filter, skip, throttleTime } from 'rxjs';
 import { Messages } from './api-service/messages';
+import { inFront$ } from './device/in-front';
+
+/** An app that is left open looks for a newer version as it comes back to the front, at most this often. */
+const LOOK_MS = 3600_000;
 
 /** The app's own files: a newer version is taken over when the user agrees, else at the next start. */
 @Injectable({ providedIn: 'root' })
@@ -13,6 +17,9 @@ export class WebFiles {
     this.updates.versionUpdates
       .pipe(filter(({ type }) => type === 'VERSION_READY'))
       .subscribe(() => this.offer());
+    inFront$
+      .pipe(skip(1), filter(Boolean), throttleTime(LOOK_MS))
+      .subscribe(() => this.updates.checkForUpdate().catch(() => undefined));
   }
 
   private async offer() {

@@ -94,7 +94,7 @@ export class SideMenuComponent {
   constructor() {
     effect(() => {
       const kept = this.session.menu();
-      untracked(() => (kept?.length ? this.menu.take(kept) : this.load()));
+      if (this.session.user()) untracked(() => (kept?.length ? this.menu.take(kept) : this.load()));
     });
   }
 

@@ -19,6 +19,8 @@ interface Texts {
   refused?: string;
   /** Texts for certain reasons, by the status that tells them. */
   refusals?: Readonly<Record<number, string>>;
+  /** What the text is about, above it: where several records can be changed one after the other. */
+  name?: string;
   /** How long the text stays, in ms. */
   ms?: number;
 }
@@ -118,10 +120,12 @@ export class Ask {
     const reply = await this.reply<T>(rte, options);
     if (!reply) return undefined;
     if (reply.status !== 200) {
-      this.tell(reasonOf(reply, options), options, rte);
+      // A screen that closes with its session may still ask: why it gets nothing has been told.
+      const isOver = reply.status === 403 && options.latest && !this.session.user();
+      if (!isOver) this.tell(reasonOf(reply, options), options, rte);
       return undefined;
     }
-    this.messages.loaded(options.latest ?? rte);
+    this.messages.succeeded(options.latest ?? rte);
     return isNothing(reply.data) ? null : reply.data!;
   }
 
@@ -282,7 +286,8 @@ export class Ask {
     if (more) entry?.answered();
     else entry?.close();
     const done = (says && reply?.message) || options.done;
-    this.messages.toast(done, ms, { outcome: 'success', sent: from });
+    this.messages.toast(done, ms, { header: options.name, outcome: 'success', sent: from });
+    if (!done) this.messages.succeeded(from);
     if (entry && !done) this.messages.clear();
     return sent;
   }
@@ -301,7 +306,11 @@ export class Ask {
    * Told once: where the value would stand, if the screen has such a place and nothing older stands there. It is `of`
    * what was sent, or of the route that was read.
    */
-  private tell(text: string | undefined, { ms = 3000, latest, cover, at }: ReadOptions, of: object | string) {
+  private tell(
+    text: string | undefined,
+    { ms = 3000, name: header, latest, cover, at }: ReadOptions,
+    of: object | string,
+  ) {
     if (latest instanceof Loaded) {
       latest.why.set(text ?? '');
       if (latest.tellers && latest.isEmpty()) return;
@@ -309,6 +318,6 @@ export class Ask {
     // What a tap has asked for is its answer.
     const about =
       typeof of === 'object' ? { sent: of } : { unloaded: cover ? undefined : (latest ?? of), at };
-    this.messages.toast(text, ms, { dismiss: true, outcome: 'failure', ...about });
+    this.messages.toast(text, ms, { header, dismiss: true, outcome: 'failure', ...about });
   }
 }

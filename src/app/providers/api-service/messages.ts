@@ -103,7 +103,7 @@ export class Messages {
   private leave: () => unknown = () => undefined;
   /** What is told after that. */
   private waiting: readonly Message[] = [];
-  /** What alerts say that are open. */
+  /** What alerts and offers say that are open. */
   private readonly asked = new Set<string>();
 
   /** Shows how something ended, until the user goes on. */
@@ -122,16 +122,25 @@ export class Messages {
     this.shown?.then((toast) => toast?.dismiss());
   }
 
-  /** It has come after all: that it couldn't be loaded no longer holds. */
-  loaded(it: unknown) {
-    this.waiting = this.waiting.filter(({ unloaded }) => unloaded !== it);
-    if (this.told?.unloaded === it) this.clear();
+  /** It was loaded or sent after all: that this had failed no longer holds. */
+  succeeded(it: unknown) {
+    const isOver = ({ unloaded, sent }: Message) => unloaded === it || sent === it;
+    this.waiting = this.waiting.filter((message) => !isOver(message));
+    if (this.told && isOver(this.told)) this.clear();
   }
 
-  /** A text with a button that stays until it is closed; true when the button was pressed. */
-  async offer(message: string, button: string): Promise<boolean> {
-    const { toast } = await this.present({ message, duration: 0, button });
-    return (await toast.onDidDismiss()).role === 'cancel';
+  /**
+   * A text with a button that stays until it is closed; true when the button was pressed. News stand at the bottom,
+   * and what is in sight ends above them. Nothing is offered twice at a time.
+   */
+  async offer(message: string, button: string, { outcome = 'news' }: ToastExtras = {}): Promise<boolean> {
+    if (this.asked.has(message)) return false;
+    this.asked.add(message);
+    const isBelow = outcome === 'news';
+    const { toast } = await this.present({ message, duration: 0, button, outcome }, isBelow);
+    const { role } = await toast.onDidDismiss();
+    this.asked.delete(message);
+    return role === 'cancel';
   }
 
   private tellNow(next: Message) {
@@ -156,19 +165,25 @@ export class Messages {
     else this.told = undefined;
   }
 
-  private async present({ header, message, duration, outcome = 'missing', dismiss, button }: Message) {
+  private async present(
+    { header, message, duration, outcome = 'missing', dismiss, button }: Message,
+    isBelow = false,
+  ) {
     const text = button ?? (dismiss && 'Dismiss');
     const toast = await toastController.create({
       header,
       message,
       duration,
       ...OUTCOMES[outcome],
-      position: 'top',
+      position: isBelow ? 'bottom' : 'top',
+      cssClass: isBelow ? 'app-below' : '',
       swipeGesture: 'vertical',
       buttons: text ? [{ text, role: 'cancel' }] : [],
     });
-    toast.positionAnchor = anchor();
-    keepBelow(toast);
+    if (!isBelow) {
+      toast.positionAnchor = anchor();
+      keepBelow(toast);
+    }
     const readBy = performance.now() + readingMs(message);
     const onceRead = () => setTimeout(() => toast.dismiss(), readBy - performance.now());
     // A tap counts for what comes into sight below it.

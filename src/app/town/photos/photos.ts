@@ -36,7 +36,7 @@ interface PhotosOptions {
   inline?: boolean;
   /** how large they are, where the usual size won't do */
   size?: PhotoSize;
-  /** whether each photo carries the place where it was taken; a function where the record tells */
+  /** whether each photo from the camera carries the place where that was opened; a function where the record tells */
   located?: boolean | (() => boolean | undefined);
   /** Says why no photo may be taken here, beside those others. The place is then found before the camera opens. */
   refuse?: (here: Fix, others: number) => string | undefined;
@@ -118,7 +118,9 @@ export class Photos implements Held {
 
     const { located } = this.options;
     const isLocated = typeof located === 'function' ? located() : located;
-    const place = isLocated && !at ? await this.placeOfNow() : undefined;
+    // Nobody knows where one from the gallery was taken.
+    const isHere = source === 'camera';
+    const place = isHere && isLocated && !at ? await this.placeOfNow() : undefined;
     const image = await this.open(source);
     if (!image) return false;
     const data: PhotoData = {
@@ -126,9 +128,9 @@ export class Photos implements Held {
       url: inline ? image : undefined,
       slot: slot.name,
       taken: new Date(),
-      at,
+      at: isHere ? at : undefined,
     };
-    const found = place?.answer.then((answer) => this.location.orTell(this.followed.orStill(answer)));
+    const found = place?.answer.then((answer) => this.location.orTell(answer));
     if (hasLeft()) data.at ??= await found;
     if (hasLeft()) {
       await this.keepFor(keptAt, data);
@@ -143,7 +145,6 @@ export class Photos implements Held {
 
   /** The phone asks for one permission at a time: the camera's comes after that for the position. */
   private async placeOfNow() {
-    // A device that is followed and stands still would leave a question unanswered.
     const still = this.followed.stillAt();
     if (still) return { answer: Promise.resolve(still) };
     const answer = this.location.findNow();
@@ -206,6 +207,12 @@ export class Photos implements Held {
     this.messages.toast('A photo is not uploaded yet. Try again or remove it.', 4000);
     return undefined;
   }
+
+  /** Not whether they are uploaded. */
+  readonly mark = () =>
+    this.list()
+      .filter((it) => !cameWithRecord(it))
+      .map((it) => [it.data().slot, it.data().taken]);
 
   /** The new photos, for a form that may be cut off. */
   held(): unknown {

@@ -23,7 +23,6 @@ import { Cover } from '@app/providers/cover';
 import { Entry, Held } from '@app/providers/entry';
 import { Fix } from '@app/providers/device/position';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
-import { LocationService } from '@app/providers/location.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
@@ -102,7 +101,6 @@ export class RecordFormComponent implements OnInit {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly followed = inject(LocationFetchService);
-  private readonly location = inject(LocationService);
   private readonly owner = inject(SvmInUse).owner;
 
   readonly of = model.required<RecordForm>();
@@ -178,8 +176,7 @@ export class RecordFormComponent implements OnInit {
       limit: () => (form().photos ? undefined : (form().album?.limit ?? 0)),
       located: () => form().photos?.some(({ lat }) => lat),
     });
-    const must = () => (typeof form().here === 'string' ? (form().here as string) : undefined);
-    this.position = new Whereabouts(() => !!form().here || !!form().place, must);
+    this.position = new Whereabouts(() => form().here ?? (form().place && 'once'));
     const day: Held = {
       goesAlong: true,
       held: () => (form().on && this.entry.unsaved() ? this.day : undefined),
@@ -276,16 +273,16 @@ export class RecordFormComponent implements OnInit {
 
   /** Where the user stands now; they may have walked since the form opened. */
   protected async moveHere(place: { lat: string; lng: string }) {
-    const found = await this.cover.over(() => this.location.findNow());
-    const at = found && this.location.orTell(this.followed.orStill(found));
+    const at = await this.position.takeAnew();
     if (at) this.move(place, at);
   }
 
   protected async save() {
     if (performance.now() - this.savedAt < SAVED_MS && !this.entry.unsaved()) return;
+    const tapped = this.followed.stillAt();
     const { incomplete, isStored } = this.of();
     const photos = await this.photosTaken();
-    if (!photos) return;
+    if (!photos) return this.position.stay();
     const fields = this.fields();
     const typed = fields ? fields.complete() : this.record();
     this.asked.set(true);
@@ -302,7 +299,7 @@ export class RecordFormComponent implements OnInit {
     if (!isComplete || why) return;
     if (this.of().place && !this.chosenPlace()) return;
     if (this.isBlank(typed)) return this.messages.toast(this.nothing(), 4000);
-    const at = this.of().here ? await this.position.settled() : {};
+    const at = await this.placeOfRecord(tapped);
     if (!at) return;
     if (isStored && this.entry.unsure()) {
       if (isStored(record)) {
@@ -311,7 +308,8 @@ export class RecordFormComponent implements OnInit {
       }
       this.entry.answered();
     }
-    const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
+    const isSampled = at.time && form.here === 'following';
+    const sample = isSampled ? await this.cover.before(() => this.followed.sampleOf(at as Fix)) : undefined;
     const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
     const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
@@ -319,6 +317,12 @@ export class RecordFormComponent implements OnInit {
     const options = { from: this.entry, unsure, needs: this.of().needs, ...texts };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
     if (sent) await this.goOn(record, sent.data?.insertId);
+  }
+
+  private async placeOfRecord(tapped: Fix | undefined): Promise<Partial<Fix> | undefined> {
+    const { here, nowhere } = this.of();
+    if (!here) return {};
+    return nowhere ? this.position.required(nowhere, tapped) : this.position.settled(tapped);
   }
 
   /**

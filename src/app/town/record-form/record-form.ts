@@ -81,8 +81,10 @@ export interface RecordForm {
   photoAs?: (photo: { url: string; image: string }) => unknown;
   /** Photos that the record has, below what is shown of it. */
   shown?: readonly RecordPhoto[];
-  /** Whether the record goes with the place where the user stands; a text is said while that isn't known. */
-  here?: true | string;
+  /** Whether the record tells where the user is: as they save it, or as they opened the form. */
+  here?: 'following' | 'once';
+  /** said while that isn't known: without this text it may be sent without */
+  nowhere?: string;
   /** the heading of a map of that place */
   map?: string;
   /**

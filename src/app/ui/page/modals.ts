@@ -5,7 +5,7 @@ import { modalController } from '@ionic/core/components';
 import { Messages } from '@app/providers/api-service/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
-import { NOT_LOADED } from '@app/providers/not-available';
+import { notLoaded } from '@app/providers/not-available';
 import { unlessStopped } from '@app/providers/stopped';
 
 /** The inputs of a component, by name. */
@@ -68,7 +68,7 @@ export class Modals {
       return await this.cover.over(async () => screen);
     } catch (error) {
       unlessStopped(error);
-      this.messages.toast(NOT_LOADED, 3000, { outcome: 'failure' });
+      notLoaded(this.messages);
       return undefined;
     }
   }

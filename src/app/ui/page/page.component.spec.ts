@@ -78,14 +78,14 @@ describe('a modal', () => {
     expect(await closed).toBe('reset');
   });
 
-  it('says so when its code does not come', async () => {
+  it.each([
+    ['the connection is lost', false, 'Failed to open the screen. Please try again later.'],
+    ['the app is too old', true, 'Failed to open the screen. Please reload the app.'],
+  ])('says so when its code does not come: %s', async (_, ok, message) => {
+    vi.spyOn(window, 'fetch').mockResolvedValue({ ok } as Response);
     const lost = Promise.reject<typeof AFormComponent>(new TypeError('Failed to fetch'));
     expect(await TestBed.inject(Modals).open(lost)).toBeUndefined();
-    await until(() =>
-      expect(document.querySelector('ion-toast')?.message).toBe(
-        'Failed to open the screen. Please try again later.',
-      ),
-    );
+    await until(() => expect(document.querySelector('ion-toast')?.message).toBe(message));
   });
 
   it('opens once, however often it is tapped', async () => {

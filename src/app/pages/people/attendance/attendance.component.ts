@@ -123,7 +123,8 @@ export class AttendanceComponent {
     if (!(await this.messages.confirm(header, `${question}${this.nameOf(row)} `, 'ok', 'cancel'))) return;
     if (date !== this.day()) return this.messages.toast('A new day has begun. Nothing was sent.', 4000);
     const unsure = () => this.load();
-    if (!(await this.ask.send(rte, { ...row, date }, { from: row, failed, unsure }))) return;
+    if (!(await this.ask.send(rte, { ...row, date }, { from: row, name: this.nameOf(row), failed, unsure })))
+      return;
     this.messages.toast(done, 7000, {
       header: this.nameOf(row),
       dismiss: true,

@@ -14,6 +14,7 @@ import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
+import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { ClockComponent } from '@app/ui/clock/clock.component';
@@ -74,6 +75,7 @@ export class CommisionerFldVstComponent {
   protected readonly comment = signal('');
   /** The ids of what was ticked. */
   protected readonly selectctgry = signal<readonly VisitCategory['ctgry_id'][]>([]);
+  private readonly here = new Whereabouts('following');
   private readonly sent = signal<Sent | undefined>(undefined);
   protected readonly entry = new Entry(
     () => 'field visit',
@@ -81,6 +83,7 @@ export class CommisionerFldVstComponent {
       photos: this.photos,
       comment: this.comment,
       selectctgry: this.selectctgry,
+      here: this.here,
       sent: {
         goesAlong: true,
         held: this.sent,
@@ -104,16 +107,14 @@ export class CommisionerFldVstComponent {
     this.selectctgry.update((all) => [...all.filter((it) => it !== id), ...(isTicked ? [id] : [])]);
   }
 
-  /** Sends the visit with the place where the user is now. Without one they can wait for it. */
+  /** Sends the visit with the place where the user is. Without one they can wait for it. */
   protected async submitVisit() {
+    const tapped = this.location.stillAt();
     const photos = await this.photos.settled();
-    if (!photos) return;
-    const location = this.location.here();
-    if (!location) {
-      this.messages.toast('Location not available.', 3000, { outcome: 'failure' });
-      this.location.checkGPSPermission();
-      return;
-    }
+    if (!photos) return this.here.stay();
+    const at = await this.here.required('Location not available.', tapped);
+    const location = at && (await this.cover.before(() => this.location.sampleOf(at)));
+    if (!location) return;
     const visit: NewVisit = {
       id: this.visits.value().length + 1,
       imageUrls: photos.map(({ url }) => url),

@@ -85,6 +85,7 @@ export class GatesComponent implements OnInit {
     if (!(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
     const changed = await this.ask.send(`wrkMnt/dashboard/${what === 'add' ? 'addgte' : 'rmvgte'}`, gate, {
       from: gate,
+      name,
       done: what === 'add' ? 'Gate successfully added' : 'Gate successfully removed',
       failed: `The gate could not be ${what === 'add' ? 'added' : 'removed'}.`,
       unsure: () => this.load(gate),

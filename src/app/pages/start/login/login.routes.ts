@@ -1,5 +1,5 @@
 import { Routes } from '@angular/router';
-import { needsAccount } from '@app/providers/needs-session';
+import { needsAccount, needsLogin } from '@app/providers/needs-session';
 import { UserLoginComponent } from './user-login/user-login.component';
 import type { VersionDetail } from '@app/providers/version-check';
 
@@ -20,7 +20,7 @@ const screens: Routes = [
     title: 'Update',
     loadComponent: () => import('./app-update/app-update.component').then((m) => m.AppUpdateComponent),
   },
-  { path: 'userlogin', title: 'Login', component: UserLoginComponent },
+  { path: 'userlogin', title: 'Login', canMatch: [needsLogin], component: UserLoginComponent },
   {
     path: 'pstn',
     title: 'Select Position',

@@ -130,11 +130,11 @@ export class ForgotPwdComponent {
     const password = this.password();
     if (!this.pair()?.same() || !password) return void this.tell('Password Alert!', 'Password not matched.');
     const { username } = this.request().value();
-    const reply = await this.call('auth2/admin/forgot-password/validate-otp', {
-      username,
-      password,
-      ...this.proof(),
-    });
+    const reply = await this.call(
+      'auth2/admin/forgot-password/validate-otp',
+      { username, password, ...this.proof() },
+      'It may have been changed: try to log in with it.',
+    );
     if (!reply) return;
     if (reply.status !== 200) return void this.tell('Password Alert!', reply.message);
     await this.tell('Password Alert!', 'Password changed successfully .');
@@ -163,8 +163,8 @@ export class ForgotPwdComponent {
     };
   }
 
-  private call(rte: string, post: object) {
-    return this.ask.reply<CodeSent>(rte, { post, failed: FAILED, cover: true });
+  private call(rte: string, post: object, failed = FAILED) {
+    return this.ask.reply<CodeSent>(rte, { post, failed, cover: true });
   }
 
   private tell(header: string, text = FAILED) {

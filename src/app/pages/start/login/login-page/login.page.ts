@@ -12,7 +12,7 @@ import { OneTimeCode } from '../one-time-code';
   selector: 'app-login-page',
   imports: [AuthFrameComponent, FormField, FormRoot, IonButton, TextFieldComponent, TranslatePipe],
   template: `
-    <app-auth-frame>
+    <app-auth-frame back>
       <form class="app-form" [formRoot]="number">
         <fieldset>
           <legend>

@@ -63,7 +63,10 @@ export class UpdatePasswordComponent {
       failed: 'Error updating password. Please try again.',
       ms: 4000,
     });
-    if (changed)
-      await this.signOut.expire('Password Updated. Please login again with your new password', 6000);
+    if (!changed) return;
+    const language = this.session.text('lng')();
+    const left = this.signOut.expire('Password Updated. Please login again with your new password', 6000);
+    if (language) this.session.store('lng', language);
+    await left;
   }
 }

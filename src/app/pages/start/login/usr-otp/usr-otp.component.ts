@@ -35,7 +35,7 @@ export class UsrOtpComponent {
     return submit(this.code, async () => {
       const otpID = await this.codes.send(Number(this.phonenumber()));
       if (!otpID) return;
-      this.otpID.set(otpID);
+      this.otpID.set(String(otpID));
       this.code().value.set('');
     });
   }

@@ -1,0 +1,86 @@
+import { createHash } from 'node:crypto';
+import { cpSync, mkdirSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { extname, join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { signIn } from './session.ts';
+import { APP, AS_SERVED, expect, test } from './test.ts';
+import { press } from './work.ts';
+
+const FOLDER = 'test-results/versions';
+
+/** Puts the next version in the place of this one: the same, but each file that is named by its content has a new name. */
+function deploy() {
+  const renamed = (text: string) =>
+    text.replace(/-([\w-]{8})(?=\.(js|css)\b)/g, (_, name) => `-${[...name].reverse().join('')}`);
+  const files = readdirSync(FOLDER, { recursive: true, encoding: 'utf8' });
+  for (const file of files.filter((it) => ['.js', '.css', '.html'].includes(extname(it)))) {
+    const path = join(FOLDER, file);
+    const text = renamed(readFileSync(path, 'utf8'));
+    rmSync(path);
+    writeFileSync(join(FOLDER, renamed(file)), text);
+  }
+  const list = join(FOLDER, 'ngsw.json');
+  const version = JSON.parse(renamed(readFileSync(list, 'utf8')));
+  for (const url in version.hashTable)
+    version.hashTable[url] = createHash('sha1')
+      .update(readFileSync(FOLDER + url))
+      .digest('hex');
+  writeFileSync(list, JSON.stringify({ ...version, timestamp: Date.now() }));
+}
+
+/** The user goes to another app and comes back. */
+const comeBack = (page: Page) =>
+  page.evaluate(() => {
+    for (const value of [true, false]) {
+      Object.defineProperty(document, 'hidden', { configurable: true, value });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }
+  });
+
+// They share the folder.
+test.describe.configure({ mode: 'default' });
+mkdirSync(FOLDER, { recursive: true });
+test.use({ ...AS_SERVED, folder: FOLDER });
+
+test.beforeEach(() => {
+  rmSync(FOLDER, { recursive: true, force: true });
+  cpSync(APP, FOLDER, { recursive: true });
+});
+
+async function reload(page: Page) {
+  const script = () => page.locator('script[src^=main]').getAttribute('src');
+  const before = await script();
+  await press(page, 'Reload');
+  await expect.poll(script).not.toBe(before);
+}
+
+test('a form that is half typed goes on in the next version', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/dustbin');
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await page.reload();
+  await press(page, 'Add');
+  await page.getByLabel('Location of bin').fill('Weavers Street corner');
+  deploy();
+  await comeBack(page);
+  // once all its files have come
+  await expect(page.getByText('Update available!')).toBeVisible({ timeout: 60_000 });
+  await reload(page);
+  await expect(page.getByLabel('Location of bin')).toHaveValue('Weavers Street corner');
+});
+
+test.describe('without a service worker', () => {
+  test.use({ serviceWorkers: 'block' });
+
+  test('a screen whose file went with the old version opens after a reload', async ({ page }) => {
+    await signIn(page, 'secretary');
+    await page.goto('/app/tabs/tickets');
+    const tasks = page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open');
+    await expect(tasks).toBeVisible();
+    deploy();
+    await tasks.click();
+    await reload(page);
+    await tasks.click();
+    await expect(page.locator('app-workflow-list')).toBeVisible();
+  });
+});
