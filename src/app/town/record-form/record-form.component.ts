@@ -201,11 +201,11 @@ export class RecordFormComponent implements OnInit {
       untracked(() => follow?.(record));
     });
     const chosen = computed(() => this.record()[form().early ?? '']);
-    // Nobody has chosen what the form begins with.
+    // Mostly nobody has chosen what the form begins with.
     let isTold = false;
     effect(() => {
       if (isNothing(chosen())) return;
-      untracked(() => this.checkEarly(isTold));
+      untracked(() => this.checkEarly(isTold || !!form().isChosen));
       isTold = true;
     });
   }
@@ -314,7 +314,8 @@ export class RecordFormComponent implements OnInit {
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
     const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
     const unsure = () => this.doubted.emit();
-    const options = { from: this.entry, unsure, needs: this.of().needs, ...texts };
+    const missing = this.of().missingData;
+    const options = { from: this.entry, unsure, ...texts, ...(missing && { needs: true as const, missing }) };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
     if (sent) await this.goOn(record, sent.data?.insertId);
   }

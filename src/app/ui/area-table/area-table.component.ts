@@ -54,9 +54,9 @@ export class AreaTableComponent<T extends object> {
   readonly parts = input<(row: T) => readonly T[]>();
   /** Only the rows that hold this text are shown. */
   readonly search = input('');
-  /** The place that these rows lie in, when there is a way back from it. */
+  /** The place that these rows lie in. */
   readonly within = input('');
-  /** what the button is called that leads out of there */
+  /** What the button is called that leads out of there, if one does. */
   readonly out = input('reset');
   /** These rows lead no further. */
   readonly last = input(false, { transform: booleanAttribute });

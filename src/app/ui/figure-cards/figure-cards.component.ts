@@ -9,6 +9,8 @@ export interface Figure {
   note?: string;
   tone?: 'secondary' | 'success' | 'warning' | 'danger';
   tap?: () => void;
+  /** the heading of what begins with it */
+  above?: string;
   /** whether it takes a whole line */
   wide?: boolean;
   /** of figures that choose what a list shows: whether this one is chosen */
@@ -27,6 +29,9 @@ const LONG = 28;
   template: `
     @for (figure of figures(); track $index) {
       @let value = loading() ? '' : figure.value === undefined ? '–' : figure.value;
+      @if (figure.above) {
+        <h3>{{ figure.above }}</h3>
+      }
       @if (figure.tap; as tap) {
         <button
           type="button"
@@ -73,8 +78,15 @@ const LONG = 28;
       color: var(--app-ink);
       background: none;
     }
-    .wide {
+    .wide,
+    h3 {
       flex-basis: 100%;
+    }
+    h3 {
+      margin: 8px 0 0;
+      font-size: 1rem;
+      font-weight: 700;
+      text-align: center;
     }
     button.figure {
       position: relative;

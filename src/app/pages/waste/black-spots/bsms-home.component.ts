@@ -136,8 +136,8 @@ export class BsmsHomeComponent {
   protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   protected load() {
-    this.ask.load(this.roads, 'blckspt/blackspot/roads/list');
-    this.ask.load(this.categories, 'blckspt/blackspot/category/list');
+    this.ask.load(this.roads, 'blckspt/blackspot/roads/list', { refused: '' });
+    this.ask.load(this.categories, 'blckspt/blackspot/category/list', { refused: '' });
     return this.list();
   }
 
@@ -216,6 +216,7 @@ export class BsmsHomeComponent {
       from: this.spots,
       failed: 'Failed to inactive blackspot',
       done: 'Blackspot inactivated successfully',
+      says: true,
       unsure: () => this.list(),
     });
     if (sent) await this.list();
