@@ -111,7 +111,7 @@ export class Photos implements Held {
     const keptAt = this.keptAt();
     const hasLeft = () => keptAt !== this.keptAt();
     if (!this.hasRoom(slot)) return false;
-    const { fenced, inline, off } = this.options;
+    const { fenced, off } = this.options;
     const refuse = fenced?.() === false ? undefined : this.options.refuse;
     const at = refuse && (await this.cover.over(() => this.location.getLocationCoordinates({ off })));
     if (hasLeft()) return false;
@@ -128,7 +128,6 @@ export class Photos implements Held {
     if (!image) return false;
     const data: PhotoData = {
       image,
-      url: inline ? image : undefined,
       slot: slot.name,
       taken: new Date(),
       at: isHere ? at : undefined,
@@ -169,9 +168,10 @@ export class Photos implements Held {
   }
 
   /** Shows the photos that came with the record, before the new ones. */
-  start(stored: (Omit<PhotoData, 'image'> & { url: string })[]) {
+  start(stored: (Omit<PhotoData, 'image' | 'url'> & { url: string | null | undefined })[]) {
     const added = this.list().filter((it) => !cameWithRecord(it));
-    this.list.set([...stored.map((it) => new Photo({ ...it, image: it.url })), ...added]);
+    const there = stored.flatMap(({ url, ...it }) => (url ? [new Photo({ ...it, url, image: url })] : []));
+    this.list.set([...there, ...added]);
   }
 
   again(photo: Photo) {
@@ -217,11 +217,11 @@ export class Photos implements Held {
       .filter((it) => !cameWithRecord(it))
       .map((it) => [it.data().slot, it.data().taken]);
 
-  /** The new photos, for a form that may be cut off. */
+  /** The new photos, for a form that may be cut off. One that records carry themselves is kept once. */
   held(): unknown {
     return this.list()
       .filter((it) => !cameWithRecord(it))
-      .map((it) => it.data());
+      .map((it) => ({ ...it.data(), url: this.options.inline ? undefined : it.data().url }));
   }
 
   restore(held: unknown) {
@@ -236,9 +236,9 @@ export class Photos implements Held {
   }
 
   private add(data: PhotoData): Photo {
-    const photo = new Photo(data);
+    const photo = new Photo(this.options.inline ? { ...data, url: data.image } : data);
     this.list.update((all) => [...all, photo]);
-    if (!data.url) this.again(photo);
+    if (!photo.data().url) this.again(photo);
     return photo;
   }
 }

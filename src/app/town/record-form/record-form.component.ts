@@ -215,11 +215,11 @@ export class RecordFormComponent implements OnInit {
       untracked(() => follow?.(record));
     });
     const chosen = computed(() => this.record()[form().early ?? '']);
-    // Nobody has chosen what the form begins with.
+    // Mostly nobody has chosen what the form begins with.
     let isTold = false;
     effect(() => {
       if (isNothing(chosen())) return;
-      untracked(() => this.checkEarly(isTold));
+      untracked(() => this.checkEarly(isTold || !!form().isChosen));
       isTold = true;
     });
   }
@@ -329,8 +329,9 @@ export class RecordFormComponent implements OnInit {
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
     const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
     const unsure = () => this.doubted.emit();
-    const { needs, after } = this.of();
-    const options = { from: this.entry, unsure, needs, more: !!after, ...texts };
+    const { after, missingData: missing } = this.of();
+    const needs = missing ? ({ needs: true, missing } as const) : {};
+    const options = { from: this.entry, unsure, more: !!after, ...texts, ...needs };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
     if (!sent) return;
     if (after) {

@@ -108,10 +108,12 @@ export interface RecordForm {
   isStored?: (record: Values) => boolean;
   /** the field that this is asked of as soon as it is chosen: what can't be is taken back */
   early?: string;
+  /** whether the user has chosen what that field begins with: then it is told, too */
+  isChosen?: boolean;
   /** said beside what stands at the fields */
   incomplete?: string;
-  /** whether only data in the reply confirms that it was saved */
-  needs?: true;
+  /** said after a success without data, where that is a refusal */
+  missingData?: string;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /** the outcome, and how long it is shown in ms */
   done: string;

@@ -7,6 +7,7 @@ import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/api-service/same-id';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -95,8 +96,13 @@ export class AddBlackspotComponent {
     blck_spt_clsfctn_id: this.classes,
   };
   protected readonly listOf = (field: string) => this.lists[field];
+  /** Also the spot's own road, whichever the server lists. */
+  private readonly roadsToo = computed((): readonly SpotRoad[] => {
+    const [roads, own] = [this.roads.value(), this.stored.value().at(0)];
+    return !own?.rd_id || roads.some(({ rd_id }) => sameId(rd_id, own.rd_id)) ? roads : [...roads, own];
+  });
   protected readonly choices = computed(() => ({
-    rd_id: this.roads.value().map(({ rd_id: id, rd_nm: name }) => ({ id, name })),
+    rd_id: this.roadsToo().map(({ rd_id: id, rd_nm: name }) => ({ id, name })),
     blck_spt_ctgry_id: this.categories
       .value()
       .map(({ blck_spt_ctgry_id: id, blck_spt_ctgry_nm: name }) => ({ id, name })),
@@ -216,6 +222,7 @@ export class AddBlackspotComponent {
             from: this.entry,
             failed: 'Error updating black spot',
             done: 'Black Spot Updated Successfully.',
+            says: true,
             ms: 4000,
           },
         )
@@ -226,6 +233,7 @@ export class AddBlackspotComponent {
             from: this.entry,
             failed: 'This could not be saved.',
             done: 'Black Spot Added Successfully.',
+            says: true,
             ms: 4000,
           },
         );

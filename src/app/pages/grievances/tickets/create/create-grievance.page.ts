@@ -129,12 +129,11 @@ export class CreateGrievancePage {
   });
   protected readonly wardSvm = new WardSvm();
   private readonly here = new Whereabouts('once');
-  protected readonly entry = new Entry(() => `new ticket ${Object.values(this.topic()).join()}`, {
-    entered: this.entered,
-    wardSvm: this.wardSvm,
-    photos: this.photos,
-    here: this.here,
-  });
+  protected readonly entry = new Entry(
+    () => `new ticket ${Object.values(this.topic()).join()}`,
+    { entered: this.entered, wardSvm: this.wardSvm, photos: this.photos, here: this.here },
+    { look: () => this.tickets.lookForNew(this.internal() ? 0 : 1) },
+  );
   private readonly where = viewChild.required(WardSvmComponent);
 
   protected readonly srceLst = new Loaded<Option[]>([]);
