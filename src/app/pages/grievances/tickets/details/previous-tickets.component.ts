@@ -6,6 +6,7 @@ import { sameId } from '@app/providers/api-service/same-id';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { textsOfTicket } from '@app/town/tickets/tickets.records';
 import { TicketDetails } from '../grievances.records';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
@@ -45,7 +46,14 @@ export class PreviousTicketsComponent implements OnInit {
 
   protected readonly tickets = new Loaded<TicketDetails[]>([]);
   protected readonly search = signal('');
-  protected readonly shown = computed(() => matching(this.tickets.value(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.tickets.value(), this.search(), (it) => [
+      ...textsOfTicket(it),
+      it.tckt_ctgry_nm,
+      it.ctzn_nm,
+      it.ctzn_ph,
+    ]),
+  );
 
   ngOnInit() {
     this.load();

@@ -23,7 +23,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
-import { RoadsOf } from '@app/pages/roads/roads.records';
+import { RoadsOf, textsOfRoad, textsOfWork } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { OpenRegister, AssetKind, ownerOf } from './register';
 import { Road, Row, Work } from './register.records';
@@ -104,7 +104,7 @@ export class RegisterComponent {
     return !worksIf || isSet(this.figures.value().at(0)?.[worksIf]);
   });
   protected readonly shownRoads = computed(() =>
-    matching(this.roads.value(), this.search()).map((road) => ({
+    matching(this.roads.value(), this.search(), textsOfRoad).map((road) => ({
       id: road.rd_id,
       road,
       figures: figuresOf(this.of().roadFigures, road),
@@ -121,7 +121,9 @@ export class RegisterComponent {
       Repaired: `Repaired ${count(Repaired)}`,
     };
   });
-  protected readonly shownWorks = computed(() => matching(this.byState()[this.state()], this.search()));
+  protected readonly shownWorks = computed(() =>
+    matching(this.byState()[this.state()], this.search(), textsOfWork),
+  );
 
   protected readonly isSet = isSet;
 
