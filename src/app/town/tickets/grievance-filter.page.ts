@@ -93,7 +93,7 @@ export class GrievanceFilterPage implements OnInit {
   }
 
   private dayBefore(date: 'date1' | 'date2') {
-    return this.of().whole ? (this.excludedTracks()?.[date] ?? '') : undefined;
+    return this.excludedTracks()?.[date] ?? (this.of().whole ? '' : undefined);
   }
 
   protected idsOf({ tckt_ctgry_id, tckt_sb_ctgry }: TicketCategory): Ids {
