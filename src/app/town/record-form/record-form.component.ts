@@ -27,7 +27,7 @@ import { LocationService } from '@app/providers/location.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
-import { Found, Look, Sent, merged, namesAny, sameValue } from '@app/providers/sent';
+import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { Choices, Option, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { localDay } from '@app/ui/days';
@@ -186,7 +186,11 @@ export class RecordFormComponent implements OnInit {
       restore: (kept) => void this.moveTo((kept as string | undefined) ?? localDay()),
     };
     const parts = { record: this.record, photos: this.photos, position: this.position, day };
-    this.entry = new Entry(() => form().name, parts, { stays: () => form().stays, look: () => this.look() });
+    this.entry = new Entry(() => form().name, parts, {
+      stays: () => form().stays,
+      of: () => form().svm_id,
+      look: () => this.look(),
+    });
     onNewDay(
       () => this.moveTo(localDay()),
       () => this.entry.unsaved(),
@@ -328,31 +332,25 @@ export class RecordFormComponent implements OnInit {
   private async agreed(entered: Values) {
     const form = this.of();
     if (!form.anew) return { form, record: entered };
-    const now = await this.cover.before(() => form.anew!());
-    if (!now) {
-      const unread = 'Nothing was sent: what a colleague may have changed could not be read. Try again.';
-      this.messages.toast(now === null ? 'This was deleted meanwhile.' : unread, 4000, {
-        outcome: 'failure',
-      });
-      return undefined;
-    }
-    const [before, theirs] = [form.record ?? {}, now.record ?? {}];
+    let now: RecordForm | null | undefined;
+    const before = form.record ?? {};
     const changed = Object.entries(entered).filter(([key, value]) => !sameValue(value, before[key]));
-    const changes = Object.fromEntries(changed);
-    const { record, clashes } = merged(before, changes, theirs);
-    const isMine = !clashes.length || (await this.askWhose(clashes, theirs));
-    if (isMine === undefined) return undefined;
-    const kept = isMine ? [] : clashes.map((key) => [key, theirs[key]]);
+    const record = await this.looks.overNow({
+      before,
+      changes: Object.fromEntries(changed),
+      sent: this.entry.doubt()?.typed?.['record'] as Values | undefined,
+      read: async () => (now = await form.anew!()) && (now.record ?? {}),
+      said: (keys, theirs) => this.said(keys, theirs),
+    });
+    if (!record) return undefined;
     // What was typed in fields that no longer belong to it.
     const gone = Object.keys(this.record()).filter((key) => !(key in entered));
-    const others = Object.entries({ ...record, ...Object.fromEntries(kept) }).filter(
-      ([key]) => !gone.includes(key),
-    );
-    return { form: now, record: Object.fromEntries(others) };
+    const others = Object.entries(record).filter(([key]) => !gone.includes(key));
+    return { form: now!, record: Object.fromEntries(others) };
   }
 
-  /** A colleague has changed the same values. True when the user's hold. */
-  private askWhose(keys: readonly string[], theirs: Values) {
+  /** What a colleague has made of these values. */
+  private said(keys: readonly string[], theirs: Values) {
     const { fields = [], photos = [], places = [] } = this.of();
     const rows = rowsOf(
       fields.filter(({ key }) => keys.includes(key)),
@@ -363,8 +361,7 @@ export class RecordFormComponent implements OnInit {
       ...photos.filter(({ photo }) => keys.includes(photo)).map(({ caption }) => caption),
       ...places.filter(({ lat, lng }) => keys.includes(lat) || keys.includes(lng)).map(({ name }) => name),
     ];
-    const said = [...rows, ...others].join(', ') || 'The same as you';
-    return this.messages.confirm('A colleague has changed this, too', said, 'Save mine', 'Keep theirs');
+    return [...rows, ...others].join(', ');
   }
 
   /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */
