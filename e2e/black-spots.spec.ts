@@ -131,3 +131,14 @@ test('the counts of a day add up from the secretariats to the state; on a day wi
   await pickDay(page, localDay(20));
   await expect(page.locator('app-bsms-dtls app-figure-cards strong')).toHaveText(Array(8).fill('0'));
 });
+
+test("a spot keeps the name of its road though the list doesn't have it", async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.route('**/blackspot/roads/list/**', (route) =>
+    route.fulfill({ json: { status: 200, data: [] } }),
+  );
+  await page.goto('/BlackSpotMonitoring');
+  const edit = page.getByRole('button', { name: 'Edit', exact: true }).first();
+  await edit.click();
+  await expect(page.getByRole('button', { name: /^Select Road/ })).toHaveText(/(Street|Road)\s*$/);
+});

@@ -103,3 +103,19 @@ test('the way back is walked as quickly as it is tapped', async ({ page }) => {
   await page.touchscreen.tap(...place);
   await expect(page).toHaveURL('/wastemanagment/selectplant');
 });
+
+test('what a message has covered can be tapped as soon as that is gone', async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await page.goto('/app/tabs/tickets');
+  await page.getByRole('button', { name: /^Attendance/ }).click();
+  await page.getByRole('button', { name: /Station Road-4/ }).click();
+  await page.locator('ion-segment-button', { hasText: 'Not Attended' }).click();
+  await page.getByRole('button', { name: 'week off', exact: true }).first().click();
+  await page.getByRole('button', { name: 'ok', exact: true }).click();
+  await expect(page.getByText('Week off approved')).toBeVisible();
+  const place = await centreOf(page, 'Dismiss');
+  await page.touchscreen.tap(...place);
+  await expect(page.locator('ion-toast')).toHaveCount(0);
+  await page.touchscreen.tap(...place);
+  await expect(page.locator('ion-datetime')).toBeVisible();
+});

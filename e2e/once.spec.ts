@@ -1,23 +1,40 @@
+import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { AS_SERVED, expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
 
 test.use(AS_SERVED);
 
-test('one tap stores one record, though the connection breaks before the reply', async ({ page }) => {
-  const name = 'Weavers Street corner';
+const NAME = 'Weavers Street corner';
+
+async function fillIn(page: Page) {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
   await page.evaluate(() => navigator.serviceWorker.ready);
   await page.reload();
   await press(page, 'Add');
-  await page.getByLabel('Location of bin').fill(name);
+  await page.getByLabel('Location of bin').fill(NAME);
   for (const view of ['(Long view)', '(Short view)']) await takePhoto(page, `Photo of the bin ${view}`);
+}
+
+test('one tap stores one record, though the connection breaks before the reply', async ({ page }) => {
+  await fillIn(page);
   const cut = (headers: object) => ({ headers: { ...headers, 'x-reply': 'stored-then-cut' } });
   await page.route(/add-dustbin$/, (route) => route.continue(cut(route.request().headers())), { times: 1 });
   const failed = page.waitForEvent('requestfailed');
   await press(page, 'ADD BIN');
   await failed;
-  await page.goto('/dustbin');
-  await expect(page.locator('app-dustbin-home article', { hasText: name })).toHaveCount(1);
+  const names = await page.evaluate(async () => {
+    const headers = { 'x-access-token': localStorage.getItem('x-access-token')! };
+    const list = await fetch('/apiv1/rivo/get-dustbin', { method: 'POST', headers, body: '{"data":{}}' });
+    return (await list.json()).data.map(({ lctn_nm }: { lctn_nm: string }) => lctn_nm);
+  });
+  expect(names.filter((name: string) => name === NAME)).toHaveLength(1);
+});
+
+test('a server that wants to know the length first gets it', async ({ page }) => {
+  await fillIn(page);
+  await page.route(/add-dustbin$/, (route) => route.fulfill({ status: 411 }), { times: 1 });
+  await press(page, 'ADD BIN');
+  await expect(page.getByText('Dustbin Added successfully')).toBeVisible();
 });

@@ -33,12 +33,6 @@ async function twice(page: Page, route: string, act: () => Promise<void>, said: 
   await page.unroute(route);
 }
 
-/** Sends once more what got no reply, having looked whether it arrived. */
-async function sendAgain(page: Page, name: string) {
-  await press(page, name);
-  await press(page, 'Send again');
-}
-
 /** Raises a grievance with two photos from the list, and gives its number. */
 async function raise(page: Page): Promise<string> {
   const posts: string[] = [];
@@ -65,7 +59,7 @@ async function raise(page: Page): Promise<string> {
   const failed = 'Failed to create grievance ticket. Please contact the administrator.';
   await twice(page, '**/e-complaints/tickets', () => press(page, 'Submit'), failed);
   await expect(page.getByLabel('Describe your Request')).toHaveValue('Three bags at the gate since Monday');
-  await sendAgain(page, 'Submit');
+  await press(page, 'Submit');
   const told = await page.getByText(/Ticket id : \d+/).textContent();
   await press(page, 'ok');
 
@@ -93,7 +87,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
   await press(secretary, 'Close');
 
   await twice(secretary, '**/comment', () => press(secretary, 'Send'), /Internet connection lost/);
-  await sendAgain(secretary, 'Send');
+  await press(secretary, 'Send');
   await expect(secretary.getByText('Comment saved successfully.')).toBeVisible();
   await expect(secretary.getByLabel('Comment', { exact: true })).toHaveValue('');
   await expect(secretary.getByText('The drain is open again')).toHaveCount(1);
@@ -102,7 +96,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
   await press(commissioner, 'Escalate');
   await commissioner.getByText('Thomas Raj').click();
   await twice(commissioner, '**/Escalations', () => press(commissioner, 'Save'), /Failed to escalate/);
-  await sendAgain(commissioner, 'Save');
+  await press(commissioner, 'Save');
   await expect(commissioner.getByText('Ticket escalated successfully')).toBeVisible();
 
   await press(commissioner, 'Inspection');
@@ -114,7 +108,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
   await press(commissioner, 'Close Ticket');
   await commissioner.getByText('Work completed').click();
   await twice(commissioner, '**/ticket/*', () => press(commissioner, 'Update'), /Failed to update ticket/);
-  await sendAgain(commissioner, 'Update');
+  await press(commissioner, 'Update');
   await expect(commissioner.getByText('Closed Information')).toBeVisible();
   await expect(commissioner.getByLabel('Comment', { exact: true })).toHaveCount(0);
 
@@ -123,7 +117,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
   await press(commissioner, 'Submit');
   await expect(commissioner.getByRole('button', { name: 'Close Ticket' })).toBeVisible();
 
-  const told = commissioner.locator('app-timeline li');
+  const told = commissioner.locator('app-timeline .entry');
   const story = [
     'To: Re-opened',
     'It smells again',
@@ -159,54 +153,37 @@ test("a half-written comment waits while the citizen's other tickets are read", 
   await expect(comment).toHaveValue('Two lights work again, the');
 });
 
-test('what the server has stored though no reply came is neither doubled nor lost', async ({ page }) => {
+test('what the server has stored though no reply came is found, and stands once', async ({ page }) => {
   /** The connection breaks between the server and the phone. */
-  async function cut(route: string, button: string) {
-    await page.route(
-      route,
-      async (request) => {
-        await request.fetch();
-        await request.abort();
-      },
-      { times: 1 },
-    );
+  const cut = async (route: string, button: string) => {
+    await page.route(route, (request) => request.fetch().then(() => request.abort()), { times: 1 });
     await press(page, button);
-    await expect(page.getByText('It may have been saved all the same').first()).toBeVisible();
-  }
-  const words = 'The lid of the bin is gone';
-  const openForm = async () => {
-    await press(page, 'Create');
-    await page.locator('app-select-category').getByText('Bin Overflowing').click();
   };
-
+  const words = 'The lid of the bin is gone';
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');
-  await openForm();
+  await press(page, 'Create');
+  await page.locator('app-select-category').getByText('Bin Overflowing').click();
   await page.getByLabel('Name', { exact: true }).fill('Ravi');
   await page.getByLabel('Address', { exact: true }).fill('Tank Bund Road');
   await page.getByLabel('Describe your Request').fill(words);
-  await press(page, 'Add photo');
-  await attach(page);
-  await expect(page.getByAltText('Photo 1')).toBeVisible();
   await cut('**/e-complaints/tickets', 'Submit');
-  await press(page, 'Close');
-  await press(page, 'Keep');
-  await press(page, 'Back');
-  await expect(page.getByText(words)).toHaveCount(1);
-
-  await openForm();
-  await expect(page.getByLabel('Describe your Request')).toHaveValue(words);
-  await expect(page.getByAltText('Photo 1')).toBeVisible();
-  await press(page, 'Close');
-  await press(page, 'Discard');
-  await press(page, 'Back');
+  await expect(page.getByText('Is it this one?')).toBeVisible();
+  await press(page, 'Yes');
+  await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
+  await press(page, 'ok');
 
   await page.getByText(words).click();
   const comment = page.getByLabel('Comment', { exact: true });
   await comment.fill('A new lid is ordered');
+  await press(page, 'Attach');
+  await attach(page);
+  await expect(page.getByAltText('Photo 1')).toBeVisible();
+  await press(page, 'Close');
   await cut('**/comment', 'Send');
+  await expect(page.getByText('Comment saved successfully.')).toBeVisible();
   await expect(page.locator('app-timeline').getByText('A new lid is ordered')).toHaveCount(1);
-  await expect(comment).toHaveValue('A new lid is ordered');
+  await expect(comment).toHaveValue('');
 });
 
 test('a list waits as it was while a ticket is read, and a half-written comment is not dropped unasked', async ({

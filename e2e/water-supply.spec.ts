@@ -8,6 +8,8 @@ const WATER = '/water-service';
 async function choose(page: Page, field: string, name: string) {
   await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
   await page.locator('app-choices').getByRole('button', { name, exact: true }).click();
+  // Until the list is gone, the focus is still on its way back.
+  await expect(page.locator('app-choices')).toHaveCount(0);
 }
 
 test('a tank and its taps stand on the map, and a fourth tap is refused', async ({ page }) => {
@@ -20,7 +22,7 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   await choose(page, 'Filtration plant', 'Hill Plant');
   await press(page, 'Create Overhead Tank');
   await expect(page.getByText('Please select a location on the map')).toBeVisible();
-  await page.context().setGeolocation({ latitude: 16.51, longitude: 80.63 });
+  await page.context().setGeolocation({ latitude: 16.5100000004, longitude: 80.63 });
   await press(page, 'Where I am');
   const sent = page.waitForRequest(/addOverheadTank/);
   await press(page, 'Create Overhead Tank');
@@ -44,6 +46,28 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   const tap = page.locator('app-consumer-terminal-form');
   await tap.locator('ion-segment-button', { hasText: 'Details' }).click();
   await expect(tap.locator('.leaflet-marker-icon')).toBeVisible();
+});
+
+test('a tank that is full says so when a tap is to hang on it', async ({ page }) => {
+  await signIn(page, 'engineer');
+  await page.goto(`${WATER}/overhead-tanks`);
+  await page.getByRole('button', { name: /^Hill Tank.*3\/3/ }).click();
+  await press(page, 'Add Consumer Terminal');
+  await expect(page.getByText('This overhead tank already has 3 terminals')).toBeVisible();
+  await expect(page.getByRole('button', { name: /^Overhead tank/ })).toContainText('Select a tank');
+});
+
+test('a test is deleted in the list', async ({ page }) => {
+  await signIn(page, 'engineer');
+  await page.goto(`${WATER}/water-quality-test/list/tank/1001`);
+  const rows = page.getByRole('button', { name: /^\d\d\/.*pH/ });
+  await expect(rows).toHaveCount(2);
+  await page
+    .getByRole('button', { name: /^Delete the test/ })
+    .last()
+    .click();
+  await press(page, 'Delete');
+  await expect(rows).toHaveCount(1);
 });
 
 test('a new plant is changed at once, and changes that are given up leave what was saved', async ({
@@ -92,9 +116,9 @@ test('water out of bounds catches the eye, and a correction keeps its day', asyn
   await expect(page.getByText('Attention', { exact: true })).toHaveCount(1);
 
   await page.goto(`${WATER}/water-quality-test/list/tank/1001`);
-  await page.getByRole('button', { name: /12\/12\/2026/ }).click();
+  await page.getByRole('button', { name: /^12\/12\/2026/ }).click();
   await page.getByLabel('pH Value').fill('8.1');
   await page.getByLabel('Chlorine Value').fill('0.3');
   await press(page, 'Update Water Quality Test');
-  await expect(page.getByRole('button', { name: /12\/12\/2026\s*Normal/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: /^12\/12\/2026\s*Normal/ })).toBeVisible();
 });

@@ -41,7 +41,7 @@ const steps = await Promise.all([
   step('Style', 'prettier --check . && eslint .'),
   step('Types of tools and tests', 'tsc -p tsconfig.node.json'),
   step('Unit tests', 'ng test --reporters=default --reporters=json'),
-  step('Build', 'ng build').then(
+  step('Build', 'npm run build').then(
     async (built) => built && (await step('Journeys and screens', 'playwright test')),
   ),
 ]);

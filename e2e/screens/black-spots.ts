@@ -21,6 +21,7 @@ export const screens: Screen[] = [
     },
   ],
   ['/BlackSpotMonitoring/bsms-map', 'secretary', 'Choose a black spot from the list.'],
+  ['/BlackSpotMonitoring/bsms-map', 'secretary', 'is not on record', { record: { lat: null, lng: null } }],
   [
     '/BlackSpotMonitoring/bsms-map',
     'secretary',

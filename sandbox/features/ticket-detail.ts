@@ -44,7 +44,9 @@ function comment(call: Call) {
   const by = staffOf(call.me);
   const ky_nm = inspct_in ? 'Inspection' : 'Comment';
   tell(ticket, by, [{ ky_nm, cmnt_tx }, ...atchmnts.map(photo)], { lat, lng });
-  if (r_in) setStatus(ticket, 'Re-opened', by);
+  if (!r_in) return;
+  Object.assign(ticket, { cmnt_tx: undefined, rsn_id: undefined });
+  setStatus(ticket, 'Re-opened', by);
 }
 
 function close(call: Call) {
@@ -53,6 +55,7 @@ function close(call: Call) {
   const by = staffOf(call.me);
   const reason = REASONS.find(({ rsn_id }) => rsn_id === selectedReason)?.rsn_nm;
   tell(ticket, by, [{ ky_nm: 'Closure Reason', crntname: reason, cmnt_tx }, ...attachments.map(photo)]);
+  Object.assign(ticket, { cmnt_tx, rsn_id: selectedReason });
   setStatus(ticket, 'Closed', by);
 }
 

@@ -17,6 +17,10 @@ export interface Held {
    * asked about. As the form opens it is given what was kept, or undefined to begin anew.
    */
   readonly goesAlong?: boolean;
+  /** Set, for what goes along, to a text that tells whether the user has changed anything. */
+  entered?: () => string;
+  /** What it is compared by, if that is less than all it holds. */
+  readonly mark?: () => unknown;
   /** Whether something that the user has entered is still on its way into it. */
   readonly busy?: () => boolean;
   /** Over when that has come in. */
@@ -115,6 +119,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.names = Object.keys(parts);
     this.along = this.names.filter(goesAlong);
     this.entered = this.names.filter((name) => !goesAlong(name));
+    for (const name of this.along) (parts[name] as Held).entered = () => this.text();
     effect(() => {
       const form = this.key('');
       untracked(() => {
@@ -123,7 +128,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
         this.form = form;
       });
     });
-    for (const name of this.names) effect(() => this.keep(name));
+    for (const name of this.names) effect(() => void this.keep(name));
     effect(() => {
       const isBegun = this.unsaved();
       untracked(() => isBegun && this.noteOthers());
@@ -214,17 +219,19 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const discard = this.more.stays?.() !== 'unasked' && (await this.asksToDiscard(mayStay));
     if (discard) this.close();
     const stays = mayStay && discard === false;
-    if (stays) await this.settled();
-    return !!discard || stays;
+    if (!stays || (await this.settled())) return !!discard || stays;
+    const givesUp = await this.asksToDiscard(false, 'This phone has no room to keep it.');
+    if (givesUp) this.close();
+    return !!givesUp;
   }
 
-  /** Waits for what is still on its way: it would be lost with the screen. */
-  private async settled() {
+  /** Waits for what is still on its way: it would be lost with the screen. False when the phone can't keep all. */
+  private async settled(): Promise<boolean> {
     await this.cover.over(() => Promise.all(this.names.map((name) => arrivalOf(this.parts[name]))));
-    for (const name of this.names) this.keep(name);
+    return !(await Promise.all(this.names.map((name) => this.keep(name)))).includes(false);
   }
 
-  private asksToDiscard(mayStay: boolean) {
+  private asksToDiscard(mayStay: boolean, why = 'It has not been sent yet.') {
     return mayStay
       ? this.messages.confirm(
           'Keep what you entered?',
@@ -234,12 +241,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
           'Discard',
           'Keep',
         )
-      : this.messages.confirm(
-          'Discard what you entered?',
-          'It has not been sent yet.',
-          'Discard',
-          'Keep editing',
-        );
+      : this.messages.confirm('Discard what you entered?', why, 'Discard', 'Keep editing');
   }
 
   private async open(name: string) {
@@ -249,7 +251,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       const it = this.parts[part];
       if ('held' in it) it.keptAt?.set(this.key(part));
     }
-    this.before.set(Object.fromEntries(this.names.map((part) => [part, read(this.parts[part])])));
+    const valueOfNow = (part: string) => (this.along.includes(part) ? undefined : read(this.parts[part]));
+    this.before.set(Object.fromEntries(this.names.map((part) => [part, valueOfNow(part)])));
     const [sent, ...kept] = await Promise.all([
       this.store.get<Sent>(this.key(SENT)),
       ...this.names.map((part) => this.store.get(this.key(part))),
@@ -310,12 +313,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return 'held' in part ? part.addresses?.() : undefined;
   }
 
-  /** Has the phone keep a part as it is now. */
-  private keep(name: string) {
-    if (!this.ready() || this.closed()) return;
+  /** Has the phone keep a part as it is now; false when it can't. */
+  private keep(name: string): Promise<boolean | void> | undefined {
+    if (!this.ready() || this.closed()) return undefined;
     const key = untracked(() => this.key(name));
-    if (!this.unsaved() || this.isUntouched(name)) this.store.remove(key);
-    else this.store.set(key, this.changed(name));
+    if (!this.unsaved() || this.isUntouched(name)) return this.store.remove(key);
+    return this.store.set(key, this.changed(name));
   }
 
   /** What the user has entered; of a record only the values that they have changed. */
@@ -323,6 +326,16 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const [now, was] = [read(this.parts[name]), this.before()[name]];
     if (!isRecord(now) || !isRecord(was)) return now;
     return Object.fromEntries(Object.entries(now).filter(([key, value]) => !same(value, was[key])));
+  }
+
+  /** Tells whether the user has changed anything. That a photo was uploaded meanwhile is no change. */
+  private text(): string {
+    const marks = Object.entries(this.changes()).map(([name, value]) => {
+      const part = this.parts[name];
+      if ('held' in part && part.mark) return [name, part.mark()];
+      return [name, isRecord(value) ? Object.entries(value).sort() : value];
+    });
+    return digest(marks);
   }
 
   /** What the user has entered, by the form's parts. */

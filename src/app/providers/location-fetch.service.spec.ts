@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Router, provideRouter } from '@angular/router';
+import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
 import { environment } from '@environment';
 import { putInFront } from '@testing/in-front';
@@ -40,7 +40,6 @@ describe('LocationFetchService', () => {
     allowed = false;
     const device = {
       platform: 'android',
-      isSilentWhenStill: false,
       fix: async () => (asked++, first),
       watch: () => readings,
       isAllowed: async () => allowed,
@@ -49,11 +48,16 @@ describe('LocationFetchService', () => {
     const app = { onNextResume: (act: () => void) => (resume = act) };
     TestBed.configureTestingModule({
       providers: [
-        provideRouter([{ path: '**', children: [] }]),
         { provide: DevicePosition, useValue: device },
         { provide: DeviceApp, useValue: app },
       ],
     });
+    const followed = ['parks', 'public-wells'].map((path) => ({
+      path,
+      data: { followed: true },
+      children: [],
+    }));
+    TestBed.inject(Router).resetConfig([...followed, { path: '**', children: [] }]);
     service = TestBed.inject(LocationFetchService);
   });
 
@@ -92,22 +96,44 @@ describe('LocationFetchService', () => {
     await answer();
   });
 
-  it('knows where a computer is that stands still, and says nothing of fixes that are missing', async () => {
-    Object.assign(TestBed.inject(DevicePosition), { isSilentWhenStill: true });
+  it('knows where a device is that stands still, and says nothing of fixes that are missing', async () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open('/parks');
     await answer();
-    first = 'missing';
     for (let i = 0; i < 10; i++) {
       await wait(10_000);
       readings.next('missing');
+      readings.next(first);
     }
-    await wait(20_000);
     expect(service.here()?.latitude).toBe(16);
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'green' });
-    expect(toast).not.toHaveBeenCalled();
+    expect(toast.mock.calls.filter(([text]) => text)).toEqual([]);
     await open('/userlogin');
     expect(service.here()).toBeUndefined();
+  });
+
+  it('takes no old position for that of now once a clock that was ahead is set right', async () => {
+    await open('/parks');
+    await answer();
+    expect([service.here()?.latitude, service.stillAt()?.lat]).toEqual([16, 16]);
+    vi.setSystemTime(Date.now() - 3_600_000);
+    const run = performance.now();
+    vi.spyOn(performance, 'now').mockReturnValue(run + 40_000);
+    expect([service.here(), service.stillAt()]).toEqual([undefined, undefined]);
+  });
+
+  it('follows wherever a form needs it, and names the place of a record that was carried away', async () => {
+    await open('/benches/add');
+    expect(asked).toBe(0);
+    service.followHere();
+    await answer();
+    expect(service.lctndtas$()?.svm_nm).toBe('Lake View');
+    expect(await service.sampleOf(at(16))).toMatchObject({ latitude: 16, svm_nm: 'Lake View' });
+    const sample = service.sampleOf(at(17));
+    await answer({ status: 200, data: [{ ulb_nm: 'Town', svm_nm: 'Mill Street' }] });
+    expect(await sample).toMatchObject({ latitude: 17, svm_nm: 'Mill Street' });
+    await open('/benches');
+    expect(readings.observed).toBe(false);
   });
 
   it.each([

@@ -34,28 +34,7 @@ import { LocationStatus, PositionSample } from './location-fetch.records';
 import { LocationService } from './location.service';
 import { distance } from './point';
 import { Stopped } from './stopped';
-
-/** The screens on which the position is followed. An address with anything more isn't one of them. */
-const ALLOWED_ROUTES = [
-  '/app/tabs/tickets',
-  '/app/tabs/commisioners/field/visit',
-  '/BlackSpotMonitoring',
-  '/BlackSpotMonitoring/add',
-  '/dog-birth-control/add-dogs',
-  '/dog-birth-control',
-  '/strom-water-drains/add-strom-water',
-  '/dustbin/add',
-  '/bulkwaste/add-bwg',
-  '/dog-birth-control/dbc-smry',
-  '/map/current-location-fetching',
-  '/BlackSpotMonitoring/bsms-map',
-  '/green-coverage',
-  '/green-coverage/add',
-  '/green-coverage/details',
-  '/water-bodies',
-  '/public-wells',
-  '/parks',
-];
+import { stopwatch } from './stopwatch';
 
 /** A fix is taken, and its place looked up, at most this often. */
 const PAUSE_MS = 10_000;
@@ -77,12 +56,6 @@ function written(time = Date.now()): string {
   return `${at.toLocaleDateString('en-GB').replaceAll('/', '-')} ${at.toTimeString().slice(0, 8)}`;
 }
 
-/** In ms, as `Date.now()` has them. */
-function takenAt({ time }: PositionSample): number {
-  const [day, hour] = time.split(' ');
-  return Date.parse(`${day.split('-').reverse().join('-')}T${hour}`);
-}
-
 /** Builds that aren't production need no device: they walk about one point. */
 const testSamples = timer(0, PAUSE_MS).pipe(
   map((): PositionSample => {
@@ -101,8 +74,8 @@ const testSamples = timer(0, PAUSE_MS).pipe(
 );
 
 /**
- * Follows the device while one of the listed screens is open and the app in front. The address alone decides: a screen injects
- * this and reads, and has nothing to start or stop.
+ * Follows the device on each screen whose route says `data: { followed: true }`, as long as its address says
+ * nothing more and the app is in front. A screen injects this and reads, and has nothing to start or stop.
  */
 @Injectable({ providedIn: 'root' })
 export class LocationFetchService {
@@ -118,7 +91,12 @@ export class LocationFetchService {
   private readonly asked = new Subject<void>();
   /** What the device said last while it is followed. */
   private readonly reading = signal<Fix | NoFix | undefined>(undefined);
-  private heardAt = 0;
+  private heard = () => Infinity;
+  /** How old samples are. */
+  private readonly ages = new WeakMap<PositionSample, () => number>();
+  /** The addresses of forms that need it though their routes don't say so. */
+  private readonly forms = new Set<string>();
+  private readonly formOpened = new Subject<void>();
   /** What the user has been told. They aren't told again until they act on it or a sample comes. */
   private readonly told = new Set<string>();
 
@@ -134,17 +112,16 @@ export class LocationFetchService {
   readonly isRefused = computed(() => REFUSALS.some((it) => it === this.reading()));
 
   constructor() {
-    this.router.events
+    merge(this.router.events.pipe(filter((event) => event instanceof NavigationEnd)), this.formOpened)
       .pipe(
-        filter((event) => event instanceof NavigationEnd),
-        map(() => this.router.url),
-        startWith(this.router.url),
-        distinctUntilChanged(),
-        tap((url) => {
-          if (!ALLOWED_ROUTES.includes(url)) this.reading.set(undefined);
+        startWith(undefined),
+        map(() => ({ url: this.router.url, isFollowed: this.isFollowed() })),
+        distinctUntilChanged((a, b) => a.url === b.url && a.isFollowed === b.isFollowed),
+        tap(({ isFollowed }) => {
+          if (!isFollowed) this.reading.set(undefined);
           this.tell(false, 'red');
         }),
-        switchMap((url) => (ALLOWED_ROUTES.includes(url) ? inFront$ : of(false))),
+        switchMap(({ isFollowed }) => (isFollowed ? inFront$ : of(false))),
         switchMap((isWanted) => (isWanted ? this.samples() : EMPTY)),
       )
       .subscribe((sample) => {
@@ -156,6 +133,12 @@ export class LocationFetchService {
       });
   }
 
+  /** A form that follows makes its screen one of those. */
+  followHere() {
+    this.forms.add(this.router.url);
+    this.formOpened.next();
+  }
+
   /** Where the device is now. Undefined when it has left the place of the latest sample, or may have. */
   here(): PositionSample | undefined {
     const sample = this.sample();
@@ -163,28 +146,24 @@ export class LocationFetchService {
     const { latitude: lat, longitude: lng } = sample;
     const still = this.stillAt();
     const isStill = still && distance(still, { lat, lng }) < STILL_M;
-    return isStill || Date.now() - takenAt(sample) <= OLD_MS ? sample : undefined;
+    return isStill || this.ages.get(sample)!() <= OLD_MS ? sample : undefined;
   }
 
-  /** Where a device is that is followed and hasn't moved since: it has nothing new to say. */
+  /** Where a device is that is followed, as far as it has told just now. */
   stillAt(): Fix | undefined {
     const at = this.at();
-    const isHeard = Date.now() - this.heardAt <= (this.device.isSilentWhenStill ? OLD_MS : SILENCE_MS);
-    return at && isHeard ? { ...at, time: Date.now() } : undefined;
+    return at && this.heard() < SILENCE_MS ? { ...at, time: Date.now() } : undefined;
   }
 
-  /** What a question to the device has brought; one that stands still may have left it open. */
-  orStill(found: Fix | NoFix): Fix | NoFix {
-    return found === 'missing' ? (this.stillAt() ?? found) : found;
-  }
-
-  /** A position as records carry it, with the names of its place when the latest sample is from there. */
-  sampleOf({ lat, lng, accuracy, time }: Fix): PositionSample {
+  /** A position as records carry it, with the names of its place as far as the server knows them. */
+  async sampleOf(fix: Fix): Promise<PositionSample> {
+    const { lat, lng, accuracy } = fix;
     const near = this.sample();
-    const isThere = near && distance({ lat: near.latitude, lng: near.longitude }, { lat, lng }) < NEAR_M;
-    const { ulb_nm, svm_nm } = (isThere && near) || {};
-    const taken = written(time);
-    return { starttime: taken, time: taken, latitude: lat, longitude: lng, ulb_nm, svm_nm, accuracy };
+    const isThere = near && distance({ lat: near.latitude, lng: near.longitude }, fix) < NEAR_M;
+    const named = isThere ? near : await this.lookUp(fix, written(fix.time));
+    const { starttime, ulb_nm, svm_nm } =
+      typeof named === 'object' ? named : { starttime: written(fix.time) };
+    return { starttime, time: written(fix.time), latitude: lat, longitude: lng, ulb_nm, svm_nm, accuracy };
   }
 
   /** Asks the device again after a refusal. While the position is followed, nothing changes. */
@@ -193,12 +172,21 @@ export class LocationFetchService {
     this.asked.next();
   }
 
+  private isFollowed(): boolean {
+    let route = this.router.routerState.snapshot.root;
+    while (route.firstChild) route = route.firstChild;
+    const { url } = this.router;
+    return this.forms.has(url) || (route.data['followed'] === true && !/[?#]|\/$/.test(url));
+  }
+
   private samples(): Observable<PositionSample | string> {
     if (!environment.production) {
       return testSamples.pipe(
-        tap(({ latitude: lat, longitude: lng, accuracy }) =>
-          this.report({ lat, lng, accuracy, time: Date.now() }),
-        ),
+        tap((sample) => {
+          const { latitude: lat, longitude: lng, accuracy } = sample;
+          this.ages.set(sample, stopwatch());
+          this.report({ lat, lng, accuracy, time: Date.now() });
+        }),
       );
     }
     return this.asked.pipe(
@@ -222,10 +210,7 @@ export class LocationFetchService {
         throttleTime(PAUSE_MS),
         mergeMap((fix) => this.lookUp(fix, starttime)),
       );
-    }).pipe(
-      tap({ error: () => this.doubt() }),
-      retry({ delay: (error) => (error instanceof Stopped ? EMPTY : of(error)) }),
-    );
+    }).pipe(retry({ delay: (error) => (error instanceof Stopped ? EMPTY : of(error)) }));
   }
 
   /** The device's answer to a question, then its fixes as it moves. What it says earlier is reported already. */
@@ -247,24 +232,21 @@ export class LocationFetchService {
 
   private async lookUp(fix: Fix, starttime: string): Promise<PositionSample | string> {
     const time = written();
+    const age = stopwatch();
     const { lat: latitude, lng: longitude, accuracy } = fix;
     const reply = await this.ask.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
       post: { latitude, longitude },
     });
     if (reply?.status !== 200) return reply?.message ?? '';
     const { ulb_nm, svm_nm } = reply.data?.[0] ?? {};
-    return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
-  }
-
-  /** A phone that has fallen silent doesn't know any more where it is. */
-  private doubt() {
-    if (!this.device.isSilentWhenStill) this.reading.set(undefined);
+    const sample = { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
+    this.ages.set(sample, age);
+    return sample;
   }
 
   private report(reading: Fix | NoFix) {
-    const isStill = reading === 'missing' && this.stillAt();
-    if (!isStill || this.device.isSilentWhenStill) this.heardAt = Date.now();
-    if (isStill) return;
+    if (reading === 'missing' && this.stillAt()) return;
+    this.heard = stopwatch();
     this.reading.set(reading);
     if (typeof reading === 'object') return;
     this.tell(false, reading === 'denied' ? 'red' : 'orange');

@@ -1,63 +1,221 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { Subject, defer } from 'rxjs';
+import type { MockInstance } from 'vitest';
+import { environment } from '@environment';
 import { until } from '@testing/server';
 import { Messages } from './api-service/messages';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { KeyValueStore } from './device/key-value-store';
 import { Entry } from './entry';
-import { Whereabouts } from './whereabouts';
+import { Kind, Whereabouts } from './whereabouts';
+
+/** Places on the way north, by their distance from the first one in metres. */
+const at = (metres: number, accuracy = 5): Fix => ({
+  lat: 16 + metres / 111_195,
+  lng: 80,
+  accuracy,
+  time: 0,
+});
 
 describe('Whereabouts', () => {
   let device: Fix | NoFix;
-  const at = (lat: number): Fix => ({ lat, lng: 80, accuracy: 5, time: 0 });
-  const open = () =>
-    TestBed.runInInjectionContext(() => {
+  let readings: Subject<Fix | NoFix>;
+  let question: MockInstance<Messages['confirm']>;
+
+  const walk = async (metres: number, accuracy?: number) => {
+    device = at(metres, accuracy);
+    readings.next(device);
+    TestBed.tick();
+  };
+  /** A form as it is opened; with what was entered, if it was left half done. */
+  const open = async (kind: Kind) => {
+    const form = TestBed.runInInjectionContext(() => {
       const typed = signal('');
-      const here = new Whereabouts();
-      const entry = new Entry(() => 'new bench', { typed, here });
-      TestBed.tick();
-      return { typed, here, entry };
+      const here = new Whereabouts(kind);
+      const restored = vi.spyOn(here, 'restore');
+      return { typed, here, restored, entry: new Entry(() => 'new bench', { typed, here }) };
     });
+    TestBed.tick();
+    await until(() => expect(form.restored).toHaveBeenCalled());
+    await form.restored.mock.results[0].value;
+    if (kind === 'following') await until(() => expect(readings.observed).toBe(true));
+    const enter = (text: string) =>
+      until(() => {
+        form.typed.set(text);
+        TestBed.tick();
+        expect(form.entry.unsaved()).toBe(true);
+      });
+    /** How many metres from the first place the record lies that is sent now. */
+    const save = async () => {
+      const place = await form.here.settled();
+      return place && Math.round((place.lat! - 16) * 111_195);
+    };
+    /** The phone closes the app. */
+    const leave = () =>
+      until(async () => {
+        TestBed.tick();
+        const store = TestBed.inject(KeyValueStore);
+        const kept = await Promise.all((await store.keys()).map((key) => store.get(key)));
+        expect(kept).toEqual(expect.arrayContaining([form.typed(), form.here.held()]));
+      });
+    return { ...form, enter, save, leave };
+  };
 
   beforeEach(async () => {
-    TestBed.configureTestingModule({
-      providers: [{ provide: DevicePosition, useValue: { fix: async () => device } }],
-    });
+    environment.production = true;
+    readings = new Subject();
+    device = at(0);
+    const fix = async () => device;
+    const watch = () => defer(() => readings);
+    const position = { platform: 'android', fix, ownFix: fix, isAllowed: async () => true, watch };
+    TestBed.configureTestingModule({ providers: [{ provide: DevicePosition, useValue: position }] });
+    question = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(undefined);
     await TestBed.inject(KeyValueStore).clear();
   });
 
-  it('stays that of the form when it comes back elsewhere, and begins anew with the next record', async () => {
-    const store = TestBed.inject(KeyValueStore);
-    device = at(16);
-    const { typed, here, entry } = open();
-    await until(() => expect(here.at()).toEqual(at(16)));
-    expect(entry.unsaved()).toBe(false);
-    typed.set('Bench');
-    await until(async () => {
-      TestBed.tick();
-      expect(await store.keys()).toHaveLength(2);
-    });
+  /** What happens before the user saves, and where the record lies then. */
+  const rows: [
+    what: string,
+    go: (kind: Kind) => ReturnType<typeof open>,
+    metres: Partial<Record<Kind, number>>,
+  ][] = [
+    [
+      'the user walks on',
+      async (kind) => {
+        const form = await open(kind);
+        await form.enter('Bench');
+        await walk(300);
+        return form;
+      },
+      { following: 300, once: 0, sending: 300 },
+    ],
+    [
+      'the place is taken anew, and the user walks on',
+      async (kind) => {
+        const form = await open(kind);
+        await walk(300);
+        await form.here.takeAnew();
+        await walk(600);
+        return form;
+      },
+      { following: 600, once: 300 },
+    ],
+    [
+      'a finer reading follows the first one, which is coarse',
+      async (kind) => {
+        device = at(350, 400);
+        const form = await open(kind);
+        await walk(0, 8);
+        return form;
+      },
+      { following: 0, once: 0 },
+    ],
+    [
+      'a coarse reading follows a fine one',
+      async (kind) => {
+        const form = await open(kind);
+        await walk(350, 400);
+        return form;
+      },
+      { following: 0, once: 0 },
+    ],
+    [
+      'it was saved in vain, and is carried on',
+      async (kind) => {
+        const form = await open(kind);
+        await form.enter('Bench');
+        await walk(300);
+        await form.save();
+        await walk(9000);
+        return form;
+      },
+      { following: 300, once: 0, sending: 300 },
+    ],
+    [
+      'a photo kept it from being sent, and it is carried on',
+      async (kind) => {
+        const form = await open(kind);
+        await form.enter('Bench');
+        form.here.stay();
+        await walk(9000);
+        return form;
+      },
+      { following: 0, once: 0 },
+    ],
+    [
+      'it was left half done, and comes back elsewhere',
+      async (kind) => {
+        const form = await open(kind);
+        await form.enter('Bench');
+        await walk(300);
+        await form.leave();
+        readings = new Subject();
+        device = at(9000);
+        return open(kind);
+      },
+      { following: 300, once: 0 },
+    ],
+  ];
+  const cases = rows.flatMap(([what, go, places]) =>
+    Object.entries(places).map(([kind, metres]) => [what, kind as Kind, go, metres] as const),
+  );
 
-    device = at(17);
-    const again = open();
-    await until(() => expect(again.typed()).toBe('Bench'));
-    expect(await again.here.settled()).toEqual(at(16));
-    again.entry.close();
-    again.entry.begin();
-    await until(() => expect(again.here.at()).toEqual(at(17)));
+  it.each(cases)('%s: %s', async (_, kind, go, metres) => {
+    const form = await go(kind);
+    expect(await form.save()).toBe(metres);
+    expect(question).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    ['left half done', 'once', false],
+    ['left half done', 'following', false],
+    ['saved in vain', 'once', true],
+    ['saved in vain', 'following', true],
+  ] as const)('%s and changed elsewhere, it is where the user says (%s)', async (_, kind, isSaved) => {
+    const first = await open(kind);
+    await first.enter('Bench');
+    if (isSaved) await first.save();
+    await first.leave();
+    const form = isSaved ? first : await open(kind);
+    await walk(60);
+    await form.enter('Green bench');
+    expect(await form.save()).toBe(kind === 'once' ? 0 : 60);
+    expect(question).not.toHaveBeenCalled();
+
+    await walk(1500);
+    await form.enter('Old green bench');
+    expect(await form.save()).toBeUndefined();
+    question.mockResolvedValueOnce(false);
+    expect(await form.save()).toBe(kind === 'once' ? 0 : 60);
+    await form.enter('Old bench');
+    question.mockResolvedValueOnce(true);
+    expect(await form.save()).toBe(1500);
+    expect(question.mock.lastCall?.[1]).toContain('1.');
+    expect(await form.save()).toBe(1500);
+  });
+
+  it('begins anew with the next record', async () => {
+    const form = await open('once');
+    await form.enter('Bench');
+    await form.save();
+    await walk(300);
+    form.entry.close();
+    form.entry.begin();
+    await until(() => expect(form.here.at()).toEqual(at(300)));
+    expect(await form.save()).toBe(300);
   });
 
   it('is looked for once more when it is missing, and left out only if the user says so', async () => {
-    const question = vi.spyOn(TestBed.inject(Messages), 'confirm');
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     device = 'missing';
-    const { here } = open();
+    const { here } = await open('once');
     await until(() => expect(toast).toHaveBeenCalled());
     question.mockResolvedValueOnce(false).mockResolvedValueOnce(true);
     expect(await here.settled()).toBeUndefined();
     expect(await here.settled()).toEqual({});
-    device = at(16);
-    expect(await here.settled()).toEqual(at(16));
+    device = at(0);
+    expect(await here.settled()).toEqual(at(0));
     expect(question).toHaveBeenCalledTimes(2);
   });
 });

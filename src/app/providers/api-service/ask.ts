@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { announce } from '../announce';
 import { Cover } from '../cover';
 import { Sending } from '../device/connection';
 import { Entry } from '../entry';
@@ -19,6 +20,8 @@ interface Texts {
   refused?: string;
   /** Texts for certain reasons, by the status that tells them. */
   refusals?: Readonly<Record<number, string>>;
+  /** What the text is about, above it: where several records can be changed one after the other. */
+  name?: string;
   /** How long the text stays, in ms. */
   ms?: number;
 }
@@ -28,6 +31,8 @@ export interface ReadOptions extends Texts {
   post?: unknown;
   /** A newer request of the same owner ends this one, whose reply counts for nothing. */
   latest?: object;
+  /** Whether a row's place tells what it is: one that the server sends as null stays, empty. */
+  inPlace?: boolean;
   /** Whether the app is covered meanwhile: for what a tap has to wait for. */
   cover?: boolean;
   /** The address that it is read for: once that was left, a failure isn't told. */
@@ -123,7 +128,7 @@ export class Ask {
       if (!isOver) this.tell(reasonOf(reply, options), options, rte);
       return undefined;
     }
-    this.messages.loaded(options.latest ?? rte);
+    this.messages.succeeded(options.latest ?? rte);
     return isNothing(reply.data) ? null : reply.data!;
   }
 
@@ -184,7 +189,7 @@ export class Ask {
   /** The whole reply, whatever its status, for a caller that judges it; undefined when there is none. */
   async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
     options = { at: location.pathname, ...options };
-    const { post, latest, cover, upload } = options;
+    const { post, latest, cover, upload, inPlace } = options;
     const stop = new AbortController();
     if (latest) {
       this.newest.get(latest)?.abort();
@@ -196,6 +201,7 @@ export class Ask {
         ms: upload ? SEND_MS : READ_MS,
         signal,
         onProgress: upload?.onProgress,
+        inPlace,
       });
     try {
       return await (cover ? this.covering.over(ask) : this.session.within(ask(stop.signal)));
@@ -290,8 +296,12 @@ export class Ask {
     if (more) entry?.answered();
     else entry?.close();
     const done = (says && reply?.message) || options.done;
-    this.messages.toast(done, ms, { outcome: 'success', sent: from });
-    if (entry && !done) this.messages.clear();
+    this.messages.toast(done, ms, { header: options.name, outcome: 'success', sent: from });
+    if (!done) this.messages.succeeded(from);
+    if (entry && !done) {
+      this.messages.clear();
+      announce('Saved');
+    }
     return sent;
   }
 
@@ -309,7 +319,11 @@ export class Ask {
    * Told once: where the value would stand, if the screen has such a place and nothing older stands there. It is `of`
    * what was sent, or of the route that was read.
    */
-  private tell(text: string | undefined, { ms = 3000, latest, cover, at }: ReadOptions, of: object | string) {
+  private tell(
+    text: string | undefined,
+    { ms = 3000, name: header, latest, cover, at }: ReadOptions,
+    of: object | string,
+  ) {
     if (latest instanceof Loaded) {
       latest.why.set(text ?? '');
       if (latest.tellers && latest.isEmpty()) return;
@@ -317,6 +331,6 @@ export class Ask {
     // What a tap has asked for is its answer.
     const about =
       typeof of === 'object' ? { sent: of } : { unloaded: cover ? undefined : (latest ?? of), at };
-    this.messages.toast(text, ms, { dismiss: true, outcome: 'failure', ...about });
+    this.messages.toast(text, ms, { header, dismiss: true, outcome: 'failure', ...about });
   }
 }

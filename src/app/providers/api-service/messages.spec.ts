@@ -35,9 +35,9 @@ it('tells a failed load after what was saved, unless it has come meanwhile, and 
   messages.toast('Counts not loaded', 60_000, { unloaded: other });
   messages.toast('Elsewhere', 60_000, { unloaded: {}, at: '/elsewhere' });
   await until(() => expect(shown()).toEqual(['Saved']));
-  messages.loaded(other);
+  messages.succeeded(other);
   await until(() => expect(shown()).toEqual(['List not loaded']));
-  messages.loaded(list);
+  messages.succeeded(list);
   await until(() => expect(shown()).toEqual([]));
 });
 

@@ -122,10 +122,11 @@ export class Messages {
     this.shown?.then((toast) => toast?.dismiss());
   }
 
-  /** It has come after all: that it couldn't be loaded no longer holds. */
-  loaded(it: unknown) {
-    this.waiting = this.waiting.filter(({ unloaded }) => unloaded !== it);
-    if (this.told?.unloaded === it) this.clear();
+  /** It was loaded or sent after all: that this had failed no longer holds. */
+  succeeded(it: unknown) {
+    const isOver = ({ unloaded, sent }: Message) => unloaded === it || sent === it;
+    this.waiting = this.waiting.filter((message) => !isOver(message));
+    if (this.told && isOver(this.told)) this.clear();
   }
 
   /**

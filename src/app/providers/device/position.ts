@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Geolocation, Position, PositionOptions } from '@capacitor/geolocation';
 import { AndroidSettings, NativeSettings } from 'capacitor-native-settings';
-import { Observable } from 'rxjs';
+import { Observable, Subscriber } from 'rxjs';
 import { Point } from '../point';
 
 /** Where the device is, or was. */
@@ -45,6 +45,9 @@ const fixOf = ({ coords: { latitude: lat, longitude: lng, accuracy } }: Position
 
 const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
 
+/** Lets a browser end what it has just answered. */
+const pause = () => new Promise((go) => setTimeout(go));
+
 /**
  * The device's position. Asking for it is all it takes: the system itself then asks the user for a missing
  * permission, and to switch location on.
@@ -52,15 +55,16 @@ const reasonOf = (error: { code?: string | number } | undefined) => REASONS[erro
 @Injectable({ providedIn: 'root' })
 export class DevicePosition {
   readonly platform = Capacitor.getPlatform() as 'android' | 'ios' | 'web';
-  /** Phones say every few seconds where they are, a computer only when it was moved. */
-  readonly isSilentWhenStill = this.platform === 'web' && !matchMedia('(pointer: coarse)').matches;
   private running?: Promise<Fix | NoFix>;
+  private readonly followers = new Set<Subscriber<Fix | NoFix>>();
+  private watching?: Promise<string>;
 
   /** One fix. Who asks meanwhile gets the same answer: the system refuses a second question over its first. */
   fix(): Promise<Fix | NoFix> {
-    this.running ??= Geolocation.getCurrentPosition(OPTIONS)
-      .then(fixOf, reasonOf)
-      .finally(() => (this.running = undefined));
+    this.running ??= this.ask().finally(() => {
+      this.running = undefined;
+      this.follow();
+    });
     return this.running;
   }
 
@@ -82,11 +86,51 @@ export class DevicePosition {
   /** Fixes as they come, and failures between them. */
   watch(): Observable<Fix | NoFix> {
     return new Observable((readings) => {
-      const id = Geolocation.watchPosition(OPTIONS, (position, error) =>
-        readings.next(position ? fixOf(position) : reasonOf(error)),
-      );
-      return async () => Geolocation.clearWatch({ id: await id });
+      this.followers.add(readings);
+      this.follow();
+      return () => {
+        this.followers.delete(readings);
+        if (!this.followers.size) this.rest();
+      };
     });
+  }
+
+  /**
+   * While a browser follows a device that doesn't move it leaves every question open. So following rests as long as
+   * one is asked, and the followers hear the answer.
+   */
+  private async ask(): Promise<Fix | NoFix> {
+    const isBrowser = this.platform === 'web';
+    if (isBrowser) {
+      this.rest();
+      await pause();
+    }
+    const answer = await Geolocation.getCurrentPosition(OPTIONS).then(fixOf, reasonOf);
+    if (isBrowser) {
+      this.tell(answer);
+      await pause();
+    }
+    return answer;
+  }
+
+  private follow() {
+    if (!this.followers.size || this.watching || (this.running && this.platform === 'web')) return;
+    this.watching = Geolocation.watchPosition(OPTIONS, (position, error) => {
+      const reading = position ? fixOf(position) : reasonOf(error);
+      this.tell(reading);
+      // A device that doesn't move tells only when it is asked.
+      if (reading === 'missing' && this.platform === 'web') this.fix();
+    });
+  }
+
+  private async rest() {
+    const id = this.watching;
+    this.watching = undefined;
+    if (id) await Geolocation.clearWatch({ id: await id });
+  }
+
+  private tell(reading: Fix | NoFix) {
+    for (const it of this.followers) it.next(reading);
   }
 
   /** The system's page of this app. Android only. */

@@ -67,8 +67,8 @@ interface Step<Row, Shown, Sums> {
         @if (level().columns.length) {
           <app-area-table
             [heading]="level().heading ?? ''"
-            [within]="way().length > 1 ? (level().within ?? '') : ''"
-            [out]="level().out ?? 'reset'"
+            [within]="level().within ?? ''"
+            [out]="way().length > 1 ? (level().out ?? 'reset') : ''"
             [number]="level().number ?? 'Sno'"
             [columns]="level().columns"
             [across]="level().across"

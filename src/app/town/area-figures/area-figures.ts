@@ -29,7 +29,7 @@ interface AreaLevel<Row> {
   heading?: string;
   /** in place of the screen's heading */
   title?: string;
-  /** the place that the rows lie in, below the one where the user began */
+  /** the place that the rows lie in */
   within?: string;
   /** what the button is called that leads out of there */
   out?: string;

@@ -23,7 +23,6 @@ import { Cover } from '@app/providers/cover';
 import { Entry, Held } from '@app/providers/entry';
 import { Fix } from '@app/providers/device/position';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
-import { LocationService } from '@app/providers/location.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
@@ -102,7 +101,6 @@ export class RecordFormComponent implements OnInit {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly followed = inject(LocationFetchService);
-  private readonly location = inject(LocationService);
   private readonly owner = inject(SvmInUse).owner;
 
   readonly of = model.required<RecordForm>();
@@ -161,6 +159,19 @@ export class RecordFormComponent implements OnInit {
         .findLast((photo) => photo.data().at)
         ?.data().at,
   );
+  /** The same for each place that the record has: the last photo of it counts. */
+  protected readonly spots = computed(() => {
+    const spots = new Map<string, { caption: string; at?: Point }>();
+    for (const photo of this.photos.all()) {
+      const { slot, at } = photo.data();
+      const { lat, caption = '' } = this.slots().find((it) => it.caption === slot) ?? {};
+      if (lat) spots.set(lat, { caption, at: at ?? spots.get(lat)?.at });
+    }
+    return [...spots].map(([lat, spot]) => ({ lat, ...spot }));
+  });
+  protected readonly hasSeveralSpots = computed(
+    () => new Set(this.slots().flatMap(({ lat }) => lat ?? [])).size > 1,
+  );
   /** By the field that they belong to. */
   private readonly options = signal<Readonly<Record<string, Loaded<readonly Option[]>>>>({});
   protected readonly choices = computed((): Choices => {
@@ -177,9 +188,9 @@ export class RecordFormComponent implements OnInit {
     this.photos = new Photos({
       limit: () => (form().photos ? undefined : (form().album?.limit ?? 0)),
       located: () => form().photos?.some(({ lat }) => lat),
+      optional: () => !form().album?.required && !form().photos?.some(({ required }) => required),
     });
-    const must = () => (typeof form().here === 'string' ? (form().here as string) : undefined);
-    this.position = new Whereabouts(() => !!form().here || !!form().place, must);
+    this.position = new Whereabouts(() => form().here ?? (form().place && 'once'));
     const day: Held = {
       goesAlong: true,
       held: () => (form().on && this.entry.unsaved() ? this.day : undefined),
@@ -208,11 +219,11 @@ export class RecordFormComponent implements OnInit {
       untracked(() => follow?.(record));
     });
     const chosen = computed(() => this.record()[form().early ?? '']);
-    // Nobody has chosen what the form begins with.
+    // Mostly nobody has chosen what the form begins with.
     let isTold = false;
     effect(() => {
       if (isNothing(chosen())) return;
-      untracked(() => this.checkEarly(isTold));
+      untracked(() => this.checkEarly(isTold || !!form().isChosen));
       isTold = true;
     });
   }
@@ -280,16 +291,16 @@ export class RecordFormComponent implements OnInit {
 
   /** Where the user stands now; they may have walked since the form opened. */
   protected async moveHere(place: { lat: string; lng: string }) {
-    const found = await this.cover.over(() => this.location.findNow());
-    const at = found && this.location.orTell(this.followed.orStill(found));
+    const at = await this.position.takeAnew();
     if (at) this.move(place, at);
   }
 
   protected async save() {
     if (performance.now() - this.savedAt < SAVED_MS && !this.entry.unsaved()) return;
+    const tapped = this.followed.stillAt();
     const { incomplete, isStored } = this.of();
     const photos = await this.photosTaken();
-    if (!photos) return;
+    if (!photos) return this.position.stay();
     const fields = this.fields();
     const typed = fields ? fields.complete() : this.record();
     this.asked.set(true);
@@ -306,7 +317,8 @@ export class RecordFormComponent implements OnInit {
     if (!isComplete || why) return;
     if (this.of().place && !this.chosenPlace()) return;
     if (this.isBlank(typed)) return this.messages.toast(this.nothing(), 4000);
-    const at = this.of().here ? await this.position.settled() : {};
+    if (!(await this.mayLackPlaces(record))) return;
+    const at = await this.placeOfRecord(tapped);
     if (!at) return;
     if (isStored && this.entry.unsure()) {
       if (isStored(record)) {
@@ -315,14 +327,37 @@ export class RecordFormComponent implements OnInit {
       }
       this.entry.answered();
     }
-    const sample = at.time ? this.followed.sampleOf(at as Fix) : undefined;
+    const isSampled = at.time && form.here === 'following';
+    const sample = isSampled ? await this.cover.before(() => this.followed.sampleOf(at as Fix)) : undefined;
     const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
     const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
     const unsure = () => this.doubted.emit();
-    const options = { from: this.entry, unsure, needs: this.of().needs, ...texts };
+    const { after, missingData: missing } = this.of();
+    const needs = missing ? ({ needs: true, missing } as const) : {};
+    const options = { from: this.entry, unsure, more: !!after, ...texts, ...needs };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
-    if (sent) await this.goOn(record, sent.data?.insertId);
+    if (!sent) return;
+    if (after) {
+      this.entry.close();
+      after(photos);
+    }
+    await this.goOn(record, sent.data?.insertId);
+  }
+
+  /** Whether the user sends it without a place that a photo should have brought. */
+  private async mayLackPlaces(record: Values) {
+    const lost = this.spots().filter(({ lat }) => isNothing(record[lat]));
+    if (!lost.length) return true;
+    const photos = lost.map(({ caption }) => caption).join(', ');
+    const why = `Where the photo was taken could not be found: ${photos}. A new photo looks again.`;
+    return this.messages.confirm('Send it without its place?', why, 'Send without');
+  }
+
+  private async placeOfRecord(tapped: Fix | undefined): Promise<Partial<Fix> | undefined> {
+    const { here, nowhere } = this.of();
+    if (!here) return {};
+    return nowhere ? this.position.required(nowhere, tapped) : this.position.settled(tapped);
   }
 
   /**
@@ -382,10 +417,11 @@ export class RecordFormComponent implements OnInit {
   }
 
   private async goOn(record: Values, id?: number) {
-    const { repeats, next } = this.of();
+    const { repeats, next, keeps = [] } = this.of();
     if (repeats) {
       this.savedAt = performance.now();
       this.entry.begin();
+      this.entry.fill({ record: Object.fromEntries(keeps.map((key) => [key, record[key]])) });
       this.asked.set(false);
       this.saved.emit();
       await this.page().toTop();

@@ -83,8 +83,10 @@ export interface RecordForm {
   photoAs?: (photo: { url: string; image: string }) => unknown;
   /** Photos that the record has, below what is shown of it. */
   shown?: readonly RecordPhoto[];
-  /** Whether the record goes with the place where the user stands; a text is said while that isn't known. */
-  here?: true | string;
+  /** Whether the record tells where the user is: as they save it, or as they opened the form. */
+  here?: 'following' | 'once';
+  /** said while that isn't known: without this text it may be sent without */
+  nowhere?: string;
   /** the heading of a map of that place */
   map?: string;
   /**
@@ -108,10 +110,12 @@ export interface RecordForm {
   isStored?: (record: Values) => boolean;
   /** the field that this is asked of as soon as it is chosen: what can't be is taken back */
   early?: string;
+  /** whether the user has chosen what that field begins with: then it is told, too */
+  isChosen?: boolean;
   /** said beside what stands at the fields */
   incomplete?: string;
-  /** whether only data in the reply confirms that it was saved */
-  needs?: true;
+  /** said after a success without data, where that is a refusal */
+  missingData?: string;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /** the outcome, and how long it is shown in ms */
   done: string;
@@ -125,8 +129,14 @@ export interface RecordForm {
   ms?: number;
   /** heading of an alert that says why the server refused, if a message is too short for that */
   alert?: string;
+  /**
+   * Is told of the photos once it has arrived, to send what goes with it. Who closed the app before that saves it again.
+   */
+  after?: (photos: Values) => unknown;
   /** whether the next one is entered right after it */
   repeats?: boolean;
+  /** values that the next one begins with */
+  keeps?: readonly string[];
   /** the address of what was saved, by its new id: there the user goes on */
   next?: (id: string) => string;
   /** the button that gives up the changes, and what is said then */

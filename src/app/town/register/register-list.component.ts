@@ -93,13 +93,15 @@ export class RegisterListComponent<Row extends object> {
   protected async remove(row: Row) {
     const question = `Do you really want to delete ${this.nameOf(row)}?`;
     if (!(await this.messages.confirm('Alert !!', question, 'Confirm'))) return;
-    const texts = { done: 'Deleted successfully', failed: 'Failed to inactive data' };
+    const name = this.nameOf(row);
+    const texts = { name, done: 'Deleted successfully', failed: 'Failed to inactive data' };
     const options = { method: 'DELETE', from: row, says: true, ...texts } as const;
     const sent = await this.ask.send(this.of().removal!(row), undefined, options);
     await this.load();
     // The reply may have been lost, or a colleague was first.
     const isGone =
       this.rows.state() === 'ready' && !this.rows.value().some((it) => this.idOf(it) === this.idOf(row));
-    if (!sent && isGone) this.messages.toast(texts.done, 3000, { outcome: 'success' });
+    if (!sent && isGone)
+      this.messages.toast(texts.done, 3000, { header: name, outcome: 'success', sent: row });
   }
 }

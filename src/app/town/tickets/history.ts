@@ -1,5 +1,8 @@
-import { TicketHistoryGroup, TicketHistoryItem } from './tickets.records';
+import type { Listed } from '@app/providers/api-service/looks';
+import { route } from '@app/providers/api-service/route';
+import { sameValue } from '@app/providers/sent';
 import { TimelineEntry } from '@app/ui/timeline/timeline.component';
+import { TicketHistoryGroup, TicketHistoryItem } from './tickets.records';
 
 interface HistoryEntry extends TimelineEntry {
   group: TicketHistoryGroup;
@@ -29,3 +32,15 @@ export function historyEntry(group: TicketHistoryGroup): HistoryEntry {
     })),
   };
 }
+
+const commentsOf = ({ cmnt_tx, atchmnts }: TicketHistoryGroup) =>
+  [cmnt_tx, ...(atchmnts ?? []).map((item) => item.cmnt_tx)].filter(Boolean);
+
+/** Where a comment on a ticket turns up. */
+export const inHistory = (tckt_id: number): Listed<TicketHistoryGroup> => ({
+  rte: route`open/grievances/ticket/${tckt_id}/history/grouped`,
+  idOf: (group) => [group.chng_dt, group.fst_nm, ...commentsOf(group)].join(),
+  nameOf: (group) =>
+    [...commentsOf(group), group.assgn_user ?? group.fst_nm, group.chng_dt].filter(Boolean).join(', '),
+  isLike: (group, { body }) => commentsOf(group).some((text) => sameValue(text, body.cmnt_tx)),
+});

@@ -1,8 +1,16 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask, SendOptions } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
+import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { NewTicket } from './tickets.records';
+import { Look, sameValue } from '@app/providers/sent';
+import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
+
+/** What lists of tickets are asked for beside their own choices. */
+export const EVERY_TICKET = { cc_tckt_sts_cd: '', tckt_src_id: '', wrd_id: '', CARD: 0 };
+/** The card that counts all of them. */
+export const REGISTERED = 4;
 
 /** Who will receive a ticket. */
 export interface SupportAssignee {
@@ -27,7 +35,9 @@ export interface CreatedTicket {
 @Injectable({ providedIn: 'root' })
 export class TicketApi {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
+  private readonly session = inject(Session);
 
   /** Who receives tickets about something; the first of them counts. */
   findAssignee(
@@ -47,6 +57,25 @@ export class TicketApi {
       needs: 'insertId',
     });
     return sent?.data;
+  }
+
+  /** Finds a new ticket among all of its kind: those of citizens, or internal ones. */
+  lookForNew(public_in: 0 | 1): Look {
+    return this.looks.forNew<TicketRow, TicketGroup[]>(() => ({
+      rte: 'admin/app/e-complaints/gettickets/2',
+      post: {
+        ...EVERY_TICKET,
+        tckt_type_id: 2,
+        sprt_usr_id: this.session.user()?.usr_id,
+        griddata: REGISTERED,
+        public_in,
+      },
+      rows: (groups) => groups.flatMap(({ details }) => details ?? []),
+      idOf: ({ tckt_id }) => tckt_id,
+      nameOf: ({ tckt_id, tckt_sb_ctgry_nm, lng_dscn_tx, tckt_dt }) =>
+        [`#${tckt_id}`, tckt_sb_ctgry_nm, lng_dscn_tx, tckt_dt].filter(Boolean).join(', '),
+      isLike: (ticket, { body }) => sameValue(ticket.lng_dscn_tx, body.lng_dscn_tx),
+    }));
   }
 
   confirmCreated(message: string) {

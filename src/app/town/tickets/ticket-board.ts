@@ -4,11 +4,12 @@ import { Loaded } from '@app/providers/loaded';
 import { isAt } from '@app/providers/api-service/roles';
 import { Session } from '@app/providers/api-service/session';
 import { chosenHere } from '@app/providers/screens';
+import { EVERY_TICKET, REGISTERED } from './ticket-api';
 import { TicketCounts, TicketGroup } from './tickets.records';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
 const ESCALATED = 11;
-const ALL = [ESCALATED, 1, 10, 8, 4];
+const ALL = [ESCALATED, 1, 10, 8, REGISTERED];
 
 /** The count cards: the server's code of each, its label, and its number in the counts. */
 const CARDS: { code: number; label: string; count: keyof TicketCounts }[] = [
@@ -16,7 +17,7 @@ const CARDS: { code: number; label: string; count: keyof TicketCounts }[] = [
   { code: 10, label: 'Redressed', count: 'closed' },
   { code: ESCALATED, label: 'Escalated', count: 'Esclated' },
   { code: 8, label: 'Reopened', count: 'reopned' },
-  { code: 4, label: 'Registered', count: 'total' },
+  { code: REGISTERED, label: 'Registered', count: 'total' },
 ];
 
 interface Settings {
@@ -75,7 +76,7 @@ export class TicketBoard {
 
   load() {
     const { list, query, failed, type = 2 } = this.settings;
-    const common = { cc_tckt_sts_cd: '', tckt_src_id: '', wrd_id: '', tckt_type_id: type, CARD: 0 };
+    const common = { ...EVERY_TICKET, tckt_type_id: type };
     const post = { ...common, sprt_usr_id: this.session.user()?.usr_id, griddata: this.card(), ...query() };
     const asked = JSON.stringify(post);
     // the same list is renewed in place: whoever comes back from a ticket goes on where they were

@@ -6,6 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
@@ -19,6 +20,7 @@ import { PhotoSource, Photos, uploaded } from '@app/town/photos/photos';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { CommentBarComponent } from '@app/ui/timeline/comment-bar.component';
+import { inHistory } from './history';
 
 addIcons({ locationOutline });
 
@@ -46,6 +48,7 @@ export class TicketComposerComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly location = inject(LocationService);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
 
   readonly tckt_id = input.required<number>();
@@ -59,11 +62,11 @@ export class TicketComposerComponent {
   protected readonly text = signal('');
   protected readonly photos = new Photos();
   protected readonly place = signal<Point | undefined>(undefined);
-  readonly entry = new Entry(() => `comment on ticket ${this.tckt_id()}`, {
-    text: this.text,
-    photos: this.photos,
-    place: this.place,
-  });
+  readonly entry = new Entry(
+    () => `comment on ticket ${this.tckt_id()}`,
+    { text: this.text, photos: this.photos, place: this.place },
+    { look: () => this.looks.forNew(() => inHistory(this.tckt_id())) },
+  );
   /** While the place is looked for. */
   private locating?: Promise<Point | undefined>;
   protected readonly attached = computed(() => this.photos.all().length + (this.place() ? 1 : 0));

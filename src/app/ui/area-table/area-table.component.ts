@@ -37,6 +37,7 @@ export type AreaColumn<T> = readonly [
   // Rows that can't be tapped are scrolled with the keys.
   host: {
     '[attr.tabindex]': 'last() ? 0 : null',
+    '[class.named]': 'named()',
     '[style.--columns]': 'perLine()',
     '[style.--word]': 'word()',
   },
@@ -54,9 +55,9 @@ export class AreaTableComponent<T extends object> {
   readonly parts = input<(row: T) => readonly T[]>();
   /** Only the rows that hold this text are shown. */
   readonly search = input('');
-  /** The place that these rows lie in, when there is a way back from it. */
+  /** The place that these rows lie in. */
   readonly within = input('');
-  /** what the button is called that leads out of there */
+  /** What the button is called that leads out of there, if one does. */
   readonly out = input('reset');
   /** These rows lead no further. */
   readonly last = input(false, { transform: booleanAttribute });
@@ -70,6 +71,10 @@ export class AreaTableComponent<T extends object> {
     const figures = this.columns().length - (this.parts() ? 2 : 1);
     return this.across() ?? (Math.ceil(figures / Math.ceil(figures / 3)) || 1);
   });
+  /** In a block of several lines each figure has its name beside it; in one line that stands in the heading. */
+  protected readonly named = computed(
+    () => this.columns().filter((_, i) => !this.isWhole(i)).length > this.perLine(),
+  );
   protected readonly word = computed(() =>
     longestWord(
       this.columns()

@@ -11,7 +11,7 @@ import { SvmItem } from '@app/providers/api-service/session.records';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
-import { LocationService } from '@app/providers/location.service';
+import { Whereabouts } from '@app/providers/whereabouts';
 import { PHONE } from '@app/town/tickets/phone';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
@@ -63,7 +63,6 @@ const LOST = 'Session got expired/ Internet connection lost, please check.';
 export class CreateUlbServicesPage {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
-  private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly payments = inject(Payments);
@@ -73,6 +72,7 @@ export class CreateUlbServicesPage {
   protected readonly services = new Loaded<ServiceCategory[]>([]);
   protected readonly typed = signal<Values>({ trps: '1' });
   protected readonly wardSvm = new WardSvm();
+  private readonly here = new Whereabouts('sending');
   protected readonly entry = new Entry(() => 'new service request', {
     typed: this.typed,
     wardSvm: this.wardSvm,
@@ -156,7 +156,7 @@ export class CreateUlbServicesPage {
   /** Finds the ward and the secretariat of the place where the user stands. */
   protected async locate() {
     const found = await this.cover.over(async () => {
-      const at = await this.location.getLocationCoordinates();
+      const at = await this.here.takeAnew();
       if (!at) return undefined;
       const rte = route`open/chatbot/${at.lat}/${at.lng}/sachivalayam`;
       return this.ask.get<{ wrd?: Ward[]; svm?: SvmItem[] }>(rte, { failed: LOST });

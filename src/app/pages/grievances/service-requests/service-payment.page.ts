@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask, ReadOptions } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
+import { atServer } from '@app/providers/at-server';
 import { Loaded } from '@app/providers/loaded';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -71,7 +72,7 @@ export class ServicePaymentPage {
     ];
   });
   protected readonly appLinkOf = appLinkOf;
-  protected readonly receipt = computed(() => pageOf(this.payment.value()?.rcpt_url));
+  protected readonly receipt = computed(() => atServer(pageOf(this.payment.value()?.rcpt_url)));
   protected readonly apps = new Loaded<PaymentApp[]>([]);
   protected readonly choosing = signal(false);
 

@@ -134,7 +134,8 @@ export class AttendanceComponent {
       (rows) => !!rows?.some(isOff) === (rte === GRANT.rte),
     );
     const unsure = () => this.load();
-    if (!(await this.ask.send(rte, { ...row, date }, { from: row, failed, look, unsure }))) return;
+    const options = { from: row, name: this.nameOf(row), failed, look, unsure };
+    if (!(await this.ask.send(rte, { ...row, date }, options))) return;
     this.messages.toast(done, 7000, {
       header: this.nameOf(row),
       dismiss: true,

@@ -2,19 +2,27 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/api-service/messages';
+import { DevicePosition, Fix } from '@app/providers/device/position';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { CommisionerFldVstComponent } from './commisioner-fld-vst.component';
 
 const SAMPLE = { latitude: 16.5, longitude: 80.6 };
+const FIX: Fix = { lat: 16.5, lng: 80.6, accuracy: 5, time: 0 };
 const VISITS = 'CmsnrVst/cmsnr-fld-vst/get-fld-vst';
 
 /** The screen with a photo, a category and a comment entered. */
-async function entered(here: () => typeof SAMPLE | undefined) {
+async function entered(stillAt: () => Fix | undefined) {
   const checkGPSPermission = vi.fn();
   const lctndtas$ = signal(SAMPLE); // an old one
   const locationStatus$ = signal({ isLocationFetching: false, locationStatus: 'orange' });
-  const service = { here, checkGPSPermission, lctndtas$, locationStatus$ };
-  TestBed.configureTestingModule({ providers: [{ provide: LocationFetchService, useValue: service }] });
+  const followed = { at: stillAt, stillAt, followHere: () => undefined, sampleOf: async () => SAMPLE };
+  const service = { ...followed, checkGPSPermission, lctndtas$, locationStatus$ };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: LocationFetchService, useValue: service },
+      { provide: DevicePosition, useValue: { fix: async () => 'missing' } },
+    ],
+  });
   const messages = TestBed.inject(Messages);
   const toast = vi.spyOn(messages, 'toast').mockReturnValue();
   const confirm = vi.spyOn(messages, 'confirm');
@@ -41,16 +49,15 @@ async function entered(here: () => typeof SAMPLE | undefined) {
 
 describe('CommisionerFldVstComponent', () => {
   it('sends a visit only with the place where the commissioner is now', async () => {
-    const here = vi.fn().mockReturnValueOnce(undefined).mockReturnValue(SAMPLE);
-    const { checkGPSPermission, toast, find, submit, sent } = await entered(here);
+    const here: { at?: Fix } = {};
+    const { checkGPSPermission, toast, find, submit, sent } = await entered(() => here.at);
 
     await submit();
-    await until(() =>
-      expect(toast).toHaveBeenCalledWith('Location not available.', 3000, { outcome: 'failure' }),
-    );
+    await until(() => expect(toast).toHaveBeenCalledWith('Location not available.', 4000));
     expect(checkGPSPermission).toHaveBeenCalled();
     expectNoRequests();
 
+    here.at = FIX;
     await submit();
     const visit = await sent();
     expect(visit.data).toMatchObject({
@@ -66,7 +73,7 @@ describe('CommisionerFldVstComponent', () => {
   });
 
   it('a visit corrected after a lost reply is not taken for the one that was recorded', async () => {
-    const { confirm, find, write, submit, sent } = await entered(() => SAMPLE);
+    const { confirm, find, write, submit, sent } = await entered(() => FIX);
     const recorded = { date: '2026-12-24 07:00:00', attachments: ['/1.jpg'], comment: 'Clean' };
     const list = async (...visits: object[]) =>
       (await until(() => requestOf(VISITS))).flush({ status: 200, data: visits });

@@ -9,11 +9,12 @@ import calendarOutline from '@icons/calendar-outline.svg';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Listed, Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
 import { Session } from '@app/providers/api-service/session';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
+import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { ClockComponent } from '@app/ui/clock/clock.component';
@@ -58,9 +59,9 @@ const RECORDED: Listed<FieldVisit> = {
 })
 export class CommisionerFldVstComponent {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly location = inject(LocationFetchService);
   private readonly looks = inject(Looks);
-  private readonly messages = inject(Messages);
   private readonly session = inject(Session);
 
   protected readonly isUnavailable = signal(false);
@@ -75,9 +76,10 @@ export class CommisionerFldVstComponent {
   protected readonly comment = signal('');
   /** The ids of what was ticked. */
   protected readonly selectctgry = signal<readonly VisitCategory['ctgry_id'][]>([]);
+  private readonly here = new Whereabouts('following');
   protected readonly entry = new Entry(
     () => 'field visit',
-    { photos: this.photos, comment: this.comment, selectctgry: this.selectctgry },
+    { photos: this.photos, comment: this.comment, selectctgry: this.selectctgry, here: this.here },
     { of: 'user', look: () => this.looks.forNew(() => RECORDED) },
   );
 
@@ -95,16 +97,14 @@ export class CommisionerFldVstComponent {
     this.selectctgry.update((all) => [...all.filter((it) => it !== id), ...(isTicked ? [id] : [])]);
   }
 
-  /** Sends the visit with the place where the user is now. Without one they can wait for it. */
+  /** Sends the visit with the place where the user is. Without one they can wait for it. */
   protected async submitVisit() {
+    const tapped = this.location.stillAt();
     const photos = await this.photos.settled();
-    if (!photos) return;
-    const location = this.location.here();
-    if (!location) {
-      this.messages.toast('Location not available.', 3000, { outcome: 'failure' });
-      this.location.checkGPSPermission();
-      return;
-    }
+    if (!photos) return this.here.stay();
+    const at = await this.here.required('Location not available.', tapped);
+    const location = at && (await this.cover.before(() => this.location.sampleOf(at)));
+    if (!location) return;
     const visit: NewVisit = {
       id: this.visits.value().length + 1,
       imageUrls: photos.map(({ url }) => url),

@@ -14,6 +14,7 @@ export const routes: Routes = [
   {
     path: '',
     pathMatch: 'full',
+    data: { followed: true },
     loadComponent: () => import('./commisioner-fld-vst.component').then((m) => m.CommisionerFldVstComponent),
   },
   {

@@ -53,6 +53,8 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
 };
 
 /** Adds a property, or changes one: then only what differs is sent. */
+
+const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the position, then save.';
 @Component({
   selector: 'app-add-assessment',
   imports: [
@@ -142,12 +144,8 @@ export class AddAssessmentComponent {
     },
   });
   /** A property on record keeps its own place. */
-  private readonly position = new Whereabouts(
-    () => !this.id() || (!!this.assessment.value() && !pointOf(this.assessment.value())),
-    () =>
-      this.id()
-        ? undefined
-        : 'Nothing was saved: a new property needs its place. Allow the position, then save.',
+  private readonly position = new Whereabouts(() =>
+    !this.id() || (this.assessment.value() && !pointOf(this.assessment.value())) ? 'once' : undefined,
   );
   protected readonly entry = new Entry(() => `assessment ${this.id() ?? 'new'}`, {
     record: this.record,
@@ -217,7 +215,7 @@ export class AddAssessmentComponent {
   }
 
   protected async save() {
-    if (!(await this.photos.settled())) return;
+    if (!(await this.photos.settled())) return this.position.stay();
     // The last to be asked goes to what is missing there.
     const isOwned = this.ownersForm().complete();
     if (!this.form().complete() || !isOwned) {
@@ -233,7 +231,7 @@ export class AddAssessmentComponent {
     if (id && !this.changes()) {
       return isUnsure ? this.leave() : this.messages.toast('No changes to update', 3000);
     }
-    const at = await this.position.settled();
+    const at = await (id ? this.position.settled() : this.position.required(NO_PLACE));
     if (!at) return;
     if (at.lat && at.lng) this.record.update((record) => ({ ...record, lat: `${at.lat}`, lng: `${at.lng}` }));
     const body = id ? { asmnt_id: id, ...this.changes() } : addition(this.typed(), this.lists.value()!);

@@ -125,6 +125,7 @@ export class ApartmentAssessmentsComponent {
       failed: 'An error occurred while removing assessment',
       unexplained: 'Failed to remove assessment',
       from: row,
+      name: `${asmnt_nu}`,
       unsure: () => this.loadAssessments(),
     });
     if (removed) await this.loadAssessments();

@@ -78,7 +78,7 @@ export class AddRequestComponent implements OnInit {
   protected readonly property = computed(() => (this.kind().isAssessed ? [REASON, ...PROPERTY] : PROPERTY));
   protected readonly record = signal<Values>({});
   protected readonly wardSvm = new WardSvm();
-  private readonly position = new Whereabouts();
+  private readonly position = new Whereabouts('once');
   protected readonly reasons = new Loaded<Choices>({});
   protected readonly listOf = () => this.reasons;
   protected readonly entry = new Entry(() => `new ${this.kind().title}`, {

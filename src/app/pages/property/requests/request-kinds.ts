@@ -89,7 +89,7 @@ export function closing(kind: RequestKind, request: PropertyRequest): RecordForm
     note: 'Close This Case',
     fields: kind.closing,
     request: (entered) => [kind.close, { asmnt_id, ...entered, asmnt_chnge_ky }],
-    needs: true,
+    missingData: kind.says.notClosed,
     done: kind.says.closed,
     failed: kind.says.notClosed,
     refusals: { 700: 'Assesmant Number Not matched with Vorsk ERP' },

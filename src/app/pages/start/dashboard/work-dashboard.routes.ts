@@ -23,7 +23,12 @@ const needsPosition: CanActivateFn = async () => {
 };
 
 export const routes: Routes = [
-  { path: '', canActivate: [needsPosition], component: TicketsDashboardTwoComponent },
+  {
+    path: '',
+    data: { followed: true },
+    canActivate: [needsPosition],
+    component: TicketsDashboardTwoComponent,
+  },
   {
     path: 'department',
     loadComponent: () =>

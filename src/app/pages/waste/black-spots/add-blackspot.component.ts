@@ -7,12 +7,11 @@ import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/api-service/same-id';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
-import { LocationService } from '@app/providers/location.service';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
 import { Whereabouts } from '@app/providers/whereabouts';
@@ -37,6 +36,8 @@ import { FIELDS, SIDES, removedOf, requestOf, storedPhotosOf } from './registrat
 import { parseWardOutline } from './spots';
 
 addIcons({ refresh });
+
+const GPS = 'Please Turn on GPS to fetch location';
 
 /** Records a black spot where the user stands, or corrects one: that stays in its place until they move it. */
 @Component({
@@ -73,10 +74,8 @@ addIcons({ refresh });
 })
 export class AddBlackspotComponent {
   private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
   private readonly followed = inject(LocationFetchService);
   private readonly inUse = inject(SvmInUse);
-  private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly handed = opened<'/BlackSpotMonitoring/add'>();
@@ -97,8 +96,13 @@ export class AddBlackspotComponent {
     blck_spt_clsfctn_id: this.classes,
   };
   protected readonly listOf = (field: string) => this.lists[field];
+  /** Also the spot's own road, whichever the server lists. */
+  private readonly roadsToo = computed((): readonly SpotRoad[] => {
+    const [roads, own] = [this.roads.value(), this.stored.value().at(0)];
+    return !own?.rd_id || roads.some(({ rd_id }) => sameId(rd_id, own.rd_id)) ? roads : [...roads, own];
+  });
   protected readonly choices = computed(() => ({
-    rd_id: this.roads.value().map(({ rd_id: id, rd_nm: name }) => ({ id, name })),
+    rd_id: this.roadsToo().map(({ rd_id: id, rd_nm: name }) => ({ id, name })),
     blck_spt_ctgry_id: this.categories
       .value()
       .map(({ blck_spt_ctgry_id: id, blck_spt_ctgry_nm: name }) => ({ id, name })),
@@ -120,10 +124,7 @@ export class AddBlackspotComponent {
   /** The addresses of stored photos that are to go. */
   private readonly removed = signal<readonly string[]>([]);
   protected readonly photos = new Photos({ located: () => !this.id(), drop: (url) => this.drop(url) });
-  private readonly here = new Whereabouts(
-    () => !this.id(),
-    () => 'Please Turn on GPS to fetch location',
-  );
+  private readonly here = new Whereabouts(() => (this.id() ? undefined : 'following'));
   /** Where the user said that the spot is. */
   private readonly moved = signal<Point | null>(null);
   protected readonly entry = new Entry(() => `black spot ${this.id() ?? `of ${this.svm_id()}`}`, {
@@ -134,13 +135,10 @@ export class AddBlackspotComponent {
     moved: this.moved,
   });
 
-  /** A new spot is where its last photo was taken, unless the user has said where it is. */
-  protected readonly place = computed((): Point | undefined => {
-    if (this.moved()) return this.moved()!;
-    if (this.id()) return pointOf(this.stored.value().at(0));
-    const taken = this.photos.all().findLast((photo) => photo.data().at);
-    return taken?.data().at ?? this.here.at();
-  });
+  /** A new spot is where the user stands; one that is corrected stays in its place until they move it. */
+  protected readonly place = computed((): Point | undefined =>
+    this.id() ? (this.moved() ?? pointOf(this.stored.value().at(0))) : this.here.at(),
+  );
   /** Names of the place where the user stands. */
   protected readonly around = computed(() => {
     const here = this.followed.here();
@@ -188,20 +186,21 @@ export class AddBlackspotComponent {
   protected async locate() {
     const question = 'Are you sure you want to update the Blackspot location to the current location?';
     if (this.id() && !(await this.messages.confirm('Alert', question, 'OK'))) return;
-    const ask = () => this.location.getLocationCoordinates();
-    const at = this.followed.stillAt() ?? (await this.cover.over(ask));
-    if (at) this.moved.set({ lat: at.lat, lng: at.lng });
+    const at = await this.here.takeAnew();
+    if (at && this.id()) this.moved.set({ lat: at.lat, lng: at.lng });
   }
 
   protected async save() {
     const typed = this.form()?.complete();
     const photos = await this.photos.settled();
-    if (!typed || !photos) return;
+    if (!photos) return this.here.stay();
+    if (!typed) return;
     if (photos.length < SIDES.length) return this.messages.toast('Please upload all Master Images', 4000);
-    const place = this.place() ?? pointOf(await this.here.settled());
-    if (!place) return;
+    if (!this.place() && !(await this.here.required(GPS))) return;
     const question = 'Confirm the location and Photos submitted are Accurate?';
     if (!(await this.messages.confirm('Alert', question, 'OK'))) return;
+    const place = this.id() ? this.place() : await this.here.required(GPS);
+    if (!place) return;
     const [its] = this.stored.value();
     const category = this.categories
       .value()
@@ -223,6 +222,7 @@ export class AddBlackspotComponent {
             from: this.entry,
             failed: 'Error updating black spot',
             done: 'Black Spot Updated Successfully.',
+            says: true,
             ms: 4000,
           },
         )
@@ -233,6 +233,7 @@ export class AddBlackspotComponent {
             from: this.entry,
             failed: 'This could not be saved.',
             done: 'Black Spot Added Successfully.',
+            says: true,
             ms: 4000,
           },
         );

@@ -17,6 +17,7 @@ export const routes: Routes = [
   {
     path: '',
     pathMatch: 'full',
+    data: { followed: true },
     loadComponent: () => import('./bsms-home.component').then((m) => m.BsmsHomeComponent),
   },
   {
@@ -25,12 +26,17 @@ export const routes: Routes = [
   },
   {
     path: 'add',
+    data: { followed: true },
     loadComponent: () => import('./add-blackspot.component').then((m) => m.AddBlackspotComponent),
   },
   {
     path: 'bsms-dtls',
     loadComponent: () => import('./bsms-dtls.component').then((m) => m.BsmsStateUlbWseDtlsComponent),
   },
-  { path: 'bsms-map', loadComponent: () => import('./bsms-map.component').then((m) => m.BsmsMapComponent) },
+  {
+    path: 'bsms-map',
+    data: { followed: true },
+    loadComponent: () => import('./bsms-map.component').then((m) => m.BsmsMapComponent),
+  },
   demoMap,
 ];

@@ -30,7 +30,7 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
     heading: 'Black Spots',
     asks: (wanted) => ['blckspt/blackspot/roads/counts/state', { post: post(wanted), refused: '' }],
     figures: (counts, { ulb_id }) => {
-      const places = ulb_id ? 'SVMs' : 'ULBs';
+      const places = ulb_id ? 'SVM' : 'ULB';
       const figure = (label: string, key: keyof BlackSpotCardCounts) => ({
         label,
         value: counts && (counts[0]?.[key] ?? 0),
@@ -42,8 +42,8 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
         figure('Attended', 'atnd_ct'),
         figure('Pending', 'pndng_ct'),
         figure('Rejected', 'rjct_ct'),
-        figure(`${places} attended`, 'ulb_atnd'),
-        figure(`${places} not attended`, 'nt_atnd_cnt'),
+        { ...figure(`${places}s attended`, 'ulb_atnd'), above: `${places} info` },
+        figure(`${places}s not attended`, 'nt_atnd_cnt'),
       ];
     },
   },

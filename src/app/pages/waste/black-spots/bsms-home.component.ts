@@ -80,6 +80,8 @@ export class BsmsHomeComponent {
   /** The secretariat that was chosen among the counts; the way back leads there. */
   protected readonly handed = opened<'/BlackSpotMonitoring'>();
 
+  protected readonly isLedTo = computed(() => this.screens.isLedTo('/BlackSpotMonitoring'));
+
   protected readonly counts = new Loaded<BlackSpotCardCounts[]>([]);
   protected readonly spots = new Loaded<Spot[]>([]);
   private readonly roads = new Loaded<SpotRoad[]>([]);
@@ -136,8 +138,8 @@ export class BsmsHomeComponent {
   protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   protected load() {
-    this.ask.load(this.roads, 'blckspt/blackspot/roads/list');
-    this.ask.load(this.categories, 'blckspt/blackspot/category/list');
+    this.ask.load(this.roads, 'blckspt/blackspot/roads/list', { refused: '' });
+    this.ask.load(this.categories, 'blckspt/blackspot/category/list', { refused: '' });
     return this.list();
   }
 
@@ -216,6 +218,7 @@ export class BsmsHomeComponent {
       from: this.spots,
       failed: 'Failed to inactive blackspot',
       done: 'Blackspot inactivated successfully',
+      says: true,
       unsure: () => this.list(),
     });
     if (sent) await this.list();

@@ -5,7 +5,7 @@ import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { distance, pointOf } from '@app/providers/point';
-import { opened } from '@app/providers/screens';
+import { Screens, opened } from '@app/providers/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { CircleComponent } from '@app/ui/map/circle.component';
@@ -35,6 +35,9 @@ addIcons({ refresh });
       <ion-button end fill="clear" aria-label="Refresh" (click)="followed.checkGPSPermission()">
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
+      @if (!spot()) {
+        <ion-button end (click)="screens.navigateBack('/BlackSpotMonitoring')">CLOSE</ion-button>
+      }
       @if (place(); as place) {
         <section>
           <div class="away">
@@ -58,7 +61,11 @@ addIcons({ refresh });
           </app-area-map>
         </section>
       } @else {
-        <app-empty-state text="Choose a black spot from the list." />
+        <app-empty-state
+          [text]="
+            its() ? 'The position of this black spot is not on record.' : 'Choose a black spot from the list.'
+          "
+        />
       }
     </app-page>
   `,
@@ -85,6 +92,7 @@ addIcons({ refresh });
 })
 export class BsmsMapComponent {
   protected readonly followed = inject(LocationFetchService);
+  protected readonly screens = inject(Screens);
   private readonly handed = opened<'/BlackSpotMonitoring/bsms-map'>();
 
   readonly spot = input<SpotPosition>();

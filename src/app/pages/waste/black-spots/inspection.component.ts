@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { forgetEntries } from '@app/providers/entry';
-import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Point } from '@app/providers/point';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Modals } from '@app/ui/page/modals';
@@ -34,11 +33,10 @@ import { writtenDistance } from './spots';
 })
 export class InspectionComponent {
   private readonly ask = inject(Ask);
-  private readonly followed = inject(LocationFetchService);
   private readonly modals = inject(Modals);
 
   readonly spot = input.required<Spot>();
-  protected readonly form = computed(() => inspectionOf(this.spot(), () => this.followed.here()));
+  protected readonly form = computed(() => inspectionOf(this.spot()));
   /** The server's measure, from where the last photo was taken. */
   protected readonly distance = signal<number | undefined>(undefined);
   protected readonly writtenDistance = writtenDistance;

@@ -1,5 +1,4 @@
 import { isSet, sameId } from '@app/providers/api-service/same-id';
-import type { PositionSample } from '@app/providers/location-fetch.records';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay } from '@app/ui/days';
 import { writtenDay } from '@app/ui/written-day';
@@ -32,12 +31,7 @@ export const begunToday = (entries: readonly string[]): ReadonlySet<number> =>
 /** Whether it belongs to an inspection that wasn't sent in time. */
 export const isTooLate = (entry: string) => inspectionsAmong([entry]).some(({ isToday }) => !isToday);
 
-/** `now` tells where the user stands when it is sent. */
-export function inspectionOf(
-  spot: Spot,
-  now: () => PositionSample | undefined,
-  day = localDay(),
-): RecordForm {
+export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
   const { blck_spt_id, blck_spt_cd, blck_spt_rng, svm_id } = spot;
   const asksIfClean = isSet(spot.showradio_in);
   return {
@@ -85,10 +79,10 @@ export function inspectionOf(
         ? 'Four images from four directions are mandatory for submitting the inspection.'
         : undefined;
     },
-    here: true,
+    here: 'following',
     stays: true,
     request: (record, { at }) => {
-      const { latitude: lat = at.lat, longitude: lng = at.lng } = now() ?? {};
+      const { lat, lng } = at;
       const attachments = Object.keys(DIRECTIONS).map((direction) => ({
         imgurl: record[direction],
         lat: record[`${direction} lat`],
@@ -102,7 +96,7 @@ export function inspectionOf(
       ];
     },
     done: 'Submitted successfully',
-    on: (other) => inspectionOf(spot, now, other),
+    on: (other) => inspectionOf(spot, other),
     alert: 'Alert !',
   };
 }

@@ -3,7 +3,11 @@ import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
 export const routes: Routes = [
   { path: 'home', loadComponent: () => import('./bulk-generators').then((m) => m.BwgHomeComponent) },
-  { path: 'add-bwg', loadComponent: () => import('./bulk-generators').then((m) => m.AddBwgComponent) },
+  {
+    path: 'add-bwg',
+    data: { followed: true },
+    loadComponent: () => import('./bulk-generators').then((m) => m.AddBwgComponent),
+  },
   { path: 'details', loadComponent: () => import('./bulk-generators').then((m) => m.BwgDtlsComponent) },
   demoMap,
 ];

@@ -49,7 +49,8 @@ export const NEW_GENERATOR: RecordForm = {
     { caption: 'Photo of unit', photo: 'unitPhoto', required: 'Please upload unit photo.', when: composts },
   ],
   photoAs: ({ image, url }) => ({ base64: image, url }),
-  here: 'Location not available.',
+  here: 'following',
+  nowhere: 'Location not available.',
   request: (bwg, { owner, sample }) => [
     'rivo/add-bwg',
     {

@@ -7,7 +7,11 @@ export const routes: Routes = [
     pathMatch: 'full',
     loadComponent: () => import('./dustbins').then((m) => m.DustbinHomeComponent),
   },
-  { path: 'add', loadComponent: () => import('./dustbins').then((m) => m.AddNewBinComponent) },
+  {
+    path: 'add',
+    data: { followed: true },
+    loadComponent: () => import('./dustbins').then((m) => m.AddNewBinComponent),
+  },
   { path: 'details', loadComponent: () => import('./dustbins').then((m) => m.DustbinDtlsComponent) },
   demoMap,
 ];

@@ -28,7 +28,8 @@ export const NEW_BIN: RecordForm = {
       required: 'Please upload short view photo.',
     },
   ],
-  here: 'Location not available.',
+  here: 'following',
+  nowhere: 'Location not available.',
   request: ({ lng_view, shrt_view, bn_lctn }, { owner, sample }) => [
     'rivo/add-dustbin',
     { currentLocation: sample, ...owner, lng_view, shrt_view, bn_lctn },

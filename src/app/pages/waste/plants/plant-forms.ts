@@ -108,7 +108,7 @@ export function plantForm(
     photos: [{ caption: 'Photo', photo: 'photo', lat: 'lat', lng: 'lng' }],
     photoAs: ({ image }) => inline({ url: image }),
     // A plant that is known stays where it was photographed last.
-    here: isNew || undefined,
+    here: isNew ? 'once' : undefined,
     missing: async () => {
       if (isNew) return undefined;
       const latest = await read(plant);

@@ -29,7 +29,8 @@ export const NEW_PARK: RecordForm = {
   ],
   album: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
   photoAs: attached,
-  here: 'Please turn on location',
+  here: 'following',
+  nowhere: 'Please turn on location',
   incomplete: 'Please fill all Mandatory fields',
   request: (park, { owner, sample }) => [
     'rivo/park/addParks',

@@ -9,6 +9,7 @@ export const routes: Routes = [
   },
   {
     path: 'add-strom-water',
+    data: { followed: true },
     loadComponent: () => import('./storm-drains').then((m) => m.AddStromWaterComponent),
   },
   {

@@ -45,7 +45,8 @@ export const NEW_POINT: RecordForm = {
       when: (point) => exists(point) && !!point['msh_nt_fx_in'],
     },
   ],
-  here: 'Location not available.',
+  here: 'following',
+  nowhere: 'Location not available.',
   request: ({ is_swd_exists, lctn_nm = null, msh_nt_fx_in = null, sitePhoto = null }, { owner, sample }) => [
     'rivo/add-strm-water-drns',
     { is_swd_exists, lctn_nm, msh_nt_fx_in, sitePhoto, currentLocation: sample, ...owner },

@@ -2,6 +2,8 @@ import { Component, booleanAttribute, input, signal, viewChild } from '@angular/
 import { IonFab } from '@ionic/angular/ion-fab';
 import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -13,7 +15,15 @@ addIcons({ add });
 /** The screen of a list of plants, tanks or taps. What is projected stands above it. */
 @Component({
   selector: 'app-asset-list',
-  imports: [AssetRowsComponent, IonFab, IonFabButton, IonIcon, PageComponent],
+  imports: [
+    AssetRowsComponent,
+    IonFab,
+    IonFabButton,
+    IonIcon,
+    IonRefresher,
+    IonRefresherContent,
+    PageComponent,
+  ],
   template: `
     <app-page
       back="/water-service"
@@ -21,6 +31,9 @@ addIcons({ add });
       [heading]="home() ? 'Water Service Management' : of().title"
       (entered)="entered.set(entered() + 1)"
     >
+      <ion-refresher #refresher slot="fixed" (ionRefresh)="entered.set(entered() + 1); refresher.complete()">
+        <ion-refresher-content />
+      </ion-refresher>
       <ng-content />
       <app-asset-rows [of]="of()" [entered]="entered()" />
       <ion-fab slot="fixed" vertical="bottom" horizontal="end">

@@ -118,7 +118,7 @@ export class NewAssetComponent<Row extends object> implements OnInit {
     const parent = this.from() ?? this.parents.value().at(0);
     if (after && !parent) return undefined;
     const record = after ? { [after.id]: parent![after.id] } : {};
-    return formOf(its, record, allOf(its, this.ask), pointOf(parent));
+    return formOf(its, record, allOf(its, this.ask), pointOf(parent), !!this.from());
   });
 
   ngOnInit() {

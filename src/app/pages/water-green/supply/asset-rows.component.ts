@@ -23,7 +23,7 @@ addIcons({ beakerOutline });
   imports: [IonButton, IonIcon, LoadStateComponent, PagedDirective, PhotoDirective],
   template: `
     <app-load-state [of]="rows" [empty]="'No ' + next().title">
-      <p ifEmpty>{{ next() === of() ? of().empty : of().first }}</p>
+      <p ifEmpty>{{ next() === of() ? of().empty : first() }}</p>
       <ion-button ifEmpty (click)="add(next())">Add {{ next().name }}</ion-button>
       <div *appPaged="let row of rows.value(); track idOf; height: 150" class="app-beside">
         <button type="button" class="app-row" (click)="open(row)">
@@ -83,13 +83,20 @@ export class AssetRowsComponent<Row extends object> {
   protected readonly rows = new Loaded<Row[]>([]);
   private readonly fed = new Loaded<Values[]>([]);
   private readonly feeders = new Loaded<Values[]>([]);
+  /** What feeds those. */
+  private readonly sources = new Loaded<Values[]>([]);
   protected readonly idOf = (row: Row) => row[this.of().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
   /** What can be added to an empty list: nothing is fed before there is what feeds it. */
   protected readonly next = computed((): WaterAsset<never> => {
     const { after } = this.of();
-    const isFirst = after && this.feeders.isEmpty() && this.feeders.state() === 'ready';
-    return isFirst ? after : (this.of() as WaterAsset<never>);
+    const lacks = (all: Loaded<Values[]>) => all.isEmpty() && all.state() === 'ready';
+    if (after?.after && lacks(this.sources)) return after.after;
+    return after && lacks(this.feeders) ? after : (this.of() as WaterAsset<never>);
+  });
+  protected readonly first = computed(() => {
+    const name = this.next().name.toLowerCase();
+    return `You need to add ${/^[aeiou]/.test(name) ? 'an' : 'a'} ${name} before adding ${this.of().title.toLowerCase()}`;
   });
 
   constructor() {
@@ -98,8 +105,9 @@ export class AssetRowsComponent<Row extends object> {
       if (!this.entered()) return;
       untracked(() => {
         this.ask.load(this.rows, list);
-        if (feeds) this.ask.load(this.fed, feeds.list);
-        if (after) this.ask.load(this.feeders, after.list);
+        if (feeds) this.ask.load(this.fed, feeds.list, { refused: '' });
+        if (after) this.ask.load(this.feeders, after.list, { refused: '' });
+        if (after?.after) this.ask.load(this.sources, after.after.list, { refused: '' });
       });
     });
   }

@@ -24,9 +24,8 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   distance?: (km: string) => string;
   fields: readonly Field[];
   lists?: readonly OptionList[];
-  /** the kind that has to be there before, and what the list and the form say until then */
+  /** the kind that has to be there before, and what the form says until then */
   after?: WaterAsset<never>;
-  first?: string;
   before?: string;
   notFound: string;
   /** why one can't be as it was entered beside all that the server has, and the field that tells */
@@ -50,6 +49,8 @@ const place = ({ lat, lng }: { lat?: number; lng?: number }): LabelRow => [
   'Location',
   lat && lng ? `${Number(lat).toFixed(6)}, ${Number(lng).toFixed(6)}` : '',
 ];
+/** The map tells more than a phone can know. */
+const degrees = (place: unknown) => Number(Number(place).toFixed(6));
 const photo = (record: Values) => record['imageUrl'] ?? '';
 
 export const PLANTS: WaterAsset<FiltrationPlant> = {
@@ -69,8 +70,8 @@ export const PLANTS: WaterAsset<FiltrationPlant> = {
     'water-service/addFiltrationPlant',
     {
       ws_fltr_plnt_nm: plant['ws_fltr_plnt_nm'],
-      ws_fltr_plnt_lat: Number(plant['lat']),
-      ws_fltr_plnt_lng: Number(plant['lng']),
+      ws_fltr_plnt_lat: degrees(plant['lat']),
+      ws_fltr_plnt_lng: degrees(plant['lng']),
       ws_fltr_plnt_cap: Number(plant['cpcty_ct']),
       ws_fltr_plnt_img: plant['imageUrl'] || null,
       capacity: Number(plant['cpcty_ct']),
@@ -94,7 +95,6 @@ export const TANKS: WaterAsset<OverheadTank> = {
   ],
   empty: 'Add your first overhead tank to distribute water from filtration plants',
   after: PLANTS as WaterAsset<never>,
-  first: 'You need to add a filtration plant before adding overhead tanks',
   before: 'You need to create a filtration plant first',
   notFound: 'Tank not found',
   feeds: {
@@ -119,8 +119,8 @@ export const TANKS: WaterAsset<OverheadTank> = {
     {
       name: tank['ws_oht_nm'],
       ws_fltr_plnt_id: tank['ws_fltr_plnt_id'],
-      lat: Number(tank['lat']),
-      lng: Number(tank['lng']),
+      lat: degrees(tank['lat']),
+      lng: degrees(tank['lng']),
       imageUrl: photo(tank),
       capacity: Number(tank['cpcty_ct']),
       tank_id: tank['ws_oht_id'],
@@ -143,7 +143,6 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   ],
   empty: 'Add your first consumer terminal to connect end users to the water network',
   after: TANKS as WaterAsset<never>,
-  first: 'You need to add an overhead tank before adding consumer terminals',
   before: 'You need to create an overhead tank first',
   notFound: 'Terminal not found',
   fields: [
@@ -178,8 +177,8 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
     {
       houseNumber: terminal['hshld_nu'],
       ws_oht_id: terminal['ws_oht_id'],
-      lat: Number(terminal['lat']),
-      lng: Number(terminal['lng']),
+      lat: degrees(terminal['lat']),
+      lng: degrees(terminal['lng']),
       imageUrl: photo(terminal),
       terminalId: terminal['ws_ct_id'],
     },
@@ -188,13 +187,14 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
 
 /**
  * Adds one, or changes one that has an id. `all` asks the server for all that there are by now, `near` is a place
- * in the same town.
+ * in the same town. What it hangs on may be chosen already.
  */
 export function formOf<Row extends object>(
   its: WaterAsset<Row>,
   record: Values,
   all: () => Promise<readonly Row[]>,
   near?: Point,
+  isChosen = false,
 ): RecordForm {
   const id = record[its.id];
   const photo = record['imageUrl'] as string | undefined;
@@ -216,6 +216,7 @@ export function formOf<Row extends object>(
     }),
     missing: async (entered) => its.refused?.(entered, await all()),
     early: its.decides,
+    isChosen,
     request: its.request,
     done: `${its.name[0]}${name.slice(1)} ${id ? 'updated' : 'created'} successfully`,
     failed: `Failed to ${id ? 'update' : 'add'} ${name}. Please contact the administrator.`,

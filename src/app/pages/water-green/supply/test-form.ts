@@ -21,6 +21,18 @@ const iso = (time: string | undefined) => {
   return (Number.isNaN(+date) ? new Date() : date).toISOString();
 };
 
+/** What deletes a test: for `ask.send`. */
+export const deletionOf = ({ ws_qlty_rn_id }: WaterTestRow, from: object) =>
+  [
+    'water-service/delete/watertest',
+    { id: String(ws_qlty_rn_id) },
+    {
+      from,
+      done: 'Water quality test deleted successfully',
+      failed: 'Failed to delete water quality test',
+    },
+  ] as const;
+
 /** Records a test, or corrects one: the day of its measurement stays. */
 export function testForm({ entityType, entityId, name }: Tested, test?: WaterTestRow): RecordForm {
   const testDate = iso(test?.qlty_rn_ts);

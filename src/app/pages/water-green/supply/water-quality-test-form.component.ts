@@ -9,7 +9,7 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
-import { testForm } from './test-form';
+import { deletionOf, testForm } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
 const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as Record<
@@ -75,21 +75,12 @@ export class WaterQualityTestFormComponent implements OnInit {
     await this.ask.load(this.places, (ASSETS[type] ?? ASSETS.terminal).list, { refused: '' });
   }
 
-  protected async deleteTest({ ws_qlty_rn_id, enty_typ_txt, enty_id }: WaterTestRow) {
+  protected async deleteTest(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
     if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
-    const sent = await this.ask.send(
-      'water-service/delete/watertest',
-      { id: String(ws_qlty_rn_id) },
-      {
-        from: this,
-        done: 'Water quality test deleted successfully',
-        failed: 'Failed to delete water quality test',
-      },
-    );
-    if (sent)
+    if (await this.ask.send(...deletionOf(test, this)))
       await this.screens.navigateBack(
-        `/water-service/water-quality-test/list/${enty_typ_txt}/${encodeURIComponent(enty_id)}`,
+        `/water-service/water-quality-test/list/${test.enty_typ_txt}/${encodeURIComponent(test.enty_id)}`,
       );
   }
 }

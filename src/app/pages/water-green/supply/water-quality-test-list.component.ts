@@ -9,7 +9,11 @@ import {
   untracked,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from '@app/providers/icons';
+import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
@@ -19,41 +23,54 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { writtenDay } from '@app/ui/written-day';
 import { isNormal, isWithin } from './quality';
+import { deletionOf } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
+
+addIcons({ trash });
 
 /** The tests of one plant, tank or tap, the latest first. What is out of bounds stands out. */
 @Component({
   selector: 'app-water-test-rows',
-  imports: [IonButton, LoadStateComponent, PhotoDirective, StatusBadgeComponent],
+  imports: [IonButton, IonIcon, LoadStateComponent, PhotoDirective, StatusBadgeComponent],
   template: `
     <app-load-state [of]="tests" empty="No water quality tests recorded">
       @if (counted()) {
         <p>Showing {{ shown().length }} tests for {{ entityType() }} {{ entityId() }}</p>
       }
       @for (test of shown(); track test.ws_qlty_rn_id) {
-        <button type="button" class="app-row" (click)="edit(test)">
-          <span class="head">
-            <strong>{{ writtenDay(test.qlty_rn_ts, 'dd/MM/yyyy') }}</strong>
-            <app-status-badge
-              [name]="isNormal(test) ? 'Normal' : 'Attention'"
-              [as]="isNormal(test) ? 'success' : 'warning'"
-            />
-          </span>
-          <span class="values">
-            <span>
-              pH: <b [class.out]="!isWithin(test, 'ph_vl_ct')">{{ test.ph_vl_ct ?? 0 }}</b>
+        <div class="app-beside">
+          <button type="button" class="app-row" (click)="edit(test)">
+            <span class="head">
+              <strong>{{ writtenDay(test.qlty_rn_ts, 'dd/MM/yyyy') }}</strong>
+              <app-status-badge
+                [name]="isNormal(test) ? 'Normal' : 'Attention'"
+                [as]="isNormal(test) ? 'success' : 'warning'"
+              />
             </span>
-            <span>
-              Chlorine: <b [class.out]="!isWithin(test, 'chlrn_vl_ct')">{{ test.chlrn_vl_ct ?? 0 }} ppm</b>
+            <span class="values">
+              <span>
+                pH: <b [class.out]="!isWithin(test, 'ph_vl_ct')">{{ test.ph_vl_ct ?? 0 }}</b>
+              </span>
+              <span>
+                Chlorine: <b [class.out]="!isWithin(test, 'chlrn_vl_ct')">{{ test.chlrn_vl_ct ?? 0 }} ppm</b>
+              </span>
             </span>
-          </span>
-          @if (test.nts_txt) {
-            <span>{{ test.nts_txt }}</span>
-          }
-          @if (test.img_url_txt; as image) {
-            <img appPhoto loading="lazy" alt="" [src]="image" />
-          }
-        </button>
+            @if (test.nts_txt) {
+              <span>{{ test.nts_txt }}</span>
+            }
+            @if (test.img_url_txt; as image) {
+              <img appPhoto loading="lazy" alt="" [src]="image" />
+            }
+          </button>
+          <ion-button
+            fill="clear"
+            color="danger"
+            [attr.aria-label]="'Delete the test of ' + writtenDay(test.qlty_rn_ts, 'dd/MM/yyyy')"
+            (click)="delete(test)"
+          >
+            <ion-icon slot="icon-only" name="trash" aria-hidden="true" />
+          </ion-button>
+        </div>
       }
     </app-load-state>
     <ion-button class="app-next" expand="block" (click)="add()">Add Test</ion-button>
@@ -85,6 +102,7 @@ import { EntityType, WaterTestRow } from './water.records';
 })
 export class WaterTestRowsComponent {
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
   readonly entityType = input.required<EntityType>();
@@ -94,6 +112,10 @@ export class WaterTestRowsComponent {
   /** Whether their number stands above them. */
   readonly counted = input(false, { transform: booleanAttribute });
 
+  private readonly asked = computed(() => ({
+    entityId: this.entityId(),
+    entityType: this.entityType(),
+  }));
   protected readonly tests = new Loaded<WaterTestRow[]>([]);
   protected readonly shown = computed(() =>
     this.tests.value().toSorted((a, b) => (b.qlty_rn_ts ?? '').localeCompare(a.qlty_rn_ts ?? '')),
@@ -104,10 +126,20 @@ export class WaterTestRowsComponent {
 
   constructor() {
     effect(() => {
-      const post = { entityId: this.entityId(), entityType: this.entityType() };
-      if (!this.entered()) return;
-      untracked(() => this.ask.load(this.tests, 'water-service/getWaterQualityTestsByEntity', { post }));
+      this.asked();
+      if (this.entered()) untracked(() => this.load());
     });
+  }
+
+  private load() {
+    const post = this.asked();
+    return this.ask.load(this.tests, 'water-service/getWaterQualityTestsByEntity', { post });
+  }
+
+  protected async delete(test: WaterTestRow) {
+    const question = 'Are you sure you want to delete this water quality test?';
+    if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
+    if (await this.ask.send(...deletionOf(test, test))) await this.load();
   }
 
   protected add() {

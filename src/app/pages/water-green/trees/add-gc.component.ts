@@ -12,13 +12,12 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
-import { Fix } from '@app/providers/device/position';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
-import { LocationService } from '@app/providers/location.service';
 import { Point, distance, pointOf } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
+import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
@@ -67,7 +66,6 @@ export class AddGcComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly followed = inject(LocationFetchService);
-  private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly svm = inject(SvmInUse);
   protected readonly screens = inject(Screens);
@@ -155,7 +153,9 @@ export class AddGcComponent {
   protected readonly mark = signal(0);
   protected readonly remarks = signal('');
   protected readonly photos = new Photos({ limit: 3 });
+  private readonly place = new Whereabouts('following');
   protected readonly entry = new Entry(() => `tree point on road ${this.road()?.rd_id}`, {
+    place: this.place,
     chosen: this.chosen,
     mark: this.mark,
     remarks: this.remarks,
@@ -244,17 +244,16 @@ export class AddGcComponent {
     const isSecondTap = !this.entry.unsaved() && Date.now() - this.savedAt < SAVED_MS;
     if (isSecondTap) return;
     // The point is where the walker taps, however long a photo takes, or a reply that never comes.
-    const tapped = this.lost?.entered === this.entered() ? this.lost.at : this.followed.stillAt();
+    const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
     const fault = faultOf(entries, !this.points.value().length, this.mark());
     if (fault) return this.messages.toast(fault, 3000, { dismiss: true });
     if (this.entry.unsure() && !(await this.isOpen())) return;
-    const found = tapped ?? this.findHere();
+    const at = await this.place.required(GPS, tapped);
+    if (!at) return;
     const photos = await this.photos.settled(this.slots());
     if (!photos) return;
-    const at = await this.cover.over(async () => found);
-    if (!at) return this.followed.checkGPSPermission();
     const post: TreePointPost = {
       rd_id: this.road()!.rd_id,
       lat: at.lat,
@@ -281,14 +280,6 @@ export class AddGcComponent {
     if (!saved) return;
     this.beginNext();
     await this.load();
-  }
-
-  /** Asks the phone, which isn't heard. */
-  private async findHere(): Promise<Fix | undefined> {
-    const found = await this.location.findNow();
-    // The user may just have allowed it.
-    if (typeof found === 'object') this.followed.checkGPSPermission();
-    return this.location.orTell(found, { off: GPS, failed: GPS });
   }
 
   private entriesOf(photo: (name: string) => string | undefined): SideEntry[] {

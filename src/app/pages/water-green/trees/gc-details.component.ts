@@ -100,10 +100,7 @@ export class GcDetailsComponent {
 
   protected readonly adds = signal(false);
   protected readonly photos = new Photos({ limit: 1 });
-  private readonly here = new Whereabouts(
-    () => this.point()?.tree_in === 2,
-    () => 'Please check your location',
-  );
+  private readonly here = new Whereabouts(() => (this.point()?.tree_in === 2 ? 'following' : undefined));
   protected readonly entry = new Entry(() => `plant at ${this.point()?.cvrge_id}`, {
     photos: this.photos,
     here: this.here,
@@ -123,10 +120,10 @@ export class GcDetailsComponent {
 
   protected async submit() {
     const photos = await this.photos.settled();
-    if (!photos) return;
+    if (!photos) return this.here.stay();
     if (!photos.length) return this.messages.toast('Please add a photo first', 4000);
-    const at = await this.here.settled();
-    if (!at) return this.followed.checkGPSPermission();
+    const at = await this.here.required('Please check your location');
+    if (!at) return;
     const body = {
       cvrge_id: this.point()!.cvrge_id,
       imge_url_tx: photos[0].url,

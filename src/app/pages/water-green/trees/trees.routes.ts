@@ -13,11 +13,17 @@ export const routes: Routes = [
   {
     path: '',
     pathMatch: 'full',
+    data: { followed: true },
     loadComponent: () => import('./gc-home.component').then((m) => m.GcHomeComponent),
   },
-  { path: 'add', loadComponent: () => import('./add-gc.component').then((m) => m.AddGcComponent) },
+  {
+    path: 'add',
+    data: { followed: true },
+    loadComponent: () => import('./add-gc.component').then((m) => m.AddGcComponent),
+  },
   {
     path: 'details',
+    data: { followed: true },
     loadComponent: () => import('./gc-details.component').then((m) => m.GcDetailsComponent),
   },
   demoMap,

@@ -5,6 +5,7 @@ export const routes: Routes = [
   {
     path: '',
     pathMatch: 'full',
+    data: { followed: true },
     loadComponent: () => import('./water-bodies').then((m) => m.WaterBodiesComponent),
   },
   demoMap,

@@ -55,7 +55,8 @@ export const NEW_WATER_BODY: RecordForm = {
     required: 'Please upload attachments',
   },
   photoAs: attached,
-  here: 'Please select location',
+  here: 'following',
+  nowhere: 'Please select location',
   incomplete: ALL,
   request: (body, { owner, sample }) => [
     'rivo/water-body/addWaterBody',

@@ -2,6 +2,11 @@ import { Routes } from '@angular/router';
 import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
 export const routes: Routes = [
-  { path: '', pathMatch: 'full', loadComponent: () => import('./wells').then((m) => m.PublicWellsComponent) },
+  {
+    path: '',
+    pathMatch: 'full',
+    data: { followed: true },
+    loadComponent: () => import('./wells').then((m) => m.PublicWellsComponent),
+  },
   demoMap,
 ];

@@ -16,7 +16,7 @@ const newDog = (ctched_dt: string): RecordForm => ({
   lists: [{ field: 'gender_id', rte: 'strtVndor/gender', id: 'gndr_id', name: 'gndr_nm' }],
   album: { label: 'Capture Image', photos: 'attachments', limit: 1, required: 'Please Upload image' },
   photoAs: ({ url }) => ({ imge_url_tx: url }),
-  here: true,
+  here: 'following',
   map: 'Map View',
   request: ({ serial_no, gender_id, attachments }, { at: { lat, lng }, owner: { pstn_id } }) => [
     'anmlbrth/add-anml',

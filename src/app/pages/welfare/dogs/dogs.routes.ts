@@ -9,13 +9,22 @@ declare module '@app/providers/screens' {
 }
 
 export const routes: Routes = [
-  { path: 'add-dogs', loadComponent: () => import('./add-dogs.component').then((m) => m.AddDogsComponent) },
+  {
+    path: 'add-dogs',
+    data: { followed: true },
+    loadComponent: () => import('./add-dogs.component').then((m) => m.AddDogsComponent),
+  },
   {
     path: '',
     pathMatch: 'full',
+    data: { followed: true },
     loadComponent: () => import('./dbc-home.component').then((m) => m.DbcHomeComponent),
   },
-  { path: 'dbc-smry', loadComponent: () => import('./dbc-smry.component').then((m) => m.DbcSmryComponent) },
+  {
+    path: 'dbc-smry',
+    data: { followed: true },
+    loadComponent: () => import('./dbc-smry.component').then((m) => m.DbcSmryComponent),
+  },
   {
     path: 'abc-dtls',
     loadComponent: () => import('./abc-ste-ulb-wse-dtls.component').then((m) => m.ABCSteUlbWseDtlsComponent),

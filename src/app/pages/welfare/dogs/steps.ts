@@ -44,7 +44,8 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
           required: 'Please upload a kennel photo first',
         },
       ],
-      here: NO_PLACE,
+      here: 'following',
+      nowhere: NO_PLACE,
       request: ({ knl_img_url_tx }, { at: { lat, lng }, owner: { pstn_id } }) => [
         'anmlbrth/updtknlimg',
         { dg_id, dg_stg_id: stage, knl_img_url_tx, lat, lng, pstn_id, dg_stg_rel_id: row?.dg_stg_rel_id },
@@ -68,7 +69,8 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
         : [],
     record: stage === 2 ? { sterilized: !!row?.sterilized, vaccinated: !!row?.vaccinated } : {},
     photos: [{ caption: 'Upload Image', photo: 'imge_url_tx', required: 'Please upload a photo first' }],
-    here: NO_PLACE,
+    here: 'following',
+    nowhere: NO_PLACE,
     request: ({ imge_url_tx, sterilized, vaccinated }, { at: { lat, lng }, owner: { pstn_id } }) => [
       'anmlbrth/updtdgsts',
       {

@@ -10,16 +10,15 @@ import { SvmItem } from '@app/providers/api-service/session.records';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
-import { LocationService } from '@app/providers/location.service';
 import { Point } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
+import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PointMapComponent } from '@app/ui/map/point-map.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
@@ -36,10 +35,7 @@ interface Found {
 /** The server's ward for places of which nobody knows theirs. */
 const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
 
-/**
- * Adds a place of work where the user stands: its name and photos. It lies where the latest photo was taken,
- * and so does its ward.
- */
+/** Adds a place of work where the user stands: its name and photos. */
 @Component({
   selector: 'app-create-task',
   imports: [
@@ -48,7 +44,6 @@ const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
     IonButton,
     IonFooter,
     LabelRowsComponent,
-    LoadStateComponent,
     PageComponent,
     PhotoFieldComponent,
     PointMapComponent,
@@ -61,7 +56,6 @@ const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
 export class CreateTaskPage {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
-  private readonly location = inject(LocationService);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
@@ -72,20 +66,12 @@ export class CreateTaskPage {
   protected readonly category = computed(() => this.opened()?.fnce_ctgry);
 
   protected readonly lctn = signal('');
-  protected readonly photos = new Photos({ limit: 3, inline: true, located: true });
-
-  /** Where the user stood when the screen opened. */
-  protected readonly here = new Loaded<Point | null>(null);
-  protected readonly at = computed(
-    () =>
-      this.photos
-        .all()
-        .findLast((it) => it.data().at)
-        ?.data().at ?? this.here.value(),
-  );
+  protected readonly photos = new Photos({ limit: 3, inline: true });
+  protected readonly here = new Whereabouts(() => this.category() && 'once');
+  protected readonly at = this.here.at;
   /** What the server found last, and for which place. */
   private readonly found = new Loaded<Found>({});
-  private lookup?: { at: Point | null; over: Promise<void> };
+  private lookup?: { at: Point | undefined; over: Promise<void> };
   private readonly area = computed((): Found => {
     const found = this.found.value();
     return found.at === this.at() ? found : {};
@@ -103,7 +89,12 @@ export class CreateTaskPage {
 
   protected readonly entry = new Entry(
     () => `new place ${this.category()?.fnce_ctgry_id}`,
-    { lctn: this.lctn, photos: this.photos, ...(this.wardSvm && { wardSvm: this.wardSvm }) },
+    {
+      lctn: this.lctn,
+      photos: this.photos,
+      here: this.here,
+      ...(this.wardSvm && { wardSvm: this.wardSvm }),
+    },
     { look: () => this.looks.forNew(() => newPlaceOf(this.category()!.fnce_ctgry_id)) },
   );
 
@@ -119,7 +110,6 @@ export class CreateTaskPage {
   });
 
   constructor() {
-    if (this.category()) this.locate();
     effect(() => {
       this.at();
       untracked(() => this.getwardbyloc());
@@ -129,9 +119,11 @@ export class CreateTaskPage {
   protected async submit() {
     if (!this.lctn()) return this.messages.toast('Please Enter Location Name', 3000);
     const photos = await this.photos.settled();
-    if (!photos) return;
+    if (!photos) return this.here.stay();
     if (!photos.length) return this.messages.toast('Please upload images', 3000);
-    if (!this.at()) await this.cover.over(() => this.locate());
+    if (!this.at()) await this.here.takeAnew();
+    const at = this.at() ? await this.here.settled() : {};
+    if (!at) return;
     if (!this.ward()) await this.cover.over(() => this.getwardbyloc());
     if (this.choice()?.complete() === false) return;
     if (!this.ward() && !(await this.sendsWithoutWard())) return;
@@ -147,8 +139,8 @@ export class CreateTaskPage {
       svm_nm,
       fnce_ctgry_nm: fnce_ctgry_nm ?? optn_nm,
       fnce_nm: this.lctn(),
-      lat: this.at()?.lat,
-      lng: this.at()?.lng,
+      lat: at.lat,
+      lng: at.lng,
       images: photos.map(inline),
       usr_id: this.session.user()?.usr_id,
     };
@@ -158,21 +150,15 @@ export class CreateTaskPage {
     await this.screens.navigateBack(this.dashboard);
   }
 
-  private async locate() {
-    this.here.again = () => this.locate();
-    this.here.state.set('loading');
-    this.here.take(await this.location.getLocationCoordinates());
-  }
-
   /** Over when the ward of the place is known, or nobody knows it. */
   private getwardbyloc(): Promise<void> {
     const at = this.at();
-    if (this.lookup?.at !== at || this.found.state() !== 'loading')
+    if (!this.lookup || this.lookup.at !== at || this.found.state() !== 'loading')
       this.lookup = { at, over: this.lookUp(at) };
     return this.lookup.over;
   }
 
-  private async lookUp(at: Point | null) {
+  private async lookUp(at: Point | undefined) {
     if (!at) return;
     await this.ask.load<Found, { wrd?: Ward[]; svm?: SvmItem[] }>(
       this.found,

@@ -162,6 +162,7 @@ export class WTPPage {
     }));
     const isThere = hasAll(groups, sheet);
     if (!(isThere && isOver) && !(await this.mayClose(emptyHours(sheet), isOver))) return;
+    this.entry.answered();
     if (!isThere) {
       const failed = 'The readings could not be sent.';
       if (!(await this.ask.send(SUBMIT, sheet, { from: this.entry, more: true, failed }))) return;

@@ -6,7 +6,7 @@ import { WorkflowLocationPage } from './workflow-location.page';
 
 it('wants a name, and stays until the server has the place, however often "Add" is tapped', async () => {
   const at = { lat: 17.5, lng: 81.25, accuracy: 5, time: 0 };
-  vi.spyOn(TestBed.inject(LocationService), 'getLocationCoordinates').mockResolvedValue(at);
+  vi.spyOn(TestBed.inject(LocationService), 'find').mockResolvedValue(at);
   const closed = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
   const screen = TestBed.createComponent(WorkflowLocationPage);
   screen.componentRef.setInput('wf', { wflw_id: 3 });

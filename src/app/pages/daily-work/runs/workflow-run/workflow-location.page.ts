@@ -3,10 +3,9 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
-import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
-import { LocationService } from '@app/providers/location.service';
 import { sameValue } from '@app/providers/sent';
+import { Whereabouts } from '@app/providers/whereabouts';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
@@ -32,8 +31,6 @@ import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records'
 })
 export class WorkflowLocationPage {
   private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
-  private readonly location = inject(LocationService);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -43,16 +40,16 @@ export class WorkflowLocationPage {
   readonly list = input<string>();
 
   protected readonly locationNm = signal<string | undefined>(undefined);
+  private readonly here = new Whereabouts('sending');
   protected readonly entry = new Entry(
     () => `new place of task ${this.wf()?.wflw_id}`,
-    { locationNm: this.locationNm },
+    { locationNm: this.locationNm, here: this.here },
     { of: 'user', look: () => this.look(this.list()) },
   );
 
   protected async addLoc() {
     if (!this.locationNm()?.trim()) return this.messages.toast('Enter the name of the location.', 3000);
-    const off = 'Please allow GPS to access your location';
-    const at = await this.cover.over(() => this.location.getLocationCoordinates({ off }));
+    const at = await this.here.required('Please allow GPS to access your location');
     if (at) {
       const { lat, lng } = at;
       const body = {

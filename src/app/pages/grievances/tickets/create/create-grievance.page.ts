@@ -128,13 +128,12 @@ export class CreateGrievancePage {
     });
   });
   protected readonly wardSvm = new WardSvm();
-  private readonly here = new Whereabouts(undefined, () => 'Location Alert! Error Fetching Location');
-  protected readonly entry = new Entry(() => `new ticket ${Object.values(this.topic()).join()}`, {
-    entered: this.entered,
-    wardSvm: this.wardSvm,
-    photos: this.photos,
-    here: this.here,
-  });
+  private readonly here = new Whereabouts('once');
+  protected readonly entry = new Entry(
+    () => `new ticket ${Object.values(this.topic()).join()}`,
+    { entered: this.entered, wardSvm: this.wardSvm, photos: this.photos, here: this.here },
+    { look: () => this.tickets.lookForNew(this.internal() ? 0 : 1) },
+  );
   private readonly where = viewChild.required(WardSvmComponent);
 
   protected readonly srceLst = new Loaded<Option[]>([]);
@@ -197,7 +196,7 @@ export class CreateGrievancePage {
   private async send() {
     // Nobody may have been found only because the form was opened without a network.
     if (!this.assignee()) await this.cover.over(async () => this.assignees.again?.());
-    const at = await this.here.settled();
+    const at = await this.here.required('Location Alert! Error Fetching Location');
     const photos = at && (await this.photos.settled());
     if (!photos) return;
     const created = await this.tickets.create(this.ticketCreateData(at, photos), {

@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, settle, tap, until } from '@testing/server';
+import { requestOf, settle, until } from '@testing/server';
 import { Modals } from '@app/ui/page/modals';
 import { EditGrievanceComponent } from './edit-grievance.component';
 
@@ -10,8 +10,13 @@ describe('EditGrievanceComponent', () => {
   const update = async () => {
     screen.nativeElement.querySelector('ion-footer ion-button').click();
     await settle();
-    return requestOf(TICKET, 'PUT');
   };
+  /** It is looked for, and isn't closed. */
+  const look = async () =>
+    (await until(() => requestOf('admin/web/e-complaints/tickets/7/2'))).flush({
+      status: 200,
+      data: [{ tckt_stts_id: 1 }],
+    });
 
   beforeEach(async () => {
     vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
@@ -30,14 +35,14 @@ describe('EditGrievanceComponent', () => {
     remarks.value = 'Filled';
     remarks.dispatchEvent(new Event('input'));
 
-    (await update()).error();
+    await update();
+    requestOf(TICKET, 'PUT').error();
+    await look();
     await settle();
     expect(TestBed.inject(Modals).close).not.toHaveBeenCalled();
 
-    update().catch(() => undefined);
-    await tap(() =>
-      document.querySelector<HTMLElement>('ion-alert [role=confirm], ion-alert button:last-child'),
-    );
+    await update();
+    await look();
     const request = await until(() => requestOf(TICKET, 'PUT'));
     expect(request.data).toMatchObject({
       tckt_stts_id: 3,

@@ -2,6 +2,7 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
@@ -17,7 +18,7 @@ import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { ClosureReason, TicketDetails } from '../grievances.records';
-import { TicketEditRecord, ticketCloseData } from './ticket-closing';
+import { TicketEditRecord, isClosedSo, ticketCloseData } from './ticket-closing';
 
 /** Closes a ticket, with a reason, remarks and a photo. Hands back `{ close_in: 1 }` once it is closed. */
 @Component({
@@ -42,6 +43,7 @@ import { TicketEditRecord, ticketCloseData } from './ticket-closing';
 })
 export class EditGrievanceComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
 
@@ -61,11 +63,11 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly remarks = signal('');
   protected readonly reason = signal<number | string>('');
   protected readonly photos = new Photos({ limit: 1, inline: true });
-  protected readonly entry = new Entry(() => `close ticket ${this.tcktDtls().tckt_id}`, {
-    remarks: this.remarks,
-    reason: this.reason,
-    photos: this.photos,
-  });
+  protected readonly entry = new Entry(
+    () => `close ticket ${this.tcktDtls().tckt_id}`,
+    { remarks: this.remarks, reason: this.reason, photos: this.photos },
+    { look: () => this.looks.forChange(() => this.rte(), isClosedSo) },
+  );
 
   ngOnInit() {
     this.ask.load(this.reasons, 'admin/web/e-complaints/ticket/closure-reasons', {
@@ -95,8 +97,12 @@ export class EditGrievanceComponent implements OnInit {
     if (closed) await this.modals.close({ close_in: 1 });
   }
 
+  private rte() {
+    return route`admin/web/e-complaints/tickets/${this.tcktDtls().tckt_id}/2`;
+  }
+
   private async loadTicket() {
-    await this.ask.load(this.stored, route`admin/web/e-complaints/tickets/${this.tcktDtls().tckt_id}/2`, {
+    await this.ask.load(this.stored, this.rte(), {
       failed: 'Failed to get grievance details. Please contact the administrator.',
     });
     const ticket = this.stored.value().at(0);

@@ -1,3 +1,4 @@
+import { Sent, sameValue } from '@app/providers/sent';
 import { TicketDetails } from '../grievances.records';
 
 /** A ticket as its form takes it: closing it sends all of this back. */
@@ -76,4 +77,13 @@ export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
     ulb_nm: ticket.ulb_nm,
     addrs_tx: ticket.addrs_tx,
   };
+}
+
+/** Whether it is closed as it was sent, not by somebody else. */
+export function isClosedSo(now: readonly TicketEditRecord[] | null, { body }: Sent): boolean {
+  const ticket = now?.[0];
+  const isClosed = sameValue(ticket?.tckt_stts_id, CLOSED);
+  return (
+    isClosed && sameValue(ticket?.rsn_id, body.selectedReason) && sameValue(ticket?.cmnt_tx, body.cmnt_tx)
+  );
 }

@@ -2,13 +2,16 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
+import { Sent, sameValue } from '@app/providers/sent';
 import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-pick/escalation-levels';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
+import { inHistory } from '@app/town/tickets/history';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -16,7 +19,14 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { TicketEditRecord } from '../edit-grievance/ticket-closing';
 import { TicketDetails } from '../grievances.records';
+
+/** Whether it is escalated to that user, at that level. */
+function isEscalatedSo(now: readonly TicketEditRecord[] | null, { body }: Sent): boolean {
+  const level = `lvl${body.escltnLvl}_usr_id` as 'lvl1_usr_id';
+  return now?.[0]?.tckt_sts_nm === 'Escalated' && sameValue(now[0][level], body.escltnuser);
+}
 
 /** Escalates a ticket to a user of a higher level, or records inspections of it. */
 @Component({
@@ -42,6 +52,7 @@ import { TicketDetails } from '../grievances.records';
 })
 export class GrievanceInspctnsComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -60,11 +71,18 @@ export class GrievanceInspctnsComponent implements OnInit {
   protected readonly level = signal<number | string>('');
   protected readonly comment = signal('');
   protected readonly photos = new Photos({ limit: 1, inline: true });
-  protected readonly entry = new Entry(() => `${this.type()} ticket ${this.tcktDtls().tckt_id}`, {
-    level: this.level,
-    comment: this.comment,
-    photos: this.photos,
-  });
+  protected readonly entry = new Entry(
+    () => `${this.type()} ticket ${this.tcktDtls().tckt_id}`,
+    { level: this.level, comment: this.comment, photos: this.photos },
+    {
+      look: () => {
+        const { tckt_id } = this.tcktDtls();
+        return this.escalates()
+          ? this.looks.forChange(() => route`admin/web/e-complaints/tickets/${tckt_id}/2`, isEscalatedSo)
+          : this.looks.forNew(() => inHistory(tckt_id));
+      },
+    },
+  );
 
   ngOnInit() {
     if (!this.escalates()) return;

@@ -39,7 +39,7 @@ export class AddApartmentComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly svm_id = inject(Session).workplace()?.svm_id || 0;
-  private readonly here = new Whereabouts();
+  private readonly here = new Whereabouts('once');
 
   protected readonly clusters = new Loaded<ClusterItem[]>([]);
   protected readonly apartment = APARTMENT;

@@ -1,0 +1,39 @@
+// After `ng build`: names the scripts by what they hold, so that a new version fetches only what has changed. Nearly
+// all of them import the main file, which names every screen: they call it `main`, and the page tells where that is.
+import { createHash } from 'node:crypto';
+import { readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+
+const FOLDER = process.argv[2] ?? 'dist/app/browser';
+const read = (file) => readFileSync(`${FOLDER}/${file}`, 'utf8');
+const write = (file, text) => writeFileSync(`${FOLDER}/${file}`, text);
+const hash = (type, form, text) => createHash(type).update(text).digest(form);
+
+const files = readdirSync(FOLDER).filter((file) => /-[\w-]{8}\.js$/.test(file));
+const main = files.find((file) => file.startsWith('main-'));
+const named = new RegExp(files.map((file) => file.replace('.', '\\.')).join('|'), 'g');
+const imported = new RegExp(`(["'\`])\\./${main}\\1`, 'g');
+const texts = files.map((file) => [file, read(file).replace(imported, '"main"')]);
+
+// The names in a text count, too. Some import one another in a circle, so theirs are found step by step.
+let names = new Map(files.map((file) => [file, '']));
+const rename = (text) => text.replace(named, (file) => names.get(file));
+for (let step = 0; step < 20; step++)
+  names = new Map(
+    texts.map(([file, text]) => [
+      file,
+      file.replace(/[\w-]{8}\.js$/, `${hash('sha256', 'base64url', rename(text)).slice(0, 8)}.js`),
+    ]),
+  );
+
+for (const file of files) rmSync(`${FOLDER}/${file}`);
+for (const [file, text] of texts) write(names.get(file), rename(text));
+
+// It has to stand before the policy that allows no script within the page.
+const map = JSON.stringify({ imports: { main: `./${names.get(main)}` } });
+const page = rename(read('index.html'));
+write('index.html', page.replace(/<base [^>]*>/, `$&<script type="importmap">${map}</script>`));
+
+const kept = JSON.parse(rename(read('ngsw.json')));
+for (const url of Object.keys(kept.hashTable))
+  if (/\.(js|html)$/.test(url)) kept.hashTable[url] = hash('sha1', 'hex', read(url));
+write('ngsw.json', JSON.stringify(kept, null, 2));
