@@ -47,18 +47,20 @@ describe('WTPPage', () => {
 
     write('7.2');
     let stored = sheet();
-    for (const [sent, run] of [[500], [200, 500], [200, 200]]) {
+    // once the server has the readings, only the run is left to report
+    for (const [sent, run] of [[500], [200, 500], [undefined, 200]]) {
       await settle();
       await tap(submit);
       await until(() => requestOf(SHEET).flush({ status: 200, data: stored }));
       await look();
-      await until(() => {
-        const submission = requestOf('wf/wtp/submit', 'POST');
-        expect(submission.data).toMatchObject([
-          { wflw_rn_id: 7, wflw_id: 3, date: '2026-12-24', parameters: [{ valve: '7.2' }] },
-        ]);
-        submission.flush({ status: sent });
-      });
+      if (sent)
+        await until(() => {
+          const submission = requestOf('wf/wtp/submit', 'POST');
+          expect(submission.data).toMatchObject([
+            { wflw_rn_id: 7, wflw_id: 3, date: '2026-12-24', parameters: [{ valve: '7.2' }] },
+          ]);
+          submission.flush({ status: sent });
+        });
       if (run) await until(() => requestOf('wf/7/complete').flush({ status: run }));
       if (run) stored = sheet('7.2');
       await settle();
