@@ -377,19 +377,22 @@ export class RecordFormComponent implements OnInit {
       read: async () => (now = await form.anew!()) && (now.record ?? {}),
       said: (keys, theirs) => this.said(keys, theirs),
     });
-    if (!record) return undefined;
     // What was typed in fields that no longer belong to it.
     const gone = Object.keys(this.record()).filter((key) => !(key in entered));
-    const others = Object.entries(record).filter(([key]) => !gone.includes(key));
-    return { form: now!, record: Object.fromEntries(others) };
+    return (
+      record && {
+        form: now!,
+        record: { ...record, ...Object.fromEntries(gone.map((key) => [key, undefined])) },
+      }
+    );
   }
 
-  /** What a colleague has made of these values. */
-  private said(keys: readonly string[], theirs: Values) {
+  /** Values of a record by their names. */
+  private said(keys: readonly string[], record: Values): string {
     const { fields = [], photos = [], places = [] } = this.of();
     const rows = rowsOf(
       fields.filter(({ key }) => keys.includes(key)),
-      theirs,
+      record,
       this.choices(),
     ).map(([label, value]) => `${label}: ${value ?? '–'}`);
     const others = [

@@ -78,7 +78,13 @@ export class CategoryDetailsPage {
   private readonly inState = computed(() =>
     placesOf(this.places.value()).filter(({ Status }) => Status?.trim() === this.state()),
   );
-  protected readonly shown = computed(() => matching(this.inState(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.inState(), this.search(), ({ wflw_id, fnce_nm, fst_nm }) => [
+      `#${wflw_id}`,
+      fnce_nm,
+      fst_nm,
+    ]),
+  );
   protected readonly empty = computed(() => (this.inState().length ? 'Nothing found' : EMPTY[this.state()]));
 
   ionViewWillEnter() {
