@@ -200,6 +200,17 @@ export class RecordFormComponent implements OnInit {
       const [{ follow }, record] = [this.of(), this.record()];
       untracked(() => follow?.(record));
     });
+    effect(() => {
+      const [{ fields = [], forgets }, record] = [this.of(), this.record()];
+      if (!forgets) return;
+      const gone = fields.filter((it) => it.when && !it.when(record) && !isNothing(record[it.key]));
+      const photos = this.photos.all().filter((it) => !this.captions().includes(it.data().slot ?? ''));
+      untracked(() => {
+        const empty = Object.fromEntries(gone.map(({ key }) => [key, '']));
+        if (gone.length) this.record.update((it) => ({ ...it, ...empty }));
+        for (const photo of photos) this.photos.remove(photo);
+      });
+    });
     const chosen = computed(() => this.record()[form().early ?? '']);
     // Mostly nobody has chosen what the form begins with.
     let isTold = false;
@@ -374,7 +385,8 @@ export class RecordFormComponent implements OnInit {
 
   /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */
   private look(): Look | undefined {
-    const { anew, listed } = this.of();
+    const { anew, listed, look } = this.of();
+    if (look) return look;
     if (anew) return { find: async (sent) => this.isChanged(sent, await anew()) };
     return listed && this.looks.forNew(() => listed(this.owner()));
   }

@@ -3,6 +3,7 @@ import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
 import type { Point } from '@app/providers/point';
+import type { Look } from '@app/providers/sent';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -71,6 +72,8 @@ export interface RecordForm {
   /** what holds for all fields, above them */
   note?: string;
   fields?: readonly Field[];
+  /** whether fields and photos that an answer has opened are empty again once another one has closed them */
+  forgets?: true;
   lists?: readonly OptionList[];
   /** places on a map that can be moved, by where the record keeps them */
   places?: readonly { name: string; lat: string; lng: string }[];
@@ -104,6 +107,8 @@ export interface RecordForm {
   anew?: () => Promise<RecordForm | null | undefined>;
   /** For a new record: where the server lists it. After a lost reply it is looked for there. */
   listed?: (owner: Owner) => Listed;
+  /** How else the form finds out whether it has arrived. */
+  look?: Look;
   /** whether the server has just this, as `missing` has read: after a lost reply it isn't sent again */
   isStored?: (record: Values) => boolean;
   /** the field that this is asked of as soon as it is chosen: what can't be is taken back */

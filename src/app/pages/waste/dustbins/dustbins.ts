@@ -78,6 +78,9 @@ export const BIN_REPORT: Report<DustbinLocation> = {
       heading: 'Dustbin Summary',
       button: 'Submit',
       over: isRemoved,
+      record: isRemoved
+        ? { bn_rm_frm_lctn: 1, lng_img: bin.bn_rmve_ln_url_tx, shrt_img: bin.bn_rmv_shrt_url_tx }
+        : undefined,
       about: () => [
         ['Location Name', lctn_nm],
         ['Created on', formatted_date],
@@ -99,6 +102,7 @@ export const BIN_REPORT: Report<DustbinLocation> = {
               required: 'Please select bin remove from location',
             },
           ],
+      forgets: true,
       photos: isRemoved
         ? []
         : [

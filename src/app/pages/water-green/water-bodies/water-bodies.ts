@@ -84,6 +84,7 @@ export const WATER_BODIES: Register<WaterBodyRow> = {
   id: 'wtr_bdy_id',
   name: 'wtr_bdy_nm',
   list: ({ svm_id }) => [route`rivo/water-body/getWaterBodies/${svm_id}`],
+  bySvm: true,
   lines: (body) => [
     ['Area:', body.area],
     ['Encroachments:', body.encroachments],

@@ -61,6 +61,7 @@ export const WELLS: Register<PublicWellRow> = {
   id: 'pblc_wl_id',
   name: 'pblc_wl_nm',
   list: ({ svm_id }) => [route`rivo/public-well/getPublicWells/${svm_id}`],
+  bySvm: true,
   lines: (well) => [
     ['Depth:', well.dpth],
     ['Perimeter:', well.prmtr],
