@@ -101,6 +101,8 @@ test('a card opens the records of the chosen secretariat, which a reload keeps',
   await expect(page.getByRole('button', { name: 'Add Blackspot' })).toBeVisible();
   await page.reload();
   await expect(page.locator('app-bsms-home')).toContainText('WS - Lake View');
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page).toHaveURL(HOME);
 });
 
 /** Presses the phone's back button, as the device tells the app of it. */

@@ -179,3 +179,23 @@ test('two windows that close at once leave the screen to screen readers', async 
   });
   await expect(page.locator('ion-router-outlet').first()).not.toHaveAttribute('aria-hidden');
 });
+
+test('a form on its way takes no more letters', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/profile');
+  await page.getByRole('button', { name: 'Edit Profile' }).click();
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await name.fill('Lakshmi');
+  const { promise: waits, resolve: answer } = Promise.withResolvers<void>();
+  await page.route('**/user/profile', async (route) => {
+    if (route.request().method() === 'POST') await waits;
+    await route.continue();
+  });
+  await page.getByRole('button', { name: 'UPDATE PROFILE' }).click();
+  await expect(page.locator('app-loading')).toBeAttached();
+  await name.focus();
+  await page.keyboard.type(' Devi');
+  await expect(name).toHaveValue('Lakshmi');
+  answer();
+  await expect(page.locator('app-loading')).toHaveCount(0);
+});

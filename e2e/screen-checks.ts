@@ -31,6 +31,13 @@ export async function settling(page: Page, animated = false): Promise<() => Prom
   };
 }
 
+/** Enlarges letters as the phone's own setting does: each size, once all styles have made it. */
+export async function enlarge(page: Page, percent: number) {
+  await page.addStyleTag({ content: `body { text-size-adjust: ${percent}% !important }` });
+  // The app hears of it with the next layout.
+  await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
+}
+
 /** The accessibility rules that the screen breaks badly, and what is hard to read or to hit outdoors. */
 export async function barriers(page: Page): Promise<string[]> {
   const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze(); // else it takes three times as long

@@ -1,5 +1,5 @@
 import { readdirSync } from 'node:fs';
-import { barriers, errorsOf, misfits, settling } from './screen-checks.ts';
+import { barriers, enlarge, errorsOf, misfits, settling } from './screen-checks.ts';
 import { signIn } from './session.ts';
 import type { Screen } from './screen.ts';
 import { expect, test } from './test.ts';
@@ -8,6 +8,13 @@ import { expect, test } from './test.ts';
 const files = readdirSync(new URL('screens', import.meta.url)).sort();
 const tables: { screens: Screen[] }[] = await Promise.all(files.map((file) => import(`./screens/${file}`)));
 const SCREENS = tables.flatMap(({ screens }) => screens);
+
+/** Small phones with large letters, and one on its side. */
+const SIGHTS = [
+  [320, 640, 130],
+  [360, 740, 200],
+  [740, 360, 100],
+] as const;
 
 /** What the server may do to a screen instead of answering well. */
 const TROUBLES = {
@@ -50,10 +57,13 @@ for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
       await open();
       await expect(page.getByText(seen).filter({ visible: true }).first()).toBeVisible();
       const found = await barriers(page);
-      await page.setViewportSize({ width: 320, height: 640 });
-      await page.addStyleTag({ content: 'html { font-size: 130% }' });
-      await settled();
-      found.push(...(await misfits(page)));
+      for (const [width, height, letters] of SIGHTS) {
+        await page.setViewportSize({ width, height });
+        await enlarge(page, letters);
+        await settled();
+        found.push(...(await misfits(page)).map((it) => `${it} (${width} x ${height}, ${letters}%)`));
+      }
+      await enlarge(page, 100);
       expect(found, 'Faults').toEqual([]);
       await page.setViewportSize({ width: 360, height: 740 });
     });

@@ -117,7 +117,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
   await press(commissioner, 'Submit');
   await expect(commissioner.getByRole('button', { name: 'Close Ticket' })).toBeVisible();
 
-  const told = commissioner.locator('app-timeline li');
+  const told = commissioner.locator('app-timeline .entry');
   const story = [
     'To: Re-opened',
     'It smells again',

@@ -23,13 +23,13 @@ import { whenIdle } from './ui/when-idle';
         <ion-router-outlet id="screen" />
       </ion-split-pane>
       @if (loading()) {
-        <app-loading (left)="stopWaiting()" />
+        <app-loading [blocks]="cover.on()" (left)="stopWaiting()" />
       }
     </ion-app>
   `,
 })
 export class AppComponent {
-  private readonly cover = inject(Cover);
+  protected readonly cover = inject(Cover);
   private readonly router = inject(Router);
   private readonly screens = inject(Screens);
 

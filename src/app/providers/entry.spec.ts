@@ -31,6 +31,11 @@ describe('Entry', () => {
       expect(it.entry.unsaved()).toBe(true);
     });
 
+  const button = (name: string) => () =>
+    [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
+      (it) => it.textContent.trim() === name,
+    );
+
   beforeEach(async () => {
     store = TestBed.inject(KeyValueStore);
     await store.clear();
@@ -190,10 +195,6 @@ describe('Entry', () => {
   it('is asked about before it is left, and forgotten when it is given up', async () => {
     const it = open();
     await ready(it);
-    const button = (name: string) => () =>
-      [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
-        (it) => it.textContent.trim() === name,
-      );
     const stay = it.entry.mayLeave();
     await tap(button('Keep editing'));
     expect(await stay).toBe(false);
@@ -202,6 +203,27 @@ describe('Entry', () => {
     await tap(button('Discard'));
     expect(await leave).toBe(true);
     await keeps(0);
+  });
+
+  it('is asked about on a phone that keeps nothing, and says so', async () => {
+    for (const does of ['get', 'put'] as const)
+      vi.spyOn(IDBObjectStore.prototype, does).mockImplementation(() => {
+        throw new DOMException('', 'QuotaExceededError');
+      });
+    const remarks = signal('');
+    const entry = TestBed.runInInjectionContext(
+      () => new Entry(() => `park ${ticket()}`, { remarks }, { stays: () => true }),
+    );
+    await until(() => {
+      TestBed.tick();
+      remarks.set('typed');
+      expect(entry.unsaved()).toBe(true);
+    });
+    const leave = entry.mayLeave();
+    await tap(button('Keep'));
+    await until(() => expect(document.body.textContent).toContain('no room to keep it'));
+    await tap(button('Keep editing'));
+    expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
   it('is gone when somebody else logs in', async () => {

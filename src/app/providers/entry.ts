@@ -128,7 +128,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
         this.form = form;
       });
     });
-    for (const name of this.names) effect(() => this.keep(name));
+    for (const name of this.names) effect(() => void this.keep(name));
     effect(() => {
       const isBegun = this.unsaved();
       untracked(() => isBegun && this.noteOthers());
@@ -219,17 +219,19 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const discard = this.more.stays?.() !== 'unasked' && (await this.asksToDiscard(mayStay));
     if (discard) this.close();
     const stays = mayStay && discard === false;
-    if (stays) await this.settled();
-    return !!discard || stays;
+    if (!stays || (await this.settled())) return !!discard || stays;
+    const givesUp = await this.asksToDiscard(false, 'This phone has no room to keep it.');
+    if (givesUp) this.close();
+    return !!givesUp;
   }
 
-  /** Waits for what is still on its way: it would be lost with the screen. */
-  private async settled() {
+  /** Waits for what is still on its way: it would be lost with the screen. False when the phone can't keep all. */
+  private async settled(): Promise<boolean> {
     await this.cover.over(() => Promise.all(this.names.map((name) => arrivalOf(this.parts[name]))));
-    for (const name of this.names) this.keep(name);
+    return !(await Promise.all(this.names.map((name) => this.keep(name)))).includes(false);
   }
 
-  private asksToDiscard(mayStay: boolean) {
+  private asksToDiscard(mayStay: boolean, why = 'It has not been sent yet.') {
     return mayStay
       ? this.messages.confirm(
           'Keep what you entered?',
@@ -239,12 +241,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
           'Discard',
           'Keep',
         )
-      : this.messages.confirm(
-          'Discard what you entered?',
-          'It has not been sent yet.',
-          'Discard',
-          'Keep editing',
-        );
+      : this.messages.confirm('Discard what you entered?', why, 'Discard', 'Keep editing');
   }
 
   private async open(name: string) {
@@ -316,12 +313,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return 'held' in part ? part.addresses?.() : undefined;
   }
 
-  /** Has the phone keep a part as it is now. */
-  private keep(name: string) {
-    if (!this.ready() || this.closed()) return;
+  /** Has the phone keep a part as it is now; false when it can't. */
+  private keep(name: string): Promise<boolean | void> | undefined {
+    if (!this.ready() || this.closed()) return undefined;
     const key = untracked(() => this.key(name));
-    if (!this.unsaved() || this.isUntouched(name)) this.store.remove(key);
-    else this.store.set(key, this.changed(name));
+    if (!this.unsaved() || this.isUntouched(name)) return this.store.remove(key);
+    return this.store.set(key, this.changed(name));
   }
 
   /** What the user has entered; of a record only the values that they have changed. */

@@ -135,6 +135,11 @@ export class Screens extends NavController {
     return login === this.session.login ? record : undefined;
   }
 
+  /** Whether another screen has led there, not the menu or the address alone. */
+  isLedTo(path: string) {
+    return this.handed().get(path)?.login !== undefined;
+  }
+
   openingOf(path: string) {
     return this.handed().get(path)?.opening;
   }

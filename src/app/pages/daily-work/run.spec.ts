@@ -2,7 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, until } from '@testing/server';
 import { Screens } from '@app/providers/screens';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
-import { Runs } from '@app/pages/daily-work/run';
+import { Runs, isPast, turned } from '@app/pages/daily-work/run';
+import { localDay } from '@app/ui/days';
 
 const [day, day_nm] = ['24-12-2026', 'Thursday'];
 const start = () => TestBed.inject(Runs).start({ wflw_id: 3 }, day);
@@ -25,6 +26,12 @@ it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
   await look(tasks);
   if (begins) await begin(7);
   expect(await run).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
+});
+
+it('only what belongs to a stage of a day long ago is past', () => {
+  const [now, then] = [localDay(13), localDay(15)].map(turned);
+  const entries = [`11/501/3 ${then} 31/photos`, `11/501/3 ${now} 31/photos`, `11/501/visit ${then}/photos`];
+  expect(entries.filter(isPast)).toEqual([entries[0]]);
 });
 
 it('a task that a colleague has done meanwhile shows how, and does not begin again', async () => {

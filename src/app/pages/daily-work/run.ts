@@ -5,7 +5,9 @@ import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { forgetEntries } from '@app/providers/entry';
 import { Screens } from '@app/providers/screens';
+import { localDay } from '@app/ui/days';
 import { writtenDay } from '@app/ui/written-day';
 import { isDone, openTask } from '@app/pages/daily-work/open-task';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
@@ -16,6 +18,12 @@ export const turned = (day: string) => day.split('-').reverse().join('-');
 
 /** A task whose run has begun. */
 export type RunningTask = WorkflowTask & { wflw_rn_id: number; act_srtr_ts: string };
+
+/** Whether it was begun for a task of a day that no list reaches back to. */
+export function isPast(entry: string) {
+  const [, day] = /\/\d+ (\d\d-\d\d-\d{4}) \d+\/\w+$/.exec(entry) ?? [];
+  return !!day && turned(day) < localDay(14);
+}
 
 /** The route that lists the stages of a run. */
 export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
@@ -35,6 +43,7 @@ export class Runs {
   private readonly closed = new Set<number>();
 
   constructor() {
+    forgetEntries(this.store, isPast);
     this.session.ended.subscribe(() => {
       this.begun.clear();
       this.closed.clear();

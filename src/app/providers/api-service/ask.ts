@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { announce } from '../announce';
 import { Cover } from '../cover';
 import { Sending } from '../device/connection';
 import { Entry } from '../entry';
@@ -30,6 +31,8 @@ export interface ReadOptions extends Texts {
   post?: unknown;
   /** A newer request of the same owner ends this one, whose reply counts for nothing. */
   latest?: object;
+  /** Whether a row's place tells what it is: one that the server sends as null stays, empty. */
+  inPlace?: boolean;
   /** Whether the app is covered meanwhile: for what a tap has to wait for. */
   cover?: boolean;
   /** The address that it is read for: once that was left, a failure isn't told. */
@@ -186,7 +189,7 @@ export class Ask {
   /** The whole reply, whatever its status, for a caller that judges it; undefined when there is none. */
   async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
     options = { at: location.pathname, ...options };
-    const { post, latest, cover, upload } = options;
+    const { post, latest, cover, upload, inPlace } = options;
     const stop = new AbortController();
     if (latest) {
       this.newest.get(latest)?.abort();
@@ -198,6 +201,7 @@ export class Ask {
         ms: upload ? SEND_MS : READ_MS,
         signal,
         onProgress: upload?.onProgress,
+        inPlace,
       });
     try {
       return await (cover ? this.covering.over(ask) : this.session.within(ask(stop.signal)));
@@ -288,7 +292,10 @@ export class Ask {
     const done = (says && reply?.message) || options.done;
     this.messages.toast(done, ms, { header: options.name, outcome: 'success', sent: from });
     if (!done) this.messages.succeeded(from);
-    if (entry && !done) this.messages.clear();
+    if (entry && !done) {
+      this.messages.clear();
+      announce('Saved');
+    }
     return sent;
   }
 

@@ -99,6 +99,12 @@ describe('HTTPService', () => {
     expect(await read).toEqual(reply);
   });
 
+  it('keeps the place of a row that is null where that tells what it is', async () => {
+    const read = http.send('GET', 'a', undefined, { ms, inPlace: true });
+    requestOf('a').flush('{"status":200,"data":[null,{"b":1}]}');
+    expect(await read).toEqual({ status: 200, data: [{}, { b: 1 }] });
+  });
+
   it.each([
     ['a page in place of a reply', 200, '<html>'],
     ['a gateway that gave up', 504, ''],

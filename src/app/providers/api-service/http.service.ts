@@ -25,6 +25,8 @@ export class Bare {
 interface How extends Partial<Pick<Sending, 'signal' | 'onProgress' | 'once'>> {
   /** when to give up */
   ms: number;
+  /** whether a row's place tells what it is: one that is null leaves an empty record there */
+  inPlace?: boolean;
 }
 
 /** Requests to the municipal server, with the session's token, which each reply may renew. */
@@ -42,7 +44,7 @@ export class HTTPService {
     method: Sending['method'],
     rte: string,
     payload: unknown,
-    { ms, signal, ...how }: How,
+    { ms, signal, inPlace, ...how }: How,
   ): Promise<ApiReply<T>> {
     const foreign = /^https?:\/\//i.test(rte);
     const { login } = this.session;
@@ -71,7 +73,7 @@ export class HTTPService {
       });
       // A late reply to an earlier session neither renews nor ends the next one.
       if (!foreign && login === this.session.login) this.follow(reply);
-      return read<T>(reply);
+      return read<T>(reply, inPlace);
     } finally {
       clearTimeout(timer);
     }
@@ -85,11 +87,11 @@ export class HTTPService {
   }
 }
 
-function read<T>({ status, body }: Received): ApiReply<T> {
+function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
   if (LOST.includes(status)) throw new Error(`No reply from the server: ${status}`);
   const good = status >= 200 && status < 300 && !endsSession(status);
   try {
-    const reply: ApiReply<T> = withoutGaps(JSON.parse(body || '{}')) ?? {};
+    const reply: ApiReply<T> = withoutGaps(JSON.parse(body || '{}'), inPlace) ?? {};
     return good ? { ...reply, status: Number(reply.status) } : { status, message: reply.message };
   } catch (unreadable) {
     if (good) throw unreadable;
@@ -98,14 +100,15 @@ function read<T>({ status, body }: Received): ApiReply<T> {
 }
 
 /** Lists of records without those that are null: no screen expects a row without anything in it. */
-function withoutGaps<T>(value: T): T {
+function withoutGaps<T>(value: T, inPlace?: boolean): T {
   if (Array.isArray(value)) {
     const ofRecords = value.every((it) => typeof it === 'object');
-    const rows = ofRecords ? value.filter(Boolean) : value;
-    return rows.map(withoutGaps) as T;
+    const records = () => (inPlace ? value.map((it) => it ?? {}) : value.filter(Boolean));
+    return (ofRecords ? records() : value).map((it) => withoutGaps(it, inPlace)) as T;
   }
   if (!value || typeof value !== 'object') return value;
   for (const [key, inner] of Object.entries(value))
-    if (inner && typeof inner === 'object') (value as Record<string, unknown>)[key] = withoutGaps(inner);
+    if (inner && typeof inner === 'object')
+      (value as Record<string, unknown>)[key] = withoutGaps(inner, inPlace);
   return value;
 }

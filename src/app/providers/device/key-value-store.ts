@@ -1,26 +1,48 @@
 import { Injectable } from '@angular/core';
 import { clear, del, get, keys, set } from 'idb-keyval';
 
+/** Some phones never open their storage: nobody waits longer for it, in ms. */
+const PATIENCE = 5000;
+
+/** What the storage gives, or something else when it is full or broken. */
+async function tried<T>(work: Promise<T>, or: T): Promise<T> {
+  let timer: ReturnType<typeof setTimeout>;
+  const late = new Promise<T>((give) => (timer = setTimeout(() => give(or), PATIENCE)));
+  return Promise.race([work.catch(() => or), late]).finally(() => clearTimeout(timer));
+}
+
 /** The asynchronous store: what has to survive a restart and isn't part of the session. */
 @Injectable({ providedIn: 'root' })
 export class KeyValueStore {
-  get<T>(key: string): Promise<T | undefined> {
-    return get<T>(key);
+  /** What the phone couldn't keep: there as long as the app is open. */
+  private readonly unkept = new Map<string, unknown>();
+
+  async get<T>(key: string): Promise<T | undefined> {
+    return this.unkept.has(key) ? (this.unkept.get(key) as T) : tried(get<T>(key), undefined);
   }
 
-  set(key: string, value: unknown): Promise<void> {
-    return set(key, value);
+  /** Whether it will be there after a restart. */
+  async set(key: string, value: unknown): Promise<boolean> {
+    this.unkept.set(key, value);
+    const isKept = await tried(
+      set(key, value).then(() => true),
+      false,
+    );
+    if (isKept && this.unkept.get(key) === value) this.unkept.delete(key);
+    return isKept;
   }
 
   remove(key: string): Promise<void> {
-    return del(key);
+    this.unkept.delete(key);
+    return tried(del(key), undefined);
   }
 
-  keys(): Promise<string[]> {
-    return keys<string>();
+  async keys(): Promise<string[]> {
+    return [...new Set([...(await tried(keys<string>(), [])), ...this.unkept.keys()])];
   }
 
   clear(): Promise<void> {
-    return clear();
+    this.unkept.clear();
+    return tried(clear(), undefined);
   }
 }

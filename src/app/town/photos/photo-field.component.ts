@@ -1,4 +1,14 @@
-import { Component, booleanAttribute, computed, input, signal } from '@angular/core';
+import {
+  Component,
+  Injector,
+  afterNextRender,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  signal,
+  viewChildren,
+} from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from '@app/providers/icons';
@@ -41,7 +51,7 @@ const UNNAMED: Slot = { name: '', limit: 1 };
         [slot]="choosing()?.name"
         [limit]="choosing()?.limit"
         [gallery]="gallery()"
-        (added)="choosing.set(undefined)"
+        (added)="focusLast(choosing()?.name); choosing.set(undefined)"
       />
     </app-sheet>
   `,
@@ -84,6 +94,9 @@ const UNNAMED: Slot = { name: '', limit: 1 };
   host: { '[class.twos]': '[2, 4].includes(slots().length)' },
 })
 export class PhotoFieldComponent {
+  private readonly injector = inject(Injector);
+  private readonly previews = viewChildren(PhotoPreviewComponent);
+
   readonly of = input.required<Photos>();
   /** Names, such as "Before" and "After": then there is one photo of each, or as many as its limit says. */
   readonly slots = input<readonly (string | Slot)[]>([]);
@@ -112,6 +125,18 @@ export class PhotoFieldComponent {
   protected add(slot: Slot) {
     const from = this.from();
     if (from === 'sheet') this.choosing.set(slot);
-    else this.of().take(from, slot.name, slot.limit);
+    else
+      this.of()
+        .take(from, slot.name, slot.limit)
+        .then((isIn) => isIn && this.focusLast(slot.name));
+  }
+
+  /** The button that has opened the camera may be gone. */
+  protected focusLast(slot = '') {
+    const photo = this.of()
+      .all()
+      .findLast((it) => it.data().slot === slot);
+    const shown = () => this.previews().find((it) => it.photo() === photo);
+    afterNextRender({ read: () => shown()?.focus() }, { injector: this.injector });
   }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, ElementRef, computed, inject, input, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { format } from 'date-fns/format';
 import { addIcons } from '@app/providers/icons';
@@ -24,6 +24,8 @@ const dateOf = (taken?: Date) => taken && format(taken, 'dd-MM-yyyy hh:mm a');
 export class PhotoPreviewComponent {
   private readonly modals = inject(Modals);
 
+  private readonly button = viewChild.required<ElementRef<HTMLElement>>('button');
+
   readonly of = input.required<Photos>();
   readonly photo = input.required<Photo>();
   /** Whether it says when it was taken. */
@@ -41,6 +43,11 @@ export class PhotoPreviewComponent {
     const { slot, taken } = this.photo().data();
     return [slot, this.timed() && dateOf(taken)].filter(Boolean).join(', ');
   });
+
+  /** Unless the user has gone on meanwhile. */
+  focus() {
+    if (!document.activeElement?.matches('input, textarea')) this.button().nativeElement.focus();
+  }
 
   protected enlarge() {
     const all = this.of().all();

@@ -113,6 +113,16 @@ describe('Photos', () => {
     expect(await urls()).toEqual(['data:late']);
   });
 
+  it('keeps one that records carry themselves only once', async () => {
+    photos = make({ inline: true });
+    await take('a');
+    const kept = JSON.stringify(photos.held());
+    expect(kept.match(/data:a/g)).toHaveLength(1);
+    photos = make({ inline: true });
+    photos.restore(JSON.parse(kept));
+    expect(await urls()).toEqual(['data:a']);
+  });
+
   it('takes one photo of each name, and no more than allowed under all names together', async () => {
     photos = make({ limit: 2, inline: true });
     expect(await take('a', 'Before')).toBe(true);

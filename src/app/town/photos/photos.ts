@@ -34,6 +34,8 @@ interface PhotosOptions {
   limit?: number | (() => number | undefined);
   /** whether records carry the photos themselves instead of their addresses at the server */
   inline?: boolean;
+  /** whether a record may go without any: no address tells it from the others then */
+  optional?: () => boolean;
   /** how large they are, where the usual size won't do */
   size?: PhotoSize;
   /** whether each photo from the camera carries the place where that was opened; a function where the record tells */
@@ -70,10 +72,11 @@ export class Photos implements Held {
   /** The names of those that are being taken or made ready. */
   readonly coming = computed(() => this.takesHere().map(({ slot }) => slot));
   readonly busy = computed(() => this.coming().length > 0);
-  readonly addresses = () =>
-    this.options.inline || !this.limit()
-      ? undefined
-      : this.list().flatMap((it) => (cameWithRecord(it) ? [] : (it.data().url ?? [])));
+  readonly addresses = () => {
+    const { inline, optional } = this.options;
+    if (inline || !this.limit() || (optional?.() && !this.list().length)) return undefined;
+    return this.list().flatMap((it) => (cameWithRecord(it) ? [] : (it.data().url ?? [])));
+  };
   readonly arrival = () => Promise.allSettled(this.takesHere().map(({ done }) => done));
   private readonly limit = computed(() => {
     const { limit } = this.options;
@@ -108,7 +111,7 @@ export class Photos implements Held {
     const keptAt = this.keptAt();
     const hasLeft = () => keptAt !== this.keptAt();
     if (!this.hasRoom(slot)) return false;
-    const { fenced, inline, off } = this.options;
+    const { fenced, off } = this.options;
     const refuse = fenced?.() === false ? undefined : this.options.refuse;
     const at = refuse && (await this.cover.over(() => this.location.getLocationCoordinates({ off })));
     if (hasLeft()) return false;
@@ -125,7 +128,6 @@ export class Photos implements Held {
     if (!image) return false;
     const data: PhotoData = {
       image,
-      url: inline ? image : undefined,
       slot: slot.name,
       taken: new Date(),
       at: isHere ? at : undefined,
@@ -166,9 +168,10 @@ export class Photos implements Held {
   }
 
   /** Shows the photos that came with the record, before the new ones. */
-  start(stored: (Omit<PhotoData, 'image'> & { url: string })[]) {
+  start(stored: (Omit<PhotoData, 'image' | 'url'> & { url: string | null | undefined })[]) {
     const added = this.list().filter((it) => !cameWithRecord(it));
-    this.list.set([...stored.map((it) => new Photo({ ...it, image: it.url })), ...added]);
+    const there = stored.flatMap(({ url, ...it }) => (url ? [new Photo({ ...it, url, image: url })] : []));
+    this.list.set([...there, ...added]);
   }
 
   again(photo: Photo) {
@@ -214,11 +217,11 @@ export class Photos implements Held {
       .filter((it) => !cameWithRecord(it))
       .map((it) => [it.data().slot, it.data().taken]);
 
-  /** The new photos, for a form that may be cut off. */
+  /** The new photos, for a form that may be cut off. One that records carry themselves is kept once. */
   held(): unknown {
     return this.list()
       .filter((it) => !cameWithRecord(it))
-      .map((it) => it.data());
+      .map((it) => ({ ...it.data(), url: this.options.inline ? undefined : it.data().url }));
   }
 
   restore(held: unknown) {
@@ -233,9 +236,9 @@ export class Photos implements Held {
   }
 
   private add(data: PhotoData): Photo {
-    const photo = new Photo(data);
+    const photo = new Photo(this.options.inline ? { ...data, url: data.image } : data);
     this.list.update((all) => [...all, photo]);
-    if (!data.url) this.again(photo);
+    if (!photo.data().url) this.again(photo);
     return photo;
   }
 }

@@ -7,7 +7,7 @@ import { TicketBoard } from './ticket-board';
 @Component({
   selector: 'app-ticket-cards',
   imports: [FigureCardsComponent],
-  template: `<app-figure-cards [figures]="cards()" />`,
+  template: `<app-figure-cards [columns]="4" [figures]="cards()" />`,
   styles: `
     app-figure-cards {
       padding: 8px;

@@ -37,6 +37,7 @@ export type AreaColumn<T> = readonly [
   // Rows that can't be tapped are scrolled with the keys.
   host: {
     '[attr.tabindex]': 'last() ? 0 : null',
+    '[class.named]': 'named()',
     '[style.--columns]': 'perLine()',
     '[style.--word]': 'word()',
   },
@@ -70,6 +71,10 @@ export class AreaTableComponent<T extends object> {
     const figures = this.columns().length - (this.parts() ? 2 : 1);
     return this.across() ?? (Math.ceil(figures / Math.ceil(figures / 3)) || 1);
   });
+  /** In a block of several lines each figure has its name beside it; in one line that stands in the heading. */
+  protected readonly named = computed(
+    () => this.columns().filter((_, i) => !this.isWhole(i)).length > this.perLine(),
+  );
   protected readonly word = computed(() =>
     longestWord(
       this.columns()

@@ -24,7 +24,7 @@ describe('ChartBoxComponent', () => {
     expect(Chart.getChart(canvas)).toBe(chart);
     expect(chart.data.datasets[0].data).toEqual([9, 5]);
     expect(canvas.ariaLabel).toContain('Breached 5');
-    expect([...element.querySelectorAll('li')].map((entry) => entry.textContent)).toEqual([
+    expect([...element.querySelectorAll('li')].map((entry) => entry.textContent.trim())).toEqual([
       'Open',
       'Closed',
       'Within',

@@ -12,6 +12,9 @@ import {
 import type { Chart, ChartConfiguration } from 'chart.js';
 import { whenIdle } from '../when-idle';
 
+/** Tell the slices of a ring apart where colours don't. */
+const SIGNS: Partial<Record<string, string>> = { success: '●', warning: '■', danger: '▲', secondary: '◆' };
+
 type ChartColour = 'primary' | 'secondary' | 'tertiary' | 'success' | 'warning' | 'danger' | 'medium';
 
 /** One line, one row of bars, or one ring of a doughnut, the outermost first. */
@@ -38,7 +41,12 @@ export interface ChartSeries {
     @if (legend()) {
       <ul aria-hidden="true">
         @for (entry of entries(); track $index) {
-          <li [style.--colour]="'var(--ion-color-' + entry.colour + ')'">{{ entry.name }}</li>
+          <li
+            [style.--colour]="'var(--ion-color-' + entry.colour + ')'"
+            [attr.data-sign]="kind() === 'doughnut' ? signs[entry.colour] : null"
+          >
+            {{ entry.name }}
+          </li>
         }
       </ul>
     }
@@ -77,9 +85,18 @@ export interface ChartSeries {
       height: 12px;
       background: var(--colour);
     }
+    li[data-sign]::before {
+      content: attr(data-sign);
+      width: auto;
+      height: auto;
+      color: var(--colour);
+      background: none;
+    }
   `,
 })
 export class ChartBoxComponent {
+  protected readonly signs = SIGNS;
+
   readonly kind = input.required<'doughnut' | 'line' | 'bar'>();
   readonly series = input.required<ChartSeries[]>();
   readonly labels = input<string[]>([]);
@@ -200,6 +217,11 @@ export class ChartBoxComponent {
             display: ({ dataset, dataIndex }) => Number(dataset.data[dataIndex]) > 0,
             color: isDoughnut ? '#fff' : ({ dataset }) => dataset.borderColor as string,
             font: { ...font, weight: 'bold' },
+            ...(isDoughnut &&
+              this.legend() && {
+                formatter: (value, { datasetIndex, dataIndex }) =>
+                  [SIGNS[this.slices(this.series()[datasetIndex])[dataIndex].colour], value].join(' '),
+              }),
             // Two lines that run close together have their numbers on either side.
             // Numbers that would run into each other stand upright.
             ...(isTight && { rotation: -90, offset: 4 * longest - 4 }),

@@ -8,7 +8,6 @@ import { TimerService } from '@app/providers/timer.service';
   template: `{{ time() }}`,
   styles: `
     :host {
-      white-space: nowrap;
       font-variant-numeric: tabular-nums;
     }
   `,

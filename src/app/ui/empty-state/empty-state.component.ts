@@ -1,7 +1,8 @@
-import { Component, input } from '@angular/core';
+import { Component, effect, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import cloudOfflineOutline from '@icons/cloud-offline-outline.svg';
+import { announce } from '@app/providers/announce';
 import fileTrayOutline from '@icons/file-tray-outline.svg';
 
 addIcons({ cloudOfflineOutline, fileTrayOutline });
@@ -32,4 +33,8 @@ addIcons({ cloudOfflineOutline, fileTrayOutline });
 export class EmptyStateComponent {
   readonly text = input.required<string>();
   readonly icon = input('file-tray-outline');
+
+  constructor() {
+    effect(() => announce(this.text()));
+  }
 }

@@ -32,7 +32,7 @@ import { Option } from './fields';
   ],
   template: `
     @if (few()) {
-      <fieldset>
+      <fieldset #group>
         <legend class="app-label" [class.required]="required()">{{ label() }}</legend>
         <ion-radio-group [value]="option()?.id" (ionChange)="value.set($event.detail.value)">
           @for (option of options(); track option.id) {
@@ -45,7 +45,7 @@ import { Option } from './fields';
           <app-load-state [of]="of()!" />
         }
       </fieldset>
-      <app-field-error [errors]="errors()" [touched]="touched()" />
+      <app-field-error [of]="group" [errors]="errors()" [touched]="touched()" />
     } @else {
       <app-search-select
         idKey="id"

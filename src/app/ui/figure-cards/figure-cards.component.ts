@@ -56,18 +56,25 @@ const LONG = 28;
   styles: `
     :host {
       --gap: 4px;
+      --share: calc((100% - (var(--columns) - 1) * var(--gap)) / var(--columns) - 0.1px);
+      --needs: max(var(--word) * 0.9375rem * var(--app-zoom) + 2px, var(--length) * 0.775rem);
       display: flex;
       flex-wrap: wrap;
       gap: 8px var(--gap);
     }
+    /* Two and two rather than three and one. */
+    :host(.four) {
+      --half: calc((100% - var(--gap)) / 2 - 0.1px);
+      --share: clamp(
+        calc((100% - 3 * var(--gap)) / 4 - 0.1px),
+        calc((var(--needs) - (100% - 3 * var(--gap)) / 4) * 999),
+        var(--half)
+      );
+    }
     .figure {
       box-sizing: border-box;
       display: flex;
-      flex: 1 1
-        max(
-          calc((100% - (var(--columns) - 1) * var(--gap)) / var(--columns) - 0.1px),
-          min(100%, max(var(--word) * 0.9375rem + 2px, var(--length) * 0.775rem))
-        );
+      flex: 1 1 max(var(--share), min(100%, var(--needs)));
       flex-direction: column;
       align-items: center;
       min-width: 0;
@@ -104,7 +111,11 @@ const LONG = 28;
     }
     strong {
       min-height: 1.2em;
-      font-size: clamp(1.25rem, calc((100vw - 64px) * 1.6 / var(--columns) / var(--length)), 1.75rem);
+      font-size: clamp(
+        1.25rem / var(--app-zoom),
+        (100vw - 64px) * 1.6 / var(--columns) / var(--length) / var(--app-zoom),
+        1.75rem
+      );
       line-height: 1.2;
       overflow-wrap: anywhere;
     }
@@ -171,6 +182,7 @@ const LONG = 28;
     '[style.--columns]': 'perLine()',
     '[style.--word]': 'word()',
     '[style.--length]': 'longest()',
+    '[class.four]': 'perLine() === 4',
     '[class.lines]': 'inLines()',
     '[class.loading]': 'loading()',
     '[attr.aria-busy]': 'loading()',

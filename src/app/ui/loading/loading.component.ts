@@ -1,4 +1,4 @@
-import { Component, output } from '@angular/core';
+import { Component, ElementRef, afterRenderEffect, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 
@@ -50,6 +50,31 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
   `,
 })
 export class LoadingComponent {
+  /** Whether the keyboard, too, waits: what was typed into a form that is on its way would be lost. */
+  readonly blocks = input(false);
   /** The user waits no longer. */
   readonly left = output();
+
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  constructor() {
+    afterRenderEffect((onCleanup) => {
+      if (this.blocks()) onCleanup(this.block());
+    });
+  }
+
+  /** Questions and messages stand above it. Whoever was in a field is there again afterwards. */
+  private block() {
+    const { activeElement } = document;
+    const below = [...this.host.parentElement!.children].filter(
+      (it): it is HTMLElement =>
+        it instanceof HTMLElement && it !== this.host && !it.inert && !it.matches('ion-alert, ion-toast'),
+    );
+    for (const it of below) it.inert = true;
+    return () => {
+      for (const it of below) it.inert = false;
+      const isLost = !document.activeElement || document.activeElement === document.body;
+      if (isLost && activeElement instanceof HTMLElement) activeElement.focus({ preventScroll: true });
+    };
+  }
 }

@@ -105,7 +105,7 @@ export interface MarkedDay {
       background: var(--app-paper);
     }
     small {
-      font-size: min(0.9375rem, 4.5vw);
+      font-size: min(0.9375rem, 4.5vw / var(--app-zoom));
       font-weight: 700;
     }
     .success {

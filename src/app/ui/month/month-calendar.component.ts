@@ -53,7 +53,7 @@ addIcons({ chevronBack, chevronForward });
       gap: 4px;
       margin-bottom: 4px;
       text-align: center;
-      font-size: min(0.9375rem, 4.5vw);
+      font-size: min(0.9375rem, 4.5vw / var(--app-zoom));
       color: var(--app-ink-soft);
     }
   `,

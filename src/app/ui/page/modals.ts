@@ -6,6 +6,7 @@ import { Messages } from '@app/providers/api-service/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { notLoaded } from '@app/providers/not-available';
+import { Screens } from '@app/providers/screens';
 import { unlessStopped } from '@app/providers/stopped';
 
 /** The inputs of a component, by name. */
@@ -25,6 +26,7 @@ export class Modals {
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
+  private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly shown = new Set<Type<unknown>>();
 
@@ -73,6 +75,15 @@ export class Modals {
     }
   }
 
+  /** The kit leads back to what has opened the window. When that is gone, a screen reader begins at the heading. */
+  private async focusBehind() {
+    if (document.activeElement && document.activeElement !== document.body) return;
+    const screen = (await modalController.getTop()) ?? this.screens.inSight;
+    const heading = screen?.querySelector<HTMLElement>('h1');
+    heading?.setAttribute('tabindex', '-1');
+    heading?.focus({ preventScroll: true });
+  }
+
   private async present<Result>(component: Type<unknown>, inputs: object): Promise<Result | undefined> {
     const below =
       (await modalController.getTop()) ?? document.querySelector<HTMLElement>('ion-router-outlet');
@@ -83,6 +94,7 @@ export class Modals {
       presentingElement: below ?? undefined,
     });
     await modal.present();
+    modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
     return (await modal.onWillDismiss<Result>()).data;
   }
 }

@@ -28,10 +28,12 @@ import { addIcons } from '@app/providers/icons';
 import arrowBack from '@icons/arrow-back.svg';
 import search from '@icons/search.svg';
 import { Cover } from '@app/providers/cover';
+import { Letters } from '@app/providers/device/letters';
 import { Entry } from '@app/providers/entry';
 import { Screens } from '@app/providers/screens';
 import { TimerService } from '@app/providers/timer.service';
 import { Modals } from './modals';
+import { TemplateDirective } from '../template.directive';
 import { TextFieldComponent } from '../text-field/text-field.component';
 
 addIcons({ arrowBack, search });
@@ -41,8 +43,8 @@ const APP = document.title;
 
 /**
  * The frame of every screen, also of one that opens over another: its heading, the way back, a search. A
- * toolbar goes below the heading, an `ion-footer` below the content; what is marked `end` stands beside the
- * heading. A block that brings it along for several screens is `display: contents`, else the screen has no height.
+ * toolbar goes below the heading, and so does what is marked `counts`, an `ion-footer` below the content; where
+ * there is no room for them, these two scroll with the content. What is marked `end` stands beside the heading. A block that brings it along for several screens is `display: contents`, else the screen has no height.
  */
 @Component({
   selector: 'app-page',
@@ -56,6 +58,7 @@ const APP = document.title;
     TextFieldComponent,
     IonTitle,
     IonToolbar,
+    TemplateDirective,
     TranslatePipe,
   ],
   templateUrl: './page.component.html',
@@ -65,6 +68,7 @@ export class PageComponent {
   private readonly covered = inject(Cover).on;
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
+  protected readonly crowded = inject(Letters).crowded;
   /** A screen with an address has a route. */
   protected readonly isModal = !inject(ActivatedRoute).routeConfig;
 

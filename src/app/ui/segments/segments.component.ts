@@ -22,7 +22,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       --padding-start: 4px;
       --padding-end: 4px;
       min-width: 0;
-      font-size: min(1rem, 4.5vw);
+      font-size: min(1rem, 4.5vw / var(--app-zoom));
     }
   `,
 })

@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
@@ -7,6 +7,7 @@ import callOutline from '@icons/call-outline.svg';
 import locationOutline from '@icons/location-outline.svg';
 import personOutline from '@icons/person-outline.svg';
 import { AttachedFileComponent, isPicture } from '../attached-file/attached-file.component';
+import { PagedDirective } from '../paged-list/paged-list.component';
 
 addIcons({ briefcaseOutline, callOutline, locationOutline, personOutline });
 
@@ -40,7 +41,7 @@ export interface TimelineEntry {
 /** What happened, one entry after the other. */
 @Component({
   selector: 'app-timeline',
-  imports: [AttachedFileComponent, IonButton, IonIcon],
+  imports: [AttachedFileComponent, IonButton, IonIcon, PagedDirective],
   templateUrl: './timeline.component.html',
   styleUrl: './timeline.component.css',
 })
@@ -49,6 +50,11 @@ export class TimelineComponent<Entry extends TimelineEntry> {
   /** An entry with pictures was tapped. */
   readonly opened = output<Entry>();
   readonly located = output<Entry>();
+
+  /** Later ones come in front: counted from the end, each keeps its number. */
+  protected readonly rows = computed(() =>
+    this.entries().map((entry, i, { length }) => ({ entry, number: length - i })),
+  );
 
   protected readonly hasPicture = ({ items }: Entry) =>
     items.some(({ file, type }) => file && isPicture(type));

@@ -10,7 +10,7 @@ import { serviceBoard } from './service-board';
   imports: [PageComponent, TicketCardsComponent, TicketListComponent],
   template: `
     <app-page heading="Inspections" menu [(search)]="search">
-      <app-ticket-cards ngProjectAs="ion-toolbar" [of]="tickets" />
+      <app-ticket-cards counts [of]="tickets" />
       <app-ticket-list kind="service" empty="No inspections found" [of]="tickets" [search]="search()" />
     </app-page>
   `,

@@ -28,7 +28,7 @@ const CATEGORIES = 'open/services/ticket/categories/sub-categories';
       <ion-button end aria-label="Create" (click)="presentCreate()">
         <ion-icon slot="icon-only" name="add" aria-hidden="true" />
       </ion-button>
-      <app-ticket-cards ngProjectAs="ion-toolbar" [of]="tickets" />
+      <app-ticket-cards counts [of]="tickets" />
       @if (kept().length) {
         <button type="button" class="app-row" (click)="screens.open('/app/tabs/services/payments')">
           <span class="head">

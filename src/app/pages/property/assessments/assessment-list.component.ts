@@ -47,16 +47,6 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
     app-figure-cards {
       padding: 8px 16px;
     }
-    .add {
-      display: flex;
-      gap: 8px;
-      padding: 0 16px 8px;
-    }
-    .add ion-button {
-      flex: 1;
-      min-width: 0;
-      white-space: normal;
-    }
     app-text-field {
       margin: 0;
       scroll-margin-top: 8px;

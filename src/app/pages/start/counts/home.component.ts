@@ -195,11 +195,11 @@ export class HomeComponent {
   private async getgtesData() {
     this.gates.again = () => this.getgtesData();
     this.gates.state.set('loading');
-    const reply = await this.ask.reply<GateDay[]>('external/zelt/gates-scan');
+    const reply = await this.ask.reply<GateDay[]>('external/zelt/gates-scan', { inPlace: true });
     const maySee = isSet(reply?.perm?.[0]?.slct_in);
     const nothing = reply?.status === 200 ? null : undefined;
     this.gates.take(maySee ? reply!.data : nothing);
-    if (maySee) this.ask.load(this.gateStaff, 'external/zelt/attendance', { refused: '' });
+    if (maySee) this.ask.load(this.gateStaff, 'external/zelt/attendance', { refused: '', inPlace: true });
   }
 }
 

@@ -94,7 +94,12 @@ export class WorkCategories {
         if (done) return;
         const { option, figures } = value;
         await Promise.race([
-          this.ask.load(figures, this.source.figures(), { post: option, as: handlerData, refused: '' }),
+          this.ask.load(figures, this.source.figures(), {
+            post: option,
+            as: handlerData,
+            refused: '',
+            inPlace: option.hndlr_tx === 'm_tax', // the property's row, then the water's
+          }),
           new Promise((resolve) => setTimeout(resolve, PATIENCE)),
         ]);
       }

@@ -75,7 +75,7 @@ interface OpenScreen {
       min-width: 48px;
     }
     ion-label {
-      font-size: min(0.8125rem, 4vw);
+      font-size: min(0.8125rem, 4vw / var(--app-zoom));
       letter-spacing: 0;
     }
     /* The tabs keep its distance from the phone's edge. */

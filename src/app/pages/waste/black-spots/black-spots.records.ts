@@ -143,7 +143,7 @@ export interface RunPhotoSet {
   /** what was decided of it, and when */
   aprvl_sts_txt?: string | null;
   aprvl_dt?: string;
-  images: { imge_url_tx: string }[];
+  images: { imge_url_tx: string }[] | null;
 }
 
 /** What was sent in on a day. */

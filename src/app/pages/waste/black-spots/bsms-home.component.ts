@@ -80,6 +80,8 @@ export class BsmsHomeComponent {
   /** The secretariat that was chosen among the counts; the way back leads there. */
   protected readonly handed = opened<'/BlackSpotMonitoring'>();
 
+  protected readonly isLedTo = computed(() => this.screens.isLedTo('/BlackSpotMonitoring'));
+
   protected readonly counts = new Loaded<BlackSpotCardCounts[]>([]);
   protected readonly spots = new Loaded<Spot[]>([]);
   private readonly roads = new Loaded<SpotRoad[]>([]);

@@ -128,7 +128,8 @@ export class BsmsSmryComponent {
       : [['Time', img_ts]];
   }
 
-  protected photosOf = ({ images }: RunPhotoSet) => images.map(({ imge_url_tx }) => ({ url: imge_url_tx }));
+  protected photosOf = ({ images }: RunPhotoSet) =>
+    (images ?? []).map(({ imge_url_tx }) => ({ url: imge_url_tx }));
 
   /** New photos may have arrived without a reply, so the history is renewed however it ends. */
   protected async replace(day: RunHistoryDay) {

@@ -40,8 +40,9 @@ export class SpotsMapComponent {
       .value()
       .flatMap((spot) => {
         const at = pointOf(spot);
-        const picture = `assets/img/${isSet(spot.sbmt_in) ? 'attended' : 'pending'}.png`;
-        return at ? [{ id: spot.blck_spt_id, at, text: spot.blck_spt_ctgry_nm, picture }] : [];
+        const state = isSet(spot.sbmt_in) ? 'attended' : 'pending';
+        const text = `${spot.blck_spt_cd}, ${state}\n${spot.blck_spt_ctgry_nm}`;
+        return at ? [{ id: spot.blck_spt_id, at, text, picture: `assets/img/${state}.png` }] : [];
       }),
   );
 }

@@ -40,7 +40,7 @@ const COMMENTS = 'rivo/comments/list';
   styles: `
     :host {
       display: grid;
-      grid-template-columns: repeat(2, minmax(0, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 8rem * var(--app-zoom)), 1fr));
       gap: 8px;
       padding: 0 16px;
     }

@@ -53,5 +53,5 @@ export interface CanteenStage {
   strt_dt?: string | null;
   end_dt?: string | null;
   /** the days on which photos were taken, `DD-MM-YYYY` */
-  attachments?: { img_dt: string; images: PhotoPair[] }[];
+  attachments?: { img_dt: string | null; images: PhotoPair[] | null }[] | null;
 }

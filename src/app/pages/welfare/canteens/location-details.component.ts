@@ -142,7 +142,11 @@ export class LocationDetailsComponent {
   /** The pairs of photos by their day, `2026-12-05`. */
   protected readonly visits = computed(() => {
     const days = this.stages.value().find(this.isPhotoStage)?.attachments ?? [];
-    return new Map(days.map(({ img_dt, images }) => [img_dt.split('-').reverse().join('-'), images]));
+    return new Map(
+      days.flatMap(({ img_dt, images }) =>
+        img_dt ? [[img_dt.split('-').reverse().join('-'), images ?? []] as const] : [],
+      ),
+    );
   });
   protected readonly marks = computed(() =>
     Object.fromEntries([...this.visits().keys()].map((day) => [day, VISITED])),

@@ -71,7 +71,7 @@ export class WorkflowRunDetailsPage {
     ]),
   );
   protected readonly photos = computed(() =>
-    this.CtgryDtls.value().flatMap(({ images = [] }) => images.map(({ atch_url_tx: url }) => ({ url }))),
+    this.CtgryDtls.value().flatMap(({ images }) => (images ?? []).map(({ atch_url_tx: url }) => ({ url }))),
   );
 
   protected readonly TaskDetails = new Loaded<TaskDay[]>([]);
@@ -81,9 +81,9 @@ export class WorkflowRunDetailsPage {
 
   private readonly PrvRprtDtls = new Loaded<PreviousReport[]>([]);
   protected readonly reports = computed(() =>
-    this.PrvRprtDtls.value().map(({ images = [], wflw_rn_nte_tx, ...report }) => ({
+    this.PrvRprtDtls.value().map(({ images, wflw_rn_nte_tx, ...report }) => ({
       ...report,
-      photos: images.map(({ imge_dscrn_tx: url }) => ({ url })),
+      photos: (images ?? []).map(({ imge_dscrn_tx: url }) => ({ url })),
       comment: [['Comments', wflw_rn_nte_tx]] as LabelRow[],
     })),
   );
