@@ -166,7 +166,7 @@ export class AddGcComponent {
   /** Whether the road starts or ends here; 0 for neither. */
   protected readonly mark = signal(0);
   protected readonly remarks = signal('');
-  protected readonly photos = new Photos({ limit: 3 });
+  protected readonly photos = new Photos({ limit: 3, optional: () => true });
   private readonly place = new Whereabouts('following');
   protected readonly entry = new Entry(
     () => `tree point on road ${this.road()?.rd_id}`,
