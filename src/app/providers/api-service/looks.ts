@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Found, Look, Sent, namesAny, sameValue } from '../sent';
+import { Found, Look, Sent, Values, merged, namesAny, sameValue } from '../sent';
 import { Ask } from './ask';
 import { Messages } from './messages';
 
@@ -96,6 +96,19 @@ export class Looks {
         return isDone ? { data: undefined } : (isDone as Found);
       },
     };
+  }
+
+  /**
+   * What the user has changed, over the record as it is now. Where a colleague has changed the same values, they read
+   * `theirs` and decide; undefined when they don't.
+   */
+  async agreed(before: Values, changes: Values, now: Values, theirs: (keys: readonly string[]) => string) {
+    const { record, clashes } = merged(before, changes, now);
+    if (!clashes.length) return record;
+    const header = 'A colleague has changed this, too';
+    const isMine = await this.messages.confirm(header, theirs(clashes), 'Save mine', 'Keep theirs');
+    if (isMine === undefined) return undefined;
+    return isMine ? record : { ...record, ...Object.fromEntries(clashes.map((key) => [key, now[key]])) };
   }
 
   private read<Data>(rte: string, post: unknown) {
