@@ -4,6 +4,8 @@ import { changedMeanwhile, press, takePhoto } from './work.ts';
 
 test('a caught dog is treated and released, and the map knows its three places', async ({ page }) => {
   await signIn(page, 'secretary');
+  // dogs carry no names of places: nobody waits for those
+  await page.route(/getlatlong$/, () => undefined);
   await page.goto('/dog-birth-control');
   const released = page.getByRole('button', { name: /Released$/ });
   const before = Number.parseInt((await released.textContent()) ?? '');

@@ -113,7 +113,7 @@ test('"No" empties what "Yes" has opened', async ({ page }) => {
 test("a colleague's report on a bin isn't replaced unasked", async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
-  await press(page, 'Lake Road school');
+  await press(page, 'Bus Stand gate');
   await page.locator('app-dustbin-dtls').getByText('Yes', { exact: true }).click();
   for (const view of ['(Long view)', '(Short view)']) await takePhoto(page, view);
   const theirs = {

@@ -139,22 +139,25 @@ test('the walk counts from the point that was just saved, and says when it does 
   await signIn(page, 'secretary');
   await walkTo(page, 120);
   await page.goto('/green-coverage');
-  const unloaded = (times: number) => page.route(/trees\/list$/, (route) => route.abort(), { times });
-  await unloaded(2);
+  const points = /trees\/list$/;
+  await page.route(points, (route) => route.abort());
   await page.getByRole('button', { name: /Lake Road/ }).click();
   await expect(page.getByText('The last point is not known yet')).toBeVisible();
   for (const side of ['Left', 'Right', 'Center']) await choose(page, side, 'No tree');
   await page.getByLabel('Remarks :').fill('Cables above');
   let sent = 0;
   page.on('request', (it) => (sent += Number(it.url().endsWith('greenCoverage/add'))));
+  const asked = page.waitForRequest(points);
   await press(page, 'Save');
+  await asked;
   await expect(page.getByText('Failed to get green coverage data')).toBeVisible();
   expect(sent).toBe(0);
+  await page.unroute(points);
   await press(page, 'Try Again');
   await expect(page.getByText('Past the next point')).toBeVisible();
 
   // no start is asked for, and the list stays away again
-  await unloaded(1);
+  await page.route(points, (route) => route.abort());
   await press(page, 'Save');
   await expect(page.getByText('Too close to the last point')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Not feasible' }).first()).toBeInViewport();

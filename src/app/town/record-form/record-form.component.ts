@@ -334,7 +334,7 @@ export class RecordFormComponent implements OnInit {
       }
       this.entry.answered();
     }
-    const isSampled = at.time && form.here === 'following';
+    const isSampled = at.time && form.named;
     const sample = isSampled ? await this.cover.before(() => this.followed.sampleOf(at as Fix)) : undefined;
     const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();

@@ -86,6 +86,8 @@ export interface RecordForm {
   shown?: readonly RecordPhoto[];
   /** Whether the record tells where the user is: as they save it, or as they opened the form. */
   here?: 'following' | 'once';
+  /** whether it carries the names of that place, too: those are looked up before it is sent */
+  named?: true;
   /** said while that isn't known: without this text it may be sent without */
   nowhere?: string;
   /** the heading of a map of that place */

@@ -44,6 +44,11 @@ import { SearchSelectComponent } from '@app/ui/search-select/search-select.compo
       </div>
     }
   `,
+  styles: `
+    .app-form {
+      padding: 16px;
+    }
+  `,
 })
 export class SvmChoiceComponent {
   private readonly ask = inject(Ask);

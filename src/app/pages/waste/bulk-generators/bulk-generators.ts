@@ -51,6 +51,7 @@ export const NEW_GENERATOR: RecordForm = {
   ],
   photoAs: ({ image, url }) => ({ base64: image, url }),
   here: 'following',
+  named: true,
   nowhere: 'Location not available.',
   request: (bwg, { owner, sample }) => [
     'rivo/add-bwg',

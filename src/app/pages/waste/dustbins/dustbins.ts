@@ -29,6 +29,7 @@ export const NEW_BIN: RecordForm = {
     },
   ],
   here: 'following',
+  named: true,
   nowhere: 'Location not available.',
   request: ({ lng_view, shrt_view, bn_lctn }, { owner, sample }) => [
     'rivo/add-dustbin',

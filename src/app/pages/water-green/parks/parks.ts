@@ -30,6 +30,7 @@ export const NEW_PARK: RecordForm = {
   album: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
   photoAs: attached,
   here: 'following',
+  named: true,
   nowhere: 'Please turn on location',
   incomplete: 'Please fill all Mandatory fields',
   request: (park, { owner, sample }) => [

@@ -47,6 +47,7 @@ export const NEW_POINT: RecordForm = {
     },
   ],
   here: 'following',
+  named: true,
   nowhere: 'Location not available.',
   request: ({ is_swd_exists, lctn_nm = null, msh_nt_fx_in = null, sitePhoto = null }, { owner, sample }) => [
     'rivo/add-strm-water-drns',

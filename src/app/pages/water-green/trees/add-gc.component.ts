@@ -20,6 +20,7 @@ import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Point, distance, pointOf } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
+import { Look } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
@@ -179,13 +180,17 @@ export class AddGcComponent {
     },
     { look: () => this.look },
   );
-  private readonly look = this.looks.forNew<GcTreePoint>(() => ({
-    rte: POINTS,
-    post: this.key(),
-    idOf: ({ cvrge_id }) => cvrge_id,
-    nameOf: ({ tree_tx, i_ts_grid }) => [tree_tx, i_ts_grid].filter(Boolean).join(', '),
-    isLike: (point, { body }) => isAt(point, body),
-  }));
+  private readonly look: Look = {
+    ...this.looks.forNew<GcTreePoint>(() => ({
+      rte: POINTS,
+      post: this.key(),
+      idOf: ({ cvrge_id }) => cvrge_id,
+      nameOf: ({ tree_tx, i_ts_grid }) => [tree_tx, i_ts_grid].filter(Boolean).join(', '),
+      isLike: (point, { body }) => isAt(point, body),
+    })),
+    // Nobody has to ask for them once more.
+    before: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
+  };
   private savedAt = 0;
   private readonly page = viewChild.required(PageComponent);
 
@@ -274,9 +279,8 @@ export class AddGcComponent {
       ms: SAVED_MS,
       failed: 'Error adding green coverage data',
       unexplained: 'Failed to add green coverage data',
-      unsure: () => this.load(),
     });
-    if (!saved) return;
+    if (!saved) return this.entry.unsure() ? this.load() : undefined;
     this.savedAt = Date.now();
     this.entry.begin();
     const tree_in = Math.min(...post.submissionDataArray.map(({ value }) => value));

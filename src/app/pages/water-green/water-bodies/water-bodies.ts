@@ -56,6 +56,7 @@ export const NEW_WATER_BODY: RecordForm = {
   },
   photoAs: attached,
   here: 'following',
+  named: true,
   nowhere: 'Please select location',
   incomplete: ALL,
   request: (body, { owner, sample }) => [

@@ -38,6 +38,7 @@ export const NEW_WELL: RecordForm = {
   album: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
   photoAs: attached,
   here: 'following',
+  named: true,
   request: (well, { owner, sample }) => [
     'rivo/public-well/addPublicWell',
     {
