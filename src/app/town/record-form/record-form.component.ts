@@ -175,6 +175,7 @@ export class RecordFormComponent implements OnInit {
     this.photos = new Photos({
       limit: () => (form().photos ? undefined : (form().album?.limit ?? 0)),
       located: () => form().photos?.some(({ lat }) => lat),
+      optional: () => !form().album?.required && !form().photos?.some(({ required }) => required),
     });
     this.position = new Whereabouts(() => form().here ?? (form().place && 'once'));
     const day: Held = {
@@ -374,7 +375,8 @@ export class RecordFormComponent implements OnInit {
 
   /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */
   private look(): Look | undefined {
-    const { anew, listed } = this.of();
+    const { anew, listed, look } = this.of();
+    if (look) return look(this.looks);
     if (anew) return { find: async (sent) => this.isChanged(sent, await anew()) };
     return listed && this.looks.forNew(() => listed(this.owner()));
   }
