@@ -45,7 +45,7 @@ export const namesAny = (record: unknown, addresses: readonly string[]) => {
   return addresses.some((address) => text.includes(address));
 };
 
-type Values = Readonly<Record<string, unknown>>;
+export type Values = Readonly<Record<string, unknown>>;
 
 /** What the user has changed of a record. What was sent and then set back is meant all the same. */
 export const changesIn = (mine: Values, before: Values, sent: Values = {}): Values =>

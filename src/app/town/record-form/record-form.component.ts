@@ -26,7 +26,7 @@ import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
-import { Found, Look, Sent, merged, namesAny, sameValue } from '@app/providers/sent';
+import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { Choices, Option, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { localDay } from '@app/ui/days';
@@ -158,6 +158,19 @@ export class RecordFormComponent implements OnInit {
         .all()
         .findLast((photo) => photo.data().at)
         ?.data().at,
+  );
+  /** The same for each place that the record has: the last photo of it counts. */
+  protected readonly spots = computed(() => {
+    const spots = new Map<string, { caption: string; at?: Point }>();
+    for (const photo of this.photos.all()) {
+      const { slot, at } = photo.data();
+      const { lat, caption = '' } = this.slots().find((it) => it.caption === slot) ?? {};
+      if (lat) spots.set(lat, { caption, at: at ?? spots.get(lat)?.at });
+    }
+    return [...spots].map(([lat, spot]) => ({ lat, ...spot }));
+  });
+  protected readonly hasSeveralSpots = computed(
+    () => new Set(this.slots().flatMap(({ lat }) => lat ?? [])).size > 1,
   );
   /** By the field that they belong to. */
   private readonly options = signal<Readonly<Record<string, Loaded<readonly Option[]>>>>({});
@@ -300,6 +313,7 @@ export class RecordFormComponent implements OnInit {
     if (!isComplete || why) return;
     if (this.of().place && !this.chosenPlace()) return;
     if (this.isBlank(typed)) return this.messages.toast(this.nothing(), 4000);
+    if (!(await this.mayLackPlaces(record))) return;
     const at = await this.placeOfRecord(tapped);
     if (!at) return;
     if (isStored && this.entry.unsure()) {
@@ -315,10 +329,25 @@ export class RecordFormComponent implements OnInit {
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
     const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
     const unsure = () => this.doubted.emit();
-    const missing = this.of().missingData;
-    const options = { from: this.entry, unsure, ...texts, ...(missing && { needs: true as const, missing }) };
+    const { after, missingData: missing } = this.of();
+    const needs = missing ? ({ needs: true, missing } as const) : {};
+    const options = { from: this.entry, unsure, more: !!after, ...texts, ...needs };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
-    if (sent) await this.goOn(record, sent.data?.insertId);
+    if (!sent) return;
+    if (after) {
+      this.entry.close();
+      after(photos);
+    }
+    await this.goOn(record, sent.data?.insertId);
+  }
+
+  /** Whether the user sends it without a place that a photo should have brought. */
+  private async mayLackPlaces(record: Values) {
+    const lost = this.spots().filter(({ lat }) => isNothing(record[lat]));
+    if (!lost.length) return true;
+    const photos = lost.map(({ caption }) => caption).join(', ');
+    const why = `Where the photo was taken could not be found: ${photos}. A new photo looks again.`;
+    return this.messages.confirm('Send it without its place?', why, 'Send without');
   }
 
   private async placeOfRecord(tapped: Fix | undefined): Promise<Partial<Fix> | undefined> {
@@ -334,43 +363,39 @@ export class RecordFormComponent implements OnInit {
   private async agreed(entered: Values) {
     const form = this.of();
     if (!form.anew) return { form, record: entered };
-    const now = await this.cover.before(() => form.anew!());
-    if (!now) {
-      const unread = 'Nothing was sent: what a colleague may have changed could not be read. Try again.';
-      this.messages.toast(now === null ? 'This was deleted meanwhile.' : unread, 4000, {
-        outcome: 'failure',
-      });
-      return undefined;
-    }
-    const [before, theirs] = [form.record ?? {}, now.record ?? {}];
+    let now: RecordForm | null | undefined;
+    const before = form.record ?? {};
     const changed = Object.entries(entered).filter(([key, value]) => !sameValue(value, before[key]));
-    const changes = Object.fromEntries(changed);
-    const { record, clashes } = merged(before, changes, theirs);
-    const isMine = !clashes.length || (await this.askWhose(clashes, theirs));
-    if (isMine === undefined) return undefined;
-    const kept = isMine ? [] : clashes.map((key) => [key, theirs[key]]);
+    const record = await this.looks.overNow({
+      before,
+      changes: Object.fromEntries(changed),
+      sent: this.entry.doubt()?.typed?.['record'] as Values | undefined,
+      read: async () => (now = await form.anew!()) && (now.record ?? {}),
+      said: (keys, theirs) => this.said(keys, theirs),
+    });
     // What was typed in fields that no longer belong to it.
     const gone = Object.keys(this.record()).filter((key) => !(key in entered));
-    const others = Object.entries({ ...record, ...Object.fromEntries(kept) }).filter(
-      ([key]) => !gone.includes(key),
+    return (
+      record && {
+        form: now!,
+        record: { ...record, ...Object.fromEntries(gone.map((key) => [key, undefined])) },
+      }
     );
-    return { form: now, record: Object.fromEntries(others) };
   }
 
-  /** A colleague has changed the same values. True when the user's hold. */
-  private askWhose(keys: readonly string[], theirs: Values) {
+  /** Values of a record by their names. */
+  private said(keys: readonly string[], record: Values): string {
     const { fields = [], photos = [], places = [] } = this.of();
     const rows = rowsOf(
       fields.filter(({ key }) => keys.includes(key)),
-      theirs,
+      record,
       this.choices(),
     ).map(([label, value]) => `${label}: ${value ?? '–'}`);
     const others = [
       ...photos.filter(({ photo }) => keys.includes(photo)).map(({ caption }) => caption),
       ...places.filter(({ lat, lng }) => keys.includes(lat) || keys.includes(lng)).map(({ name }) => name),
     ];
-    const said = [...rows, ...others].join(', ') || 'The same as you';
-    return this.messages.confirm('A colleague has changed this, too', said, 'Save mine', 'Keep theirs');
+    return [...rows, ...others].join(', ');
   }
 
   /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */
@@ -392,10 +417,11 @@ export class RecordFormComponent implements OnInit {
   }
 
   private async goOn(record: Values, id?: number) {
-    const { repeats, next } = this.of();
+    const { repeats, next, keeps = [] } = this.of();
     if (repeats) {
       this.savedAt = performance.now();
       this.entry.begin();
+      this.entry.fill({ record: Object.fromEntries(keeps.map((key) => [key, record[key]])) });
       this.asked.set(false);
       this.saved.emit();
       await this.page().toTop();

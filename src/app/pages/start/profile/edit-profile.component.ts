@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { FormField, FormRoot, form, maxLength, submit } from '@angular/forms/signals';
+import { FormField, FormRoot, form, maxLength, submit, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
@@ -60,9 +60,18 @@ export class EditProfileComponent {
         ),
     },
   );
-  protected readonly form = form(this.fields, (its) => maxLength(its.phone, 10), {
-    submission: { action: () => this.submit(), ignoreValidators: 'all' },
-  });
+  protected readonly form = form(
+    this.fields,
+    (its) => {
+      maxLength(its.phone, 10);
+      validate(its.name, ({ value }) =>
+        value().trim() ? undefined : { kind: 'required', message: 'Please enter the name' },
+      );
+    },
+    {
+      submission: { action: () => this.submit(), ignoreValidators: 'all' },
+    },
+  );
 
   protected readonly phone = computed(() => this.fields().phone.trim());
   /** The code sent to the number in the field; another number needs another one. */
@@ -121,7 +130,7 @@ export class EditProfileComponent {
     for (const field of [this.currentPassword, this.newPassword, this.confirmPassword]) field.set('');
   }
 
-  private submit() {
+  private submit(): Promise<void> {
     return this.showChangePassword() ? this.changePassword() : this.saveProfile();
   }
 
@@ -136,10 +145,17 @@ export class EditProfileComponent {
       failed: 'Failed to update password.',
       done: 'Password successfully updated.',
     });
-    if (changed) await this.modals.close();
+    if (!changed) return;
+    // What else was changed isn't sent yet.
+    if (this.entry.unsaved()) this.toggleChangePassword();
+    else await this.modals.close();
   }
 
-  private async saveProfile() {
+  private async saveProfile(): Promise<void> {
+    if (this.form.name().invalid()) {
+      this.form.name().focusBoundControl();
+      return;
+    }
     const before = typedOf(this.profile());
     const sent = this.entry.doubt()?.typed?.['fields'] as Partial<Fields> | undefined;
     const fields = await this.looks.overNow({

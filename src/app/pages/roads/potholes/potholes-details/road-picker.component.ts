@@ -3,6 +3,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
+import { textsOfRoad } from '@app/pages/roads/roads.records';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
@@ -10,6 +11,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { SurveyRoad } from '../potholes.records';
+import { secretariats } from '../secretariats';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
 /** Hands back one of the secretariat's roads. */
@@ -37,7 +39,12 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
           (click)="modals.close(road)"
         >
           <span class="head">
-            <span>{{ road.sno }}. {{ road.rd_nm }} ({{ road.rd_typ_nm }} Road)</span>
+            <span>
+              {{ road.sno }}. {{ road.rd_nm }} ({{ road.rd_typ_nm }} Road)
+              @if (secretariatOf(road); as name) {
+                <br />{{ name }}
+              }
+            </span>
             @if (isSet(road.wrk_aprvd_in)) {
               <app-status-badge name="Approved" />
             }
@@ -62,8 +69,9 @@ export class RoadPickerComponent implements OnInit {
     const others = this.roads
       .value()
       .filter(({ rd_id }) => !this.listed().some((it) => sameId(it.rd_id, rd_id)));
-    return matching(others, this.search());
+    return matching(others, this.search(), textsOfRoad);
   });
+  protected readonly secretariatOf = secretariats(this.roads.value);
   protected readonly isSet = isSet;
 
   ngOnInit() {
