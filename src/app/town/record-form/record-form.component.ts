@@ -197,7 +197,11 @@ export class RecordFormComponent implements OnInit {
       restore: (kept) => void this.moveTo((kept as string | undefined) ?? localDay()),
     };
     const parts = { record: this.record, photos: this.photos, position: this.position, day };
-    this.entry = new Entry(() => form().name, parts, { stays: () => form().stays, look: () => this.look() });
+    this.entry = new Entry(() => form().name, parts, {
+      stays: () => form().stays,
+      of: () => form().svm_id,
+      look: () => this.look(),
+    });
     onNewDay(
       () => this.moveTo(localDay()),
       () => this.entry.unsaved(),
