@@ -44,17 +44,6 @@ export const changedMeanwhile = (page: Page, url: string, values: object) =>
     { times: 1 },
   );
 
-/** The server stores what is sent there next, and its reply is lost. */
-export const loseReply = (page: Page, url: string) =>
-  page.route(
-    url,
-    async (route) => {
-      await route.fetch();
-      await route.abort();
-    },
-    { times: 1 },
-  );
-
 /** Opens one of today's tasks from the dashboard. */
 export async function openTask(page: Page, kind: string, place: string) {
   await signIn(page, 'secretary');
