@@ -1,4 +1,4 @@
-import type { Listed } from '@app/providers/api-service/looks';
+import type { Listed, Looks } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
@@ -111,8 +111,8 @@ export interface RecordForm {
   anew?: () => Promise<RecordForm | null | undefined>;
   /** For a new record: where the server lists it. After a lost reply it is looked for there. */
   listed?: (owner: Owner) => Listed;
-  /** How else the form finds out whether it has arrived. */
-  look?: Look;
+  /** For what is neither, such as the figures of a day: how the app finds out whether it has arrived. */
+  look?: (looks: Looks) => Look;
   /** whether the server has just this, as `missing` has read: after a lost reply it isn't sent again */
   isStored?: (record: Values) => boolean;
   /** the field that this is asked of as soon as it is chosen: what can't be is taken back */

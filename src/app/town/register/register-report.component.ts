@@ -60,7 +60,12 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     if (!row) return undefined;
     const { renews } = this.of();
     const latest = renews ? this.history.value().at(0) : undefined;
-    const form = { ...this.of().form({ ...row, ...latest }), repeats: true, says: true, look: this.look };
+    const form = {
+      ...this.of().form({ ...row, ...latest }),
+      repeats: true,
+      says: true,
+      look: () => this.look,
+    };
     return renews ? { ...form, anew: () => this.formAnew(row) } : form;
   });
   /** Another report, or the thing itself as it has changed. There may be several that say the same. */

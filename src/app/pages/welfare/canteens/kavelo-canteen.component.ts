@@ -97,7 +97,6 @@ import {
 })
 export class KaveloCanteenComponent {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
   protected readonly screens = inject(Screens);
@@ -134,10 +133,11 @@ export class KaveloCanteenComponent {
 
   protected async open(site: CanteenLocation, of: RecordForm) {
     const [rte, post] = storyOf(site);
-    const look = this.looks.forChange<CanteenStage[]>(
-      () => [rte, post],
-      (stages, sent) => (stages ? hasArrived(site, stages, sent) : undefined),
-    );
+    const look = (looks: Looks) =>
+      looks.forChange<CanteenStage[]>(
+        () => [rte, post],
+        (stages, sent) => (stages ? hasArrived(site, stages, sent) : undefined),
+      );
     const missing = async () => {
       const stages = await this.ask.list<CanteenStage>(rte, { post, refused: '' });
       if (!stages) return 'Nothing was sent: how far this canteen is could not be read. Try again.';

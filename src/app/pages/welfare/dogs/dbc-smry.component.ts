@@ -2,7 +2,6 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
@@ -65,7 +64,6 @@ const SAYS = [
 })
 export class DbcSmryComponent {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
 
   protected readonly dog = opened<'/dog-birth-control/dbc-smry'>();
@@ -128,10 +126,11 @@ export class DbcSmryComponent {
     await this.modals.open(RecordFormComponent, {
       of: {
         ...formIn(this.rows.value()),
-        look: this.looks.forChange(
-          () => this.rte(),
-          (rows, { photos }) => namesAny(rows, photos),
-        ),
+        look: (looks) =>
+          looks.forChange(
+            () => this.rte(),
+            (rows, { photos }) => namesAny(rows, photos),
+          ),
         anew: async () => {
           const rows = await this.ask.list<DogStageRow>(this.rte(), { refused: '' });
           return rows && formIn(rows);
