@@ -45,7 +45,7 @@ export const namesAny = (record: unknown, addresses: readonly string[]) => {
   return addresses.some((address) => text.includes(address));
 };
 
-type Values = Readonly<Record<string, unknown>>;
+export type Values = Readonly<Record<string, unknown>>;
 
 /** What the user has changed over the record as it is now, and what a colleague has changed as well. */
 export function merged(before: Values, changes: Values, now: Values) {

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Found, Look, Sent, namesAny, sameValue } from '../sent';
+import { Found, Look, Sent, Values, merged, namesAny, sameValue } from '../sent';
 import { Ask } from './ask';
 import { Messages } from './messages';
 
@@ -16,6 +16,8 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   idOf: (row: T) => unknown;
   /** what a row is called, for the question "Is it this one?" */
   nameOf: (row: T) => string;
+  /** the question, if it is another one */
+  asks?: string;
   /** whether a row says what was sent, where their keys differ; undefined when nobody can tell */
   isLike?: (row: T, sent: Sent) => boolean | undefined;
   /** what the reply would have given of a row, if not just its new id */
@@ -67,11 +69,12 @@ export class Looks {
         const its = rows.find((row) => namesAny(row, sent.photos));
         if (its) return found(its, list);
         if (!rows.length || namesAny(rows, sent.photos.map(folderOf).filter(Boolean))) return false;
+        const { asks = 'Is it this one?' } = list;
         const judge = list.isLike ?? ((row: T) => isLike(row as Row, sent));
         const judged = rows.map((row) => [row, judge(row, sent)] as const);
         if (judged.every(([, isIt]) => isIt === undefined)) return undefined;
         for (const [row] of judged.filter(([, isIt]) => isIt)) {
-          const isIt = await this.messages.confirm('Is it this one?', list.nameOf(row), 'Yes', 'No');
+          const isIt = await this.messages.confirm(asks, list.nameOf(row), 'Yes', 'No');
           if (isIt) return found(row, list);
           if (isIt === undefined) return undefined;
         }
@@ -96,6 +99,19 @@ export class Looks {
         return isDone ? { data: undefined } : (isDone as Found);
       },
     };
+  }
+
+  /**
+   * What the user has changed, over the record as it is now. Where a colleague has changed the same values, they read
+   * `theirs` and decide; undefined when they don't.
+   */
+  async agreed(before: Values, changes: Values, now: Values, theirs: (keys: readonly string[]) => string) {
+    const { record, clashes } = merged(before, changes, now);
+    if (!clashes.length) return record;
+    const header = 'A colleague has changed this, too';
+    const isMine = await this.messages.confirm(header, theirs(clashes), 'Save mine', 'Keep theirs');
+    if (isMine === undefined) return undefined;
+    return isMine ? record : { ...record, ...Object.fromEntries(clashes.map((key) => [key, now[key]])) };
   }
 
   private read<Data>(rte: string, post: unknown) {

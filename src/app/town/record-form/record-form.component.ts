@@ -26,7 +26,7 @@ import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
-import { Found, Look, Sent, merged, namesAny, sameValue } from '@app/providers/sent';
+import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { Choices, Option, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { localDay } from '@app/ui/days';
@@ -373,33 +373,32 @@ export class RecordFormComponent implements OnInit {
     }
     const [before, theirs] = [form.record ?? {}, now.record ?? {}];
     const changed = Object.entries(entered).filter(([key, value]) => !sameValue(value, before[key]));
-    const changes = Object.fromEntries(changed);
-    const { record, clashes } = merged(before, changes, theirs);
-    const isMine = !clashes.length || (await this.askWhose(clashes, theirs));
-    if (isMine === undefined) return undefined;
-    const kept = isMine ? [] : clashes.map((key) => [key, theirs[key]]);
+    const record = await this.looks.agreed(before, Object.fromEntries(changed), theirs, (keys) =>
+      this.said(keys, theirs),
+    );
     // What was typed in fields that no longer belong to it.
     const gone = Object.keys(this.record()).filter((key) => !(key in entered));
-    const others = Object.entries({ ...record, ...Object.fromEntries(kept) }).filter(
-      ([key]) => !gone.includes(key),
+    return (
+      record && {
+        form: now,
+        record: { ...record, ...Object.fromEntries(gone.map((key) => [key, undefined])) },
+      }
     );
-    return { form: now, record: Object.fromEntries(others) };
   }
 
-  /** A colleague has changed the same values. True when the user's hold. */
-  private askWhose(keys: readonly string[], theirs: Values) {
+  /** Values of a record by their names. */
+  private said(keys: readonly string[], record: Values): string {
     const { fields = [], photos = [], places = [] } = this.of();
     const rows = rowsOf(
       fields.filter(({ key }) => keys.includes(key)),
-      theirs,
+      record,
       this.choices(),
     ).map(([label, value]) => `${label}: ${value ?? '–'}`);
     const others = [
       ...photos.filter(({ photo }) => keys.includes(photo)).map(({ caption }) => caption),
       ...places.filter(({ lat, lng }) => keys.includes(lat) || keys.includes(lng)).map(({ name }) => name),
     ];
-    const said = [...rows, ...others].join(', ') || 'The same as you';
-    return this.messages.confirm('A colleague has changed this, too', said, 'Save mine', 'Keep theirs');
+    return [...rows, ...others].join(', ');
   }
 
   /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */
