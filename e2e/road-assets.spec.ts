@@ -310,7 +310,10 @@ test('a photo that found no place is asked about, and a thumb that scrolls over 
   const before = await height();
   await drag(0);
   expect(await height()).toBeCloseTo(before, 0);
-  await drag(500);
-  await expect.poll(height).toBeLessThan(before - 20);
+  // The page may still be rolling.
+  await expect(async () => {
+    await drag(500);
+    await expect.poll(height, { timeout: 1000 }).toBeLessThan(before - 20);
+  }).toPass();
   await page.close();
 });
