@@ -83,12 +83,12 @@ test("a state's officer chooses whose parks they see, and adds one there in sigh
   await pick('Select Sachivalayam', 'Gandhi Nagar-1');
   await expect(page.getByText('Lake Park')).toBeVisible();
   await press(page, 'Search');
-  await page.getByRole('searchbox').or(page.getByPlaceholder('Search')).first().fill('lake');
+  await page.getByRole('searchbox').fill('lake');
 
   await press(page, 'Add');
   const form = page.locator('app-record-form');
-  for (const answer of await form.getByText('No', { exact: true }).all()) await answer.click();
   await form.getByLabel('Park name').fill('Canal Garden');
+  for (const answer of await form.getByText('No', { exact: true }).all()) await answer.click();
   await takePhoto(page);
   const sent = page.waitForRequest(/addParks$/);
   await press(page, 'Save Park');

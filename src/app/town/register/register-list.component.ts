@@ -97,6 +97,7 @@ export class RegisterListComponent<Row extends object> {
     const owner = this.owner();
     return {
       ...form,
+      svm_id: owner.svm_id,
       listed: () => listedIn(this.of())!(owner),
       request: (record, along) => form.request(record, { ...along, owner }),
     };
