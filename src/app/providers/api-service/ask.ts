@@ -68,7 +68,6 @@ export interface SendOptions<T> extends Texts {
   unsure?: () => unknown;
   /** Whether the app is covered meanwhile. */
   cover?: boolean;
-  onProgress?: (percent: number) => void;
 }
 
 /** Why the server has refused, in its own words unless ours hold. */
@@ -227,7 +226,12 @@ export class Ask {
       const earlier = entry ? entry.doubt() : this.doubts.get(from);
       const found = earlier && (await this.covering.before(() => this.find<T>(earlier, options)));
       if (found && entry && !entry.isAsSent(earlier)) {
-        if (entry.look?.before && !(await this.sendAnother())) return undefined;
+        const { look } = entry;
+        if (look?.before) {
+          if (!(await this.sendAnother())) return undefined;
+          const before = await this.covering.before(() => look.before!());
+          entry.doubt.set({ ...earlier, before });
+        }
       } else if (found) return this.succeed(found, earlier, options);
       else if (earlier && found === undefined && !earlier.refused && !(await this.sendAgain()))
         return undefined;
@@ -238,13 +242,12 @@ export class Ask {
   }
 
   private async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
-    const { from, method = 'POST', failed, needs, missing, cover = true, onProgress } = options;
+    const { from, method = 'POST', failed, needs, missing, cover = true } = options;
     const online = navigator.onLine;
     const entry = from instanceof Entry ? from : undefined;
     const sent = entry?.sending(rte, body, options.more) ?? { rte, body, photos: [] };
     const send = async (signal?: AbortSignal) => {
-      const how = { ms: SEND_MS, signal, onProgress, once: true };
-      const reply = await this.http.send<T>(method, rte, body, how);
+      const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
       // The next login sends it, once a look has shown that it isn't there.
       if (endsSession(reply.status)) entry?.unanswered({ ...sent, refused: true });
       return reply;
@@ -265,10 +268,11 @@ export class Ask {
 
   /** No reply came: whether it has arrived, only a look can tell. */
   private async lookFor<T>(sent: Sent, options: SendOptions<T>) {
-    const { from, failed } = options;
+    const { from, failed, cover = true } = options;
     if (from instanceof Entry) from.unanswered(sent);
     else this.doubts.set(from, sent);
-    const found = await this.covering.over(() => this.find<T>(sent, options));
+    const look = () => this.find<T>(sent, options);
+    const found = await (cover ? this.covering.over(look) : this.session.within(look()));
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
     const doubt = found === undefined ? DOUBT : '';

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { Cover } from '../cover';
 import { Found, Look, Sent, Values, merged, namesAny, sameValue } from '../sent';
 import { Ask } from './ask';
 import { Messages } from './messages';
@@ -24,6 +25,19 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   gives?: (row: T) => unknown;
 }
 
+/** What a user has changed of a record that others change, too. */
+interface Change {
+  /** the record as the user began */
+  before: Values;
+  changes: Values;
+  /** what went out of it before without a reply: where the server says that, it is no colleague's */
+  sent?: Values;
+  /** the record by now: null if it is gone, undefined when nobody can tell */
+  read: () => Promise<Values | null | undefined>;
+  /** what a colleague has made of the values that both have changed */
+  said: (keys: readonly string[], theirs: Values) => string;
+}
+
 /** Whether a row says the same as what was sent, as far as both name it. */
 function isLike(row: Row, { body, typed = {} }: Sent): boolean | undefined {
   const said: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
@@ -38,6 +52,7 @@ function isLike(row: Row, { body, typed = {} }: Sent): boolean | undefined {
 @Injectable({ providedIn: 'root' })
 export class Looks {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
 
   /**
@@ -102,11 +117,36 @@ export class Looks {
   }
 
   /**
-   * What the user has changed, over the record as it is now. Where a colleague has changed the same values, they read
-   * `theirs` and decide; undefined when they don't.
+   * A record as the server has it by now, for a change that goes over it. Undefined when it can't be read: then nothing
+   * is sent, and the user knows why.
    */
-  async agreed(before: Values, changes: Values, now: Values, theirs: (keys: readonly string[]) => string) {
-    const { record, clashes } = merged(before, changes, now);
+  async now<T>(read: () => Promise<T | null | undefined>): Promise<T | undefined> {
+    const now = await this.cover.before(read);
+    if (now) return now;
+    const unread = 'Nothing was sent: what a colleague may have changed could not be read. Try again.';
+    this.messages.toast(now === null ? 'This was deleted meanwhile.' : unread, 4000, { outcome: 'failure' });
+    return undefined;
+  }
+
+  /** What the user has changed, over the record as it is by now. Undefined when nothing is to be sent. */
+  async overNow({ before, changes, sent, read, said }: Change): Promise<Values | undefined> {
+    const now = await this.now(read);
+    return now && this.agreed(before, changes, now, (keys) => said(keys, now), sent);
+  }
+
+  /**
+   * What the user has changed, over the record as it is now. Where a colleague has changed the same values, they read
+   * `theirs` and decide; undefined when they don't. What the user has `sent` before, without a reply, is no colleague's.
+   */
+  async agreed(
+    before: Values,
+    changes: Values,
+    now: Values,
+    theirs: (keys: readonly string[]) => string,
+    sent: Values = {},
+  ) {
+    const { record, clashes: changed } = merged(before, changes, now);
+    const clashes = changed.filter((key) => !(key in sent) || !sameValue(now[key], sent[key]));
     if (!clashes.length) return record;
     const header = 'A colleague has changed this, too';
     const isMine = await this.messages.confirm(header, theirs(clashes), 'Save mine', 'Keep theirs');
