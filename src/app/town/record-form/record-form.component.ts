@@ -26,7 +26,7 @@ import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
-import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
+import { Found, Look, Sent, changesIn, namesAny, sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { Choices, Option, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { localDay } from '@app/ui/days';
@@ -218,6 +218,17 @@ export class RecordFormComponent implements OnInit {
       const [{ follow }, record] = [this.of(), this.record()];
       untracked(() => follow?.(record));
     });
+    effect(() => {
+      const [{ fields = [], forgets }, record] = [this.of(), this.record()];
+      if (!forgets) return;
+      const gone = fields.filter((it) => it.when && !it.when(record) && !isNothing(record[it.key]));
+      const photos = this.photos.all().filter((it) => !this.captions().includes(it.data().slot ?? ''));
+      untracked(() => {
+        const empty = Object.fromEntries(gone.map(({ key }) => [key, '']));
+        if (gone.length) this.record.update((it) => ({ ...it, ...empty }));
+        for (const photo of photos) this.photos.remove(photo);
+      });
+    });
     const chosen = computed(() => this.record()[form().early ?? '']);
     // Mostly nobody has chosen what the form begins with.
     let isTold = false;
@@ -327,7 +338,7 @@ export class RecordFormComponent implements OnInit {
       }
       this.entry.answered();
     }
-    const isSampled = at.time && form.here === 'following';
+    const isSampled = at.time && form.named;
     const sample = isSampled ? await this.cover.before(() => this.followed.sampleOf(at as Fix)) : undefined;
     const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
@@ -369,11 +380,11 @@ export class RecordFormComponent implements OnInit {
     if (!form.anew) return { form, record: entered };
     let now: RecordForm | null | undefined;
     const before = form.record ?? {};
-    const changed = Object.entries(entered).filter(([key, value]) => !sameValue(value, before[key]));
+    const sent = this.entry.doubt()?.typed?.['record'] as Values | undefined;
     const record = await this.looks.overNow({
       before,
-      changes: Object.fromEntries(changed),
-      sent: this.entry.doubt()?.typed?.['record'] as Values | undefined,
+      changes: changesIn(entered, before, sent),
+      sent,
       read: async () => (now = await form.anew!()) && (now.record ?? {}),
       said: (keys, theirs) => this.said(keys, theirs),
     });
@@ -404,7 +415,8 @@ export class RecordFormComponent implements OnInit {
 
   /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */
   private look(): Look | undefined {
-    const { anew, listed } = this.of();
+    const { anew, listed, look } = this.of();
+    if (look) return look(this.looks);
     if (anew) return { find: async (sent) => this.isChanged(sent, await anew()) };
     return listed && this.looks.forNew(() => listed(this.owner()));
   }

@@ -1,8 +1,9 @@
-import type { Listed } from '@app/providers/api-service/looks';
+import type { Listed, Looks } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
 import type { Point } from '@app/providers/point';
+import type { Look } from '@app/providers/sent';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -73,6 +74,8 @@ export interface RecordForm {
   /** what holds for all fields, above them */
   note?: string;
   fields?: readonly Field[];
+  /** whether fields and photos that an answer has opened are empty again once another one has closed them */
+  forgets?: true;
   lists?: readonly OptionList[];
   /** places on a map that can be moved, by where the record keeps them */
   places?: readonly { name: string; lat: string; lng: string }[];
@@ -85,6 +88,8 @@ export interface RecordForm {
   shown?: readonly RecordPhoto[];
   /** Whether the record tells where the user is: as they save it, or as they opened the form. */
   here?: 'following' | 'once';
+  /** whether it carries the names of that place, too: those are looked up before it is sent */
+  named?: true;
   /** said while that isn't known: without this text it may be sent without */
   nowhere?: string;
   /** the heading of a map of that place */
@@ -106,6 +111,8 @@ export interface RecordForm {
   anew?: () => Promise<RecordForm | null | undefined>;
   /** For a new record: where the server lists it. After a lost reply it is looked for there. */
   listed?: (owner: Owner) => Listed;
+  /** For what is neither, such as the figures of a day: how the app finds out whether it has arrived. */
+  look?: (looks: Looks) => Look;
   /** whether the server has just this, as `missing` has read: after a lost reply it isn't sent again */
   isStored?: (record: Values) => boolean;
   /** the field that this is asked of as soon as it is chosen: what can't be is taken back */
