@@ -91,7 +91,7 @@ it('stays on a screen while the user waits for what they have tapped there', asy
 
 it('goes its own way when it overtakes a navigation that still waits', async () => {
   const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];
-  const waits = () => new Promise<boolean>(() => {});
+  const waits = () => new Subject<boolean>();
   router.resetConfig([
     { path: 'asked', canActivate: [waits], children: [] },
     { path: '**', children: [] },
