@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { Found, Look, Sent, namesAny, sameValue } from '../sent';
+import { Cover } from '../cover';
+import { Found, Look, Sent, merged, namesAny, sameValue } from '../sent';
 import { Ask } from './ask';
 import { Messages } from './messages';
 
@@ -22,6 +23,21 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   gives?: (row: T) => unknown;
 }
 
+type Values = Readonly<Row>;
+
+/** What a user has changed of a record that others change, too. */
+interface Change {
+  /** the record as the user began */
+  before: Values;
+  changes: Values;
+  /** what went out of it before without a reply: where the server says that, it is no colleague's */
+  sent?: Values;
+  /** the record by now: null if it is gone, undefined when nobody can tell */
+  read: () => Promise<Values | null | undefined>;
+  /** what a colleague has made of the values that both have changed */
+  said: (keys: readonly string[], theirs: Values) => string;
+}
+
 /** Whether a row says the same as what was sent, as far as both name it. */
 function isLike(row: Row, { body, typed = {} }: Sent): boolean | undefined {
   const said: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
@@ -36,6 +52,7 @@ function isLike(row: Row, { body, typed = {} }: Sent): boolean | undefined {
 @Injectable({ providedIn: 'root' })
 export class Looks {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
 
   /**
@@ -85,7 +102,7 @@ export class Looks {
    * that can't be told.
    */
   forChange<Data>(
-    rte: (sent: Sent) => string | readonly [rte: string, post: unknown],
+    rte: (sent: Sent) => string | readonly [rte: string, post?: unknown],
     judge: (now: Data | null, sent: Sent) => boolean | undefined,
   ): Look {
     return {
@@ -96,6 +113,35 @@ export class Looks {
         return isDone ? { data: undefined } : (isDone as Found);
       },
     };
+  }
+
+  /**
+   * A record as the server has it by now, for a change that goes over it. Undefined when it can't be read: then nothing
+   * is sent, and the user knows why.
+   */
+  async now<T>(read: () => Promise<T | null | undefined>): Promise<T | undefined> {
+    const now = await this.cover.before(read);
+    if (now) return now;
+    const unread = 'Nothing was sent: what a colleague may have changed could not be read. Try again.';
+    this.messages.toast(now === null ? 'This was deleted meanwhile.' : unread, 4000, { outcome: 'failure' });
+    return undefined;
+  }
+
+  /**
+   * A record as it goes out: what the user has changed over what the server has by now. Undefined when that can't be
+   * read, or the user doesn't want to go on.
+   */
+  async overNow({ before, changes, sent = {}, read, said }: Change): Promise<Values | undefined> {
+    const now = await this.now(read);
+    if (!now) return undefined;
+    const { record, clashes } = merged(before, changes, now);
+    const theirs = clashes.filter((key) => !(key in sent) || !sameValue(now[key], sent[key]));
+    if (!theirs.length) return record;
+    const text = said(theirs, now) || 'The same as you';
+    const heading = 'A colleague has changed this, too';
+    const isMine = await this.messages.confirm(heading, text, 'Save mine', 'Keep theirs');
+    if (isMine === undefined) return undefined;
+    return isMine ? record : { ...record, ...Object.fromEntries(theirs.map((key) => [key, now[key]])) };
   }
 
   private read<Data>(rte: string, post: unknown) {

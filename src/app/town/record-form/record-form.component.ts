@@ -280,7 +280,7 @@ export class RecordFormComponent implements OnInit {
   protected async save() {
     if (performance.now() - this.savedAt < SAVED_MS && !this.entry.unsaved()) return;
     const tapped = this.followed.stillAt();
-    const { incomplete, isStored } = this.of();
+    const { incomplete } = this.of();
     const photos = await this.photosTaken();
     if (!photos) return this.position.stay();
     const fields = this.fields();
@@ -301,13 +301,6 @@ export class RecordFormComponent implements OnInit {
     if (this.isBlank(typed)) return this.messages.toast(this.nothing(), 4000);
     const at = await this.placeOfRecord(tapped);
     if (!at) return;
-    if (isStored && this.entry.unsure()) {
-      if (isStored(record)) {
-        this.giveUp();
-        return this.goOn(record);
-      }
-      this.entry.answered();
-    }
     const isSampled = at.time && form.here === 'following';
     const sample = isSampled ? await this.cover.before(() => this.followed.sampleOf(at as Fix)) : undefined;
     const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
@@ -374,7 +367,8 @@ export class RecordFormComponent implements OnInit {
 
   /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */
   private look(): Look | undefined {
-    const { anew, listed } = this.of();
+    const { anew, listed, look } = this.of();
+    if (look) return look(this.looks);
     if (anew) return { find: async (sent) => this.isChanged(sent, await anew()) };
     return listed && this.looks.forNew(() => listed(this.owner()));
   }
@@ -383,6 +377,8 @@ export class RecordFormComponent implements OnInit {
     if (!now) return undefined;
     const record = now.record ?? {};
     const changes = Object.entries((typed?.['record'] ?? {}) as Values);
+    // Of a photo that travels inside the record nothing can be told.
+    if (!changes.length && !photos.length) return undefined;
     const isThere =
       changes.every(([key, value]) => sameValue(record[key], value)) &&
       photos.every((url) => namesAny(record, [url]));

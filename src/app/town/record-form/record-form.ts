@@ -1,8 +1,9 @@
-import type { Listed } from '@app/providers/api-service/looks';
+import type { Listed, Looks } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
 import type { Point } from '@app/providers/point';
+import type { Look } from '@app/providers/sent';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -104,8 +105,8 @@ export interface RecordForm {
   anew?: () => Promise<RecordForm | null | undefined>;
   /** For a new record: where the server lists it. After a lost reply it is looked for there. */
   listed?: (owner: Owner) => Listed;
-  /** whether the server has just this, as `missing` has read: after a lost reply it isn't sent again */
-  isStored?: (record: Values) => boolean;
+  /** For what is neither, such as the figures of a day: how the app finds out whether it has arrived. */
+  look?: (looks: Looks) => Look;
   /** the field that this is asked of as soon as it is chosen: what can't be is taken back */
   early?: string;
   /** whether the user has chosen what that field begins with: then it is told, too */
