@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile } from './work.ts';
+import { changedMeanwhile, loseReply } from './work.ts';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
@@ -38,26 +38,13 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
   await test.step('declared once though the reply is lost, and once more', async () => {
     await press(page, 'Add Road Repair Work');
     await measure(page, '1.2');
-    await page.route(
-      '**/addpothole',
-      async (route) => {
-        await route.fetch();
-        await route.abort();
-      },
-      { times: 1 },
-    );
+    await loseReply(page, '**/addpothole');
     await expect(page.getByText('latitude : 16.506 and longitude : 80.628')).toBeVisible();
     await press(page, 'Add Road Repair Work');
-    await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
-    await press(page, 'Close');
-    await press(page, 'Discard');
-    await expect(page.getByText('Length : 1.2m')).toHaveCount(1);
-
-    await press(page, 'Add Road Repair Work');
+    await expect(page.getByText('Pothole Created')).toBeVisible();
     await expect(page.getByLabel('Length')).toHaveValue('');
     await measure(page, '0.9');
     await press(page, 'Add Road Repair Work');
-    await expect(page.getByText('Pothole Created')).toBeVisible();
     await expect(page.getByLabel('Length')).toHaveValue('');
     await expect(page.locator('app-photo-preview')).toHaveCount(0);
     await press(page, 'Close');
@@ -82,10 +69,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
 
     await press(page, 'Approve road for work creation');
     await page.getByText('I agree to the above statements').click();
-    await page.route('**/approve/road', async (route) => {
-      await route.fetch();
-      await route.abort();
-    });
+    await loseReply(page, '**/approve/road');
     await press(page, 'Approve');
     await expect(page.getByText('Approved [2]')).toBeVisible();
     await page.reload();

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, kept, takePhoto } from './work.ts';
+import { changedMeanwhile, kept, loseReply, takePhoto } from './work.ts';
 
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
@@ -56,19 +56,14 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   await context.setGeolocation({ latitude: 16.508, longitude: 80.63 });
   await takePhoto(page, 'Upload End Image');
 
-  await page.route('**/wrkMnt/add/footpaths', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseReply(page, '**/wrkMnt/add/footpaths');
   const added = posted(page, 'wrkMnt/add/footpaths');
   await press(page, 'Add footpath');
   expect(await added).toMatchObject({
     ...{ strtlnd_mrk_txt: 'చెరువు గట్టు', lngth: '42', infra_ctgry_id: 4 },
     ...{ strtlat: 16.506, strtlng: 80.628, endlat: 16.508, endlng: 80.63 },
   });
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
-  await press(page, 'Close');
-  await page.getByRole('button', { name: 'Discard' }).click();
+  await expect(page.getByText('Footpath added successful')).toBeVisible();
   await expect(footpaths).toHaveCount(before + 1);
 
   await footpaths.first().click();
@@ -121,6 +116,8 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await page.getByRole('button', { name: /^Position/ }).click();
   await page.getByRole('button', { name: 'Right side' }).click();
   await page.getByRole('radio', { name: 'Led' }).click();
+  const existing = page.getByRole('radio', { name: 'Existing' });
+  await existing.click();
   for (const group of ['Working', 'CCMS', 'Junction'])
     await page.getByRole('group', { name: group }).getByRole('radio', { name: 'No' }).click();
   await press(page, 'Add street light');
@@ -134,6 +131,7 @@ test('a street light is recorded with all that is asked for, and its repair ends
   expect(await added).toMatchObject({ lat: 16.506, lng: 80.628, pstntype_id: 2, wrkng_typ: 2, ccms_id: 2 });
   await expect(page.getByText('Street light added successful')).toBeVisible();
   await expect(number).toHaveValue('');
+  await expect(existing).toBeChecked();
   await close(page);
 
   await page.getByRole('button', { name: 'SL-900' }).first().click();
@@ -159,6 +157,15 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await takePhoto(page, 'Upload short Image');
   await save(page, 'Image added');
   await expect(page.locator('app-work app-assets')).toContainText('Repaired');
+
+  await press(page, 'Update Image');
+  await takePhoto(page, 'Final Long View', page.locator('app-record-form'));
+  await loseReply(page, '**/wrkMnt/strtlght/updtimg');
+  const told = posted(page, 'wrkMnt/tckt');
+  await save(page, 'Image updated');
+  expect(await told).toMatchObject({ fnllngimg: expect.stringContaining('/'), kyfnllng: 29 });
+  await page.getByText('Timeline', { exact: true }).click();
+  await expect(page.getByText('Photos updated')).toBeVisible();
   await close(page);
   await page.getByText(/^Repaired \[[1-9]/).click();
   await expect(page.getByRole('button', { name: 'Repair, Lake Road' }).first()).toBeVisible();
@@ -172,27 +179,25 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await page.getByRole('button', { name: 'Temple Street' }).click();
   await page.getByRole('button', { name: 'Created By' }).first().click();
   await expect(page.locator('app-asset')).toContainText('Median Width');
-  await changedMeanwhile(page, '**/wrkMnt/roads/streetlight/details', { wdth_ct: 9 });
   await press(page, 'Edit');
   await page.getByLabel('Median Length').fill('777');
-  await page.route('**/wrkMnt/update/medians', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  const details = '**/wrkMnt/roads/streetlight/details';
+  await page.route(details, (route) => route.abort(), { times: 1 });
+  await press(page, 'Save');
+  await expect(page.getByText('Nothing was sent')).toBeVisible();
+  await changedMeanwhile(page, details, { lngth_ct: 70, wdth_ct: 9 });
+  await loseReply(page, '**/wrkMnt/update/medians');
   const changed = posted(page, 'wrkMnt/update/medians');
   await press(page, 'Save');
+  await expect(page.getByRole('alertdialog')).toContainText('Median Length: 70');
+  await press(page, 'Save mine');
   expect(await changed).toMatchObject({ e_lngth_ct: '777', e_wdth_ct: 9 });
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
-  await press(page, 'Close');
-  await page.getByRole('button', { name: 'Discard' }).click();
+  await expect(page.getByText('Median Updated successfully')).toBeVisible();
   await expect(page.locator('app-asset')).toContainText('777');
 
   const rows = page.locator('app-road app-assets .app-row');
   const before = await rows.count();
-  await page.route('**/wrkMnt/delete/medians', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseReply(page, '**/wrkMnt/delete/medians');
   await press(page, 'Delete');
   await page.locator('ion-alert').getByRole('button', { name: 'Delete' }).click();
   await expect(page.locator('app-asset')).toHaveCount(0);
@@ -225,4 +230,50 @@ test('a capital work needs its road, and what is begun for one secretariat stays
   expect((await planned).details).toMatchObject([{ strt_lnd: '', end_lnd: 'School' }]);
   await page.getByText('Works', { exact: true }).click();
   await expect(page.getByText('Capital work, Market Street')).toBeVisible();
+});
+
+test('a photo that found no place is asked about, and a thumb that scrolls over a pin leaves it there', async ({
+  browser,
+}) => {
+  const page = await browser.newPage({ hasTouch: true, viewport: { width: 360, height: 740 } });
+  await signIn(page, 'secretary');
+  await page.goto('/kostelvimrodi/drains');
+  await page.getByRole('button', { name: 'Market Street' }).click();
+  await press(page, 'Add drain');
+  await page.context().setGeolocation(null);
+  await takePhoto(page, 'Upload Start Image');
+  await expect(page.getByText('Its place could not be found')).toBeVisible();
+  await page.context().setGeolocation({ latitude: 16.508, longitude: 80.63 });
+  await takePhoto(page, 'Upload End Image');
+  await press(page, 'Add drain');
+  await expect(page.getByRole('alertdialog')).toContainText('could not be found: Upload Start Image');
+  await press(page, 'Cancel');
+  await press(page, 'Remove Upload Start Image');
+  await takePhoto(page, 'Upload Start Image');
+  const added = posted(page, 'wrkMnt/add/drains');
+  await press(page, 'Add drain');
+  expect(await added).toMatchObject({ strtlat: 16.508, endlat: 16.508 });
+
+  await page.getByRole('button', { name: 'Created By' }).first().click();
+  await press(page, 'Edit');
+  const pin = page.locator('app-record-form app-pin img').first();
+  await pin.scrollIntoViewIfNeeded();
+  const touch = await page.context().newCDPSession(page);
+  const drag = async (held: number) => {
+    const { x, y, width, height } = (await pin.boundingBox())!;
+    const at = (down: number) => [{ x: x + width / 2, y: y + height / 2 + down }];
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
+    await page.waitForTimeout(held);
+    for (const down of [-12, -24, -40])
+      await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(down) });
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  };
+  const map = page.locator('app-record-form app-area-map');
+  const height = async () => (await pin.boundingBox())!.y - (await map.boundingBox())!.y;
+  const before = await height();
+  await drag(0);
+  expect(await height()).toBeCloseTo(before, 0);
+  await drag(500);
+  await expect.poll(height).toBeLessThan(before - 20);
+  await page.close();
 });

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
+import { loseReply } from './work.ts';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
@@ -33,6 +34,13 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await press(page, 'Assign road');
   await expect(page.getByText('Please select Assesment number')).toBeVisible();
   for (const i of [0, 1, 2, 1]) await rows.nth(i).click();
+  const update = '**/update/rdslstasmnt';
+  await page.route(update, (route) => route.abort(), { times: 1 });
+  await press(page, 'Assign road');
+  await choose(page, 'Ring Road');
+  await expect(page.getByText('The road could not be updated.')).toBeVisible();
+  await expect(page.locator('button[aria-pressed=true]')).toHaveCount(2);
+  await loseReply(page, update);
   await press(page, 'Assign road');
   await choose(page, 'Ring Road');
   await expect(lacking).toHaveText('13');
@@ -62,14 +70,7 @@ test('a road gets a gate, the gate its assessments, and loses them again', async
   await page.goto('/roadgatemapping');
   await page.getByText('1- Market Street').click();
   await expect(page.getByText('No Gates for current road')).toBeVisible();
-  await page.route(
-    '**/addgte',
-    async (route) => {
-      await route.fetch();
-      await route.abort();
-    },
-    { times: 1 },
-  );
+  await loseReply(page, '**/addgte');
   for (const gate of ['Gate-1', 'Gate-2']) {
     await press(page, 'Add Gate');
     await expect(page.getByText(`Do you want to add ${gate} for road Market Street`)).toBeVisible();

@@ -1,8 +1,9 @@
 import { expect } from '@playwright/test';
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { signIn } from './session.ts';
 
-export const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+export const press = (page: Page | Locator, name: string) =>
+  page.getByRole('button', { name, exact: true }).click();
 
 /** All that the app keeps on the phone. */
 export const kept = (page: Page) =>
@@ -17,6 +18,17 @@ export const kept = (page: Page) =>
             resolve(JSON.stringify([all.result, { ...localStorage }, { ...sessionStorage }]));
         };
       }),
+  );
+
+/** Has the reply to what is sent next get lost once the server has stored it. */
+export const loseReply = (page: Page, url: string) =>
+  page.route(
+    url,
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
   );
 
 /** Changes each record of the next reply, as if a colleague had done so meanwhile. */
@@ -61,11 +73,11 @@ export async function pickDay(page: Page, day: string) {
 }
 
 /** Takes a photo by the button that opens the camera. */
-export async function takePhoto(page: Page, button = 'Add photo') {
+export async function takePhoto(page: Page, button = 'Add photo', within: Page | Locator = page) {
   const photos = page.locator('app-photo-preview');
   const before = await photos.count();
   const camera = page.waitForEvent('filechooser');
-  await press(page, button);
+  await press(within, button);
   const photo = { name: 'street.png', mimeType: 'image/png', buffer: await page.screenshot() };
   await (await camera).setFiles(photo);
   await expect(photos).toHaveCount(before + 1);

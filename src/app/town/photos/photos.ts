@@ -34,6 +34,8 @@ interface PhotosOptions {
   limit?: number | (() => number | undefined);
   /** whether records carry the photos themselves instead of their addresses at the server */
   inline?: boolean;
+  /** whether a record may go without any: no address tells it from the others then */
+  optional?: () => boolean;
   /** how large they are, where the usual size won't do */
   size?: PhotoSize;
   /** whether each photo from the camera carries the place where that was opened; a function where the record tells */
@@ -70,10 +72,11 @@ export class Photos implements Held {
   /** The names of those that are being taken or made ready. */
   readonly coming = computed(() => this.takesHere().map(({ slot }) => slot));
   readonly busy = computed(() => this.coming().length > 0);
-  readonly addresses = () =>
-    this.options.inline || !this.limit()
-      ? undefined
-      : this.list().flatMap((it) => (cameWithRecord(it) ? [] : (it.data().url ?? [])));
+  readonly addresses = () => {
+    const { inline, optional } = this.options;
+    if (inline || !this.limit() || (optional?.() && !this.list().length)) return undefined;
+    return this.list().flatMap((it) => (cameWithRecord(it) ? [] : (it.data().url ?? [])));
+  };
   readonly arrival = () => Promise.allSettled(this.takesHere().map(({ done }) => done));
   private readonly limit = computed(() => {
     const { limit } = this.options;

@@ -159,6 +159,19 @@ export class RecordFormComponent implements OnInit {
         .findLast((photo) => photo.data().at)
         ?.data().at,
   );
+  /** The same for each place that the record has: the last photo of it counts. */
+  protected readonly spots = computed(() => {
+    const spots = new Map<string, { caption: string; at?: Point }>();
+    for (const photo of this.photos.all()) {
+      const { slot, at } = photo.data();
+      const { lat, caption = '' } = this.slots().find((it) => it.caption === slot) ?? {};
+      if (lat) spots.set(lat, { caption, at: at ?? spots.get(lat)?.at });
+    }
+    return [...spots].map(([lat, spot]) => ({ lat, ...spot }));
+  });
+  protected readonly hasSeveralSpots = computed(
+    () => new Set(this.slots().flatMap(({ lat }) => lat ?? [])).size > 1,
+  );
   /** By the field that they belong to. */
   private readonly options = signal<Readonly<Record<string, Loaded<readonly Option[]>>>>({});
   protected readonly choices = computed((): Choices => {
@@ -175,6 +188,7 @@ export class RecordFormComponent implements OnInit {
     this.photos = new Photos({
       limit: () => (form().photos ? undefined : (form().album?.limit ?? 0)),
       located: () => form().photos?.some(({ lat }) => lat),
+      optional: () => !form().album?.required && !form().photos?.some(({ required }) => required),
     });
     this.position = new Whereabouts(() => form().here ?? (form().place && 'once'));
     const day: Held = {
@@ -299,6 +313,7 @@ export class RecordFormComponent implements OnInit {
     if (!isComplete || why) return;
     if (this.of().place && !this.chosenPlace()) return;
     if (this.isBlank(typed)) return this.messages.toast(this.nothing(), 4000);
+    if (!(await this.mayLackPlaces(record))) return;
     const at = await this.placeOfRecord(tapped);
     if (!at) return;
     const isSampled = at.time && form.here === 'following';
@@ -307,10 +322,25 @@ export class RecordFormComponent implements OnInit {
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
     const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
     const unsure = () => this.doubted.emit();
-    const missing = this.of().missingData;
-    const options = { from: this.entry, unsure, ...texts, ...(missing && { needs: true as const, missing }) };
+    const { after, missingData: missing } = this.of();
+    const needs = missing ? ({ needs: true, missing } as const) : {};
+    const options = { from: this.entry, unsure, more: !!after, ...texts, ...needs };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
-    if (sent) await this.goOn(record, sent.data?.insertId);
+    if (!sent) return;
+    if (after) {
+      this.entry.close();
+      after(photos);
+    }
+    await this.goOn(record, sent.data?.insertId);
+  }
+
+  /** Whether the user sends it without a place that a photo should have brought. */
+  private async mayLackPlaces(record: Values) {
+    const lost = this.spots().filter(({ lat }) => isNothing(record[lat]));
+    if (!lost.length) return true;
+    const photos = lost.map(({ caption }) => caption).join(', ');
+    const why = `Where the photo was taken could not be found: ${photos}. A new photo looks again.`;
+    return this.messages.confirm('Send it without its place?', why, 'Send without');
   }
 
   private async placeOfRecord(tapped: Fix | undefined): Promise<Partial<Fix> | undefined> {
@@ -386,10 +416,11 @@ export class RecordFormComponent implements OnInit {
   }
 
   private async goOn(record: Values, id?: number) {
-    const { repeats, next } = this.of();
+    const { repeats, next, keeps = [] } = this.of();
     if (repeats) {
       this.savedAt = performance.now();
       this.entry.begin();
+      this.entry.fill({ record: Object.fromEntries(keeps.map((key) => [key, record[key]])) });
       this.asked.set(false);
       this.saved.emit();
       await this.page().toTop();

@@ -128,8 +128,14 @@ export interface RecordForm {
   ms?: number;
   /** heading of an alert that says why the server refused, if a message is too short for that */
   alert?: string;
+  /**
+   * Is told of the photos once it has arrived, to send what goes with it. Who closed the app before that saves it again.
+   */
+  after?: (photos: Values) => unknown;
   /** whether the next one is entered right after it */
   repeats?: boolean;
+  /** values that the next one begins with */
+  keeps?: readonly string[];
   /** the address of what was saved, by its new id: there the user goes on */
   next?: (id: string) => string;
   /** the button that gives up the changes, and what is said then */

@@ -9,7 +9,7 @@ import { PinComponent } from './pin.component';
   imports: [AreaMapComponent, PinComponent],
   template: `
     <p>
-      {{ at() ? 'Tap the map or drag the pin to change the place.' : 'Tap the map to choose the place.' }}
+      {{ at() ? 'Tap the map or hold the pin to move it.' : 'Tap the map to choose the place.' }}
     </p>
     <app-area-map
       label="Map. The arrow keys move it, Enter chooses its middle."

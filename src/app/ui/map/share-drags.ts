@@ -1,6 +1,13 @@
+/** A pin is held so long before it goes along: a thumb that scrolls the page touches it for less. */
+const HOLD_MS = 250;
+/** A finger that lies still trembles so far. */
+const STILL_PX = 10;
+
+const PIN = '.leaflet-marker-draggable';
+
 /**
  * On a small map in a long page, a finger that goes up or down scrolls the page. One that starts sideways moves
- * the map, wherever it goes then; so do two, and a finger on a pin that can be moved.
+ * the map, wherever it goes then; so do two. A pin that can be moved goes along with a finger that has held it.
  */
 export function shareDrags(map: HTMLElement, gone: AbortSignal) {
   const page = map.closest('ion-content');
@@ -8,6 +15,8 @@ export function shareDrags(map: HTMLElement, gone: AbortSignal) {
   let scroller: HTMLElement | undefined;
   page.getScrollElement?.().then((it) => (scroller = it));
   let start: Touch | undefined;
+  let pin: Element | null = null;
+  let holding: ReturnType<typeof setTimeout> | undefined;
   let isPages = false;
 
   // One that takes more of the screen is what the user works on.
@@ -16,18 +25,46 @@ export function shareDrags(map: HTMLElement, gone: AbortSignal) {
   resized.observe(map);
   gone.addEventListener('abort', () => resized.disconnect());
 
-  const hear = (type: 'touchstart' | 'touchmove', act: (event: TouchEvent) => void) =>
-    map.addEventListener(type, act, { capture: true, passive: true, signal: gone });
+  const hear = (
+    type: 'touchstart' | 'touchmove' | 'touchend' | 'touchcancel',
+    act: (it: TouchEvent) => void,
+  ) => map.addEventListener(type, act, { capture: true, passive: type !== 'touchmove', signal: gone });
+  const letGo = () => {
+    clearTimeout(holding);
+    pin?.classList.remove('held');
+  };
   hear('touchstart', ({ touches, target }) => {
+    letGo();
     const isLong = !!scroller && scroller.scrollHeight > scroller.clientHeight;
-    const isPin = (target as Element).closest('.leaflet-marker-draggable');
-    start = isSmall() && isLong && !isPin && touches.length === 1 ? touches[0] : undefined;
+    pin = (target as Element).closest(PIN);
+    start = isLong && (pin || isSmall()) && touches.length === 1 ? touches[0] : undefined;
     isPages = false;
+    if (start && pin) holding = setTimeout(hold, HOLD_MS);
   });
+  const hold = () => {
+    start = undefined;
+    pin?.classList.add('held');
+  };
   hear('touchmove', (event) => {
     const [{ clientX, clientY }] = event.touches;
-    if (start) isPages = Math.abs(clientY - start.clientY) > Math.abs(clientX - start.clientX);
+    if (start) {
+      const [right, down] = [clientX - start.clientX, clientY - start.clientY].map(Math.abs);
+      if (pin && Math.hypot(right, down) < STILL_PX) return event.stopPropagation();
+      isPages = !!pin || down > right;
+      letGo();
+    }
     start = undefined;
     if (isPages) event.stopPropagation();
+    else if (pin) event.preventDefault();
   });
+  hear('touchend', letGo);
+  hear('touchcancel', letGo);
+  // Held for long, its picture would be offered for saving.
+  map.addEventListener(
+    'contextmenu',
+    (event) => (event.target as Element).closest(PIN) && event.preventDefault(),
+    {
+      signal: gone,
+    },
+  );
 }

@@ -12,6 +12,7 @@ import { Messages } from '@app/providers/api-service/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens';
+import { Found, sameValue } from '@app/providers/sent';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -32,6 +33,7 @@ addIcons({ checkbox, createOutline, squareOutline });
 
 /** How many rows the server sends at a time. */
 const PAGE = 20;
+const ROWS = 'wrkMnt/dashboard/assesmentsdta';
 
 /** The property assessments of a secretariat. Each is given its road, alone or together with others. */
 @Component({
@@ -81,19 +83,22 @@ export class AssesmentsMappingComponent {
     ];
   });
 
-  /** Those that get a road together, as they were ticked; undefined while each gets its own. */
-  protected readonly ticked = signal<readonly number[] | undefined>(undefined);
+  /** Those that get a road together, in the order of ticking; undefined while each gets its own. */
+  protected readonly marked = signal<readonly number[] | undefined>(undefined);
+  /** Only what is in the list goes along. */
+  protected readonly ticked = computed(() => {
+    const listed = new Set(this.rows.value().map(({ asmnt_id }) => asmnt_id));
+    return this.marked()?.filter((id) => listed.has(id));
+  });
 
   ionViewWillEnter() {
     return this.load();
   }
 
-  /** What isn't in the list any more isn't ticked either. */
   protected load() {
-    if (this.ticked()) this.ticked.set([]);
     this.isWhole.set(false);
     this.loadCounts();
-    return this.ask.load(this.rows, 'wrkMnt/dashboard/assesmentsdta', {
+    return this.ask.load(this.rows, ROWS, {
       post: this.query(0),
       failed: 'The assessments could not be loaded.',
     });
@@ -104,7 +109,7 @@ export class AssesmentsMappingComponent {
     this.loadCounts();
     const pages = Math.ceil(this.rows.value().length / PAGE);
     this.isAdding.set(true);
-    const page = await this.ask.list<AssessmentMappingRow>('wrkMnt/dashboard/assesmentsdta', {
+    const page = await this.ask.list<AssessmentMappingRow>(ROWS, {
       post: this.query(pages * PAGE),
       latest: this.rows,
       failed: 'The assessments could not be loaded.',
@@ -116,10 +121,10 @@ export class AssesmentsMappingComponent {
   }
 
   protected tap({ asmnt_id, asmnt_nu }: AssessmentMappingRow) {
-    const ticked = this.ticked();
+    const ticked = this.marked();
     if (!ticked) return this.assign({ asmnt: asmnt_id, code: 'single' }, `Assesment Number:${asmnt_nu}`);
     const others = ticked.filter((id) => id !== asmnt_id);
-    this.ticked.set(others.length < ticked.length ? others : [...ticked, asmnt_id]);
+    this.marked.set(others.length < ticked.length ? others : [...ticked, asmnt_id]);
     return undefined;
   }
 
@@ -141,7 +146,7 @@ export class AssesmentsMappingComponent {
       about,
       choices: signal((roads ?? []).map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc }))),
     });
-    const road = roads?.find(({ rd_id }) => String(rd_id) === chosen?.[0])?.ulb_nmc;
+    const road = roads?.find(({ rd_id }) => String(rd_id) === chosen?.[0])?.ulb_nmc ?? '';
     const question = `Do you want to update road ${road} for ${about}?`;
     if (!chosen || !(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
     const body: RoadMappingUpdate = { ...of, road: chosen[0] };
@@ -149,10 +154,37 @@ export class AssesmentsMappingComponent {
       from: body,
       done: 'Road Updated Successfully',
       failed: 'The road could not be updated.',
+      look: { find: async () => this.isOn(road, [of.asmnt].flat()) },
       unsure: () => this.load(),
       ms: 5000,
     });
-    if (updated) await this.load();
+    if (!updated) return;
+    this.marked.update((ids) => ids && []);
+    await this.load();
+  }
+
+  /** Looks whether these lie on that road by now; undefined when nobody can tell. */
+  private async isOn(road: string, ids: readonly number[]): Promise<Found> {
+    const before = this.rows.value();
+    const last = before.findLastIndex(({ asmnt_id }) => ids.includes(asmnt_id));
+    const offsets = Array.from({ length: Math.floor(last / PAGE) + 1 }, (_, page) => page * PAGE);
+    const pages = await Promise.all(
+      offsets.map((offset) =>
+        this.ask.list<AssessmentMappingRow>(ROWS, { post: this.query(offset), refused: '' }),
+      ),
+    );
+    if (pages.includes(undefined)) return undefined;
+    const roadOf = (rows: readonly (AssessmentMappingRow | undefined)[], id: number) =>
+      rows.find((row) => row?.asmnt_id === id);
+    const found = ids.map((id) => {
+      const now = roadOf(pages.flat(), id);
+      // Those with a road have left the list of those without.
+      if (!now) return this.lacking() && !this.having() ? true : undefined;
+      if (sameValue(now.rdnm, road)) return true;
+      return sameValue(now.rdnm, roadOf(before, id)?.rdnm) ? false : undefined;
+    });
+    if (found.includes(false)) return false;
+    return found.includes(undefined) ? undefined : { data: undefined };
   }
 
   private loadCounts() {

@@ -3,12 +3,13 @@ import type { Field } from '@app/ui/fields/fields';
 import { CapitalWorkComponent } from './register/capital-work.component';
 import type { AssetKind } from './register/register';
 import { RegisterComponent } from './register/register.component';
-import { BEFORE, DRAIN_MARKS, ENDS, FLOW, SENT_DRAIN, stretch } from './register/shapes';
+import { BEFORE, DRAIN_MARKS, END, FLOW, SENT_DRAIN, START, stretch } from './register/shapes';
 
 const PRIORITY: Field = { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' };
 
 export const DRAINS: AssetKind = {
   title: 'Drains',
+  one: 'drain',
   rte: 'drains',
   infra_ctgry_id: 2,
   routes: { roads: 'drains', add: 'drains', change: 'drains' },
@@ -43,7 +44,7 @@ export const DRAINS: AssetKind = {
     { key: 'wdth_ct', label: '#Drain width' },
     { key: 'dpth_ct', label: '#Drain depth' },
   ],
-  ends: ENDS,
+  ends: [START, { ...END, title: START.title }],
   list: { key: 'drn_type_id', rte: 'wrkmnt/drns/typs', id: 'drn_type_id', name: 'drn_typ_nm' },
   fields: [
     { key: 'drn_type_id', label: 'Drain type Name', placeholder: 'Select Drain type', kind: 'choice' },

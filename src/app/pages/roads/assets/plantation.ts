@@ -11,6 +11,7 @@ const isWork = ({ cptl_wrk_in }: Values) => isSet(cptl_wrk_in);
 
 export const PLANTATIONS: AssetKind = {
   title: 'Plantations',
+  one: 'plantation',
   rte: 'plantation',
   infra_ctgry_id: 7,
   routes: { roads: 'plantation ', add: 'plantation ', change: 'plantation' },

@@ -37,6 +37,7 @@ const UNKNOWN = { lat: 16, lng: 80 };
 
 export const STREET_LIGHTS: AssetKind = {
   title: 'Street Lights',
+  one: 'street light',
   rte: 'streetlights',
   infra_ctgry_id: 6,
   routes: { roads: 'streetlights', add: 'streetlight', change: 'streetlight' },
@@ -51,6 +52,7 @@ export const STREET_LIGHTS: AssetKind = {
     wrkng: 'working streetlights',
     nt_wrkng: 'Not working streetlights',
   },
+  road: 'Road..',
   having: 'Roads having Streetlights',
   workCount: 'No.of streetlights',
   worksIf: 'vsbl_in',
@@ -72,6 +74,7 @@ export const STREET_LIGHTS: AssetKind = {
   fields: [NUMBER, LANDMARK, TYPE, WATTAGE, POSITION, CCMS, JUNCTION, WORKING],
   newFields: [POSITION, TYPE, WORKING, CCMS, JUNCTION, NUMBER, LANDMARK, NEW, WATTAGE, POLE],
   begins: { is_nw_lght_rqrd: 1 },
+  keeps: ['is_nw_lght_rqrd'],
   required: {
     pstn_id: 'Select Position',
     strt_lght_typ: 'Select Type',

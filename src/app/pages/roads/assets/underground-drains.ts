@@ -6,6 +6,7 @@ import { BEFORE, DRAIN_MARKS, ENDS, FLOW, SENT_DRAIN, stretch } from './register
 
 export const UNDERGROUND_DRAINS: AssetKind = {
   title: 'Underground drains',
+  one: 'underground drain',
   rte: 'ugd',
   infra_ctgry_id: 3,
   routes: { roads: 'ugd', add: 'ugd', change: 'ugd' },

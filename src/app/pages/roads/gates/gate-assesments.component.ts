@@ -4,7 +4,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import removeCircle from '@icons/remove-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
+import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -14,6 +16,8 @@ import { ChoicesComponent } from '@app/ui/search-select/choices.component';
 import { GateAssessment, RoadAssessmentOption, RoadGate } from './road-gates.records';
 
 addIcons({ removeCircle });
+
+const ASSESSMENTS = 'wrkMnt/dashboard/getgtewseasmnt';
 
 /** The property assessments behind a gate. The first one is its primary one. */
 @Component({
@@ -48,6 +52,7 @@ addIcons({ removeCircle });
 })
 export class GateAssesmentsComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -83,20 +88,26 @@ export class GateAssesmentsComponent implements OnInit {
     const option = options.find(({ asmnt_id }) => String(asmnt_id) === chosen?.[0]);
     if (!option) return;
     const body = { slctdasmnt: option.asmnt_id, gt_id, rd_id, rd_nm, svm_nm };
-    await this.change(`add  ${option.asmnt_nu} for gate ${gate_nm}`, 'mpasmnt', body, 'mapped');
+    await this.change(`add  ${option.asmnt_nu} for gate ${gate_nm}`, 'mpasmnt', body, option.asmnt_id);
   }
 
   protected async remove({ asmnt_id, asmnt_nu, gate_id: gt_id, rd_id, rd_nm, svm_nm }: GateAssessment) {
     const body = { asmnt_id, gt_id, rd_id, rd_nm, svm_nm };
-    await this.change(`remove  ${asmnt_nu} for road ${rd_nm}`, 'rmvunmpasmntgte', body, 'unmapped');
+    await this.change(`remove  ${asmnt_nu} for road ${rd_nm}`, 'rmvunmpasmntgte', body, asmnt_id);
   }
 
-  private async change(what: string, rte: string, body: object, done: string) {
+  private async change(what: string, rte: 'mpasmnt' | 'rmvunmpasmntgte', body: object, asmnt_id: unknown) {
+    const isMapped = rte === 'mpasmnt';
+    const done = isMapped ? 'mapped' : 'unmapped';
     if (!(await this.messages.confirm('Confirm!', `Do you want to ${what}`, 'Okay'))) return;
     const changed = await this.ask.send(`wrkMnt/dashboard/${rte}`, body, {
       from: body,
       done: `Assesment successfully ${done}`,
       failed: `The assessment could not be ${done}.`,
+      look: this.looks.forChange<GateAssessment[]>(
+        () => [ASSESSMENTS, body],
+        (all) => !!all?.some((it) => sameId(it.asmnt_id, asmnt_id)) === isMapped,
+      ),
       unsure: () => this.load(body),
     });
     if (changed) await this.load(body);
@@ -104,7 +115,7 @@ export class GateAssesmentsComponent implements OnInit {
 
   /** After a change the server is asked with what was changed. */
   private load(post: object = this.gate()) {
-    return this.ask.load<GateAssessment[]>(this.assessments, 'wrkMnt/dashboard/getgtewseasmnt', {
+    return this.ask.load<GateAssessment[]>(this.assessments, ASSESSMENTS, {
       post,
       as: (rows) => (rows ?? []).filter(({ asmnt_id }) => asmnt_id),
     });

@@ -1,6 +1,7 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { Loaded } from '@app/providers/loaded';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -10,6 +11,8 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { GateAssesmentsComponent } from './gate-assesments.component';
 import { nextGate } from './next-gate';
 import { RoadGate, RoadGateSummary } from './road-gates.records';
+
+const GATES = 'wrkMnt/dashboard/crntrddta';
 
 /** The gates of a road. They are numbered: one is added after the highest, and only the highest is removed. */
 @Component({
@@ -43,6 +46,7 @@ import { RoadGate, RoadGateSummary } from './road-gates.records';
 })
 export class GatesComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -81,13 +85,18 @@ export class GatesComponent implements OnInit {
   }
 
   private async change(what: 'add' | 'remove', name: string, gate: RoadGate & { newgte?: string }) {
+    const isAdded = what === 'add';
     const question = `Do you want to ${what}  ${name} for road ${gate.rd_nm}`;
     if (!(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
-    const changed = await this.ask.send(`wrkMnt/dashboard/${what === 'add' ? 'addgte' : 'rmvgte'}`, gate, {
+    const changed = await this.ask.send(`wrkMnt/dashboard/${isAdded ? 'addgte' : 'rmvgte'}`, gate, {
       from: gate,
       name,
-      done: what === 'add' ? 'Gate successfully added' : 'Gate successfully removed',
-      failed: `The gate could not be ${what === 'add' ? 'added' : 'removed'}.`,
+      done: isAdded ? 'Gate successfully added' : 'Gate successfully removed',
+      failed: `The gate could not be ${isAdded ? 'added' : 'removed'}.`,
+      look: this.looks.forChange<RoadGate[]>(
+        () => [GATES, gate],
+        (gates) => !!gates?.some(({ gate_nm }) => gate_nm === name) === isAdded,
+      ),
       unsure: () => this.load(gate),
     });
     if (changed) await this.load(gate);
@@ -105,6 +114,6 @@ export class GatesComponent implements OnInit {
 
   /** After a change the server is asked with what was changed. */
   private load(post: object = this.road()) {
-    return this.ask.load(this.gates, 'wrkMnt/dashboard/crntrddta', { post });
+    return this.ask.load(this.gates, GATES, { post });
   }
 }

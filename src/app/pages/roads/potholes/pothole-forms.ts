@@ -1,3 +1,4 @@
+import { sameValue } from '@app/providers/sent';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { Field, Values } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
@@ -9,8 +10,12 @@ const MEASURES: Field[] = [
   { key: 'pthle_dpth_ct', label: 'Depth', kind: 'number', required: 'Enter Depth' },
 ];
 
+/** The route that lists the potholes of a road, or of a work, and what it is asked. */
+export const potholesOf = ({ rd_id, wrk_id, svm_id }: SurveyRow) =>
+  ['wrkMnt/roads/potholes/list', { rd_id, wrk_id, svm_id }] as const;
+
 /** A new pothole on a road. It lies where the last photo of it was taken. */
-export const declaring = ({ rd_id, ulb_id, svm_id, rd_nm }: SurveyRow): RecordForm => ({
+export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): RecordForm => ({
   name: `pothole on road ${rd_id}`,
   heading: rd_nm ?? 'Road Repair Works',
   button: 'Add Road Repair Work',
@@ -29,6 +34,17 @@ export const declaring = ({ rd_id, ulb_id, svm_id, rd_nm }: SurveyRow): RecordFo
   },
   done: 'Pothole Created',
   repeats: true,
+  listed() {
+    const [rte, post] = potholesOf({ rd_id, wrk_id, svm_id });
+    return {
+      rte,
+      post,
+      idOf: ({ pthle_id }) => pthle_id,
+      nameOf: ({ pthle_id, fst_nm, pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct }) =>
+        `Road Repair Works ID : ${pthle_id}, ${pthle_lngth_ct} x ${pthle_wdth_ct} x ${pthle_dpth_ct} m, ${fst_nm}`,
+      isLike: (pothole, { body }) => MEASURES.every(({ key }) => sameValue(pothole[key], body[key])),
+    };
+  },
 });
 
 /** Another size or place of a pothole. */

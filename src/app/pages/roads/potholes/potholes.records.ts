@@ -13,6 +13,7 @@ export interface SurveyRoad {
   /** length in km */
   rd_lngth_ct?: number;
   svm_id?: number;
+  svm_nm?: string;
   ulb_id?: number;
   /** 1: all its potholes are declared, and works may begin */
   wrk_aprvd_in?: Mark;
@@ -39,6 +40,7 @@ export type SurveyRow = Partial<SurveyRoad & RoadWork>;
 
 /** Certifying sends it back as it came. */
 export interface CertifiedPothole {
+  pthle_id?: number;
   crtfy_in?: Mark | null;
   crtfy_ts?: string | null;
 }

@@ -16,7 +16,8 @@ import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { changing, choicesOf, deletion, repairing } from './forms';
+import { RowOf, lookAt, overRow } from '@app/pages/roads/row-now';
+import { calledIn, changing, choicesOf, deletion, repairing } from './forms';
 import { OpenRegister } from './register';
 import { Asset, Road, kindOf } from './register.records';
 
@@ -54,15 +55,12 @@ export class AssetComponent {
 
   protected readonly kindOf = kindOf;
 
-  /** As the list has it since it was loaded again, or with what was saved until then. */
-  protected readonly shown = linkedSignal(() => {
+  private readonly row = computed((): RowOf<Asset> => {
     const { id } = this.register().its;
-    return (
-      this.list()
-        .value()
-        .find((asset) => sameId(asset[id], this.asset()[id])) ?? this.asset()
-    );
+    return { list: this.list(), isIt: (asset) => sameId(asset[id], this.asset()[id]) };
   });
+  /** As the list has it since it was loaded again, or with what was saved until then. */
+  protected readonly shown = linkedSignal(() => this.list().value().find(this.row().isIt) ?? this.asset());
 
   protected readonly rows = computed((): LabelRow[] => {
     const { its, ulb, svm } = this.register();
@@ -96,16 +94,20 @@ export class AssetComponent {
 
   /** A colleague may have changed it since: the form begins with what holds now. */
   protected async edit() {
-    await this.cover.over(async () => this.list().again?.());
-    const of = changing(this.register(), this.shown());
+    await this.renew();
+    const of = overRow(this.row(), this.shown(), (asset) => changing(this.register(), asset));
     const { lists } = this.register();
     const changed: Values | undefined = await this.modals.open(RecordFormComponent, { of, lists });
     if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
-    // It may have been saved although no reply came.
     this.list().again?.();
   }
 
+  private renew() {
+    return this.cover.over(async () => this.list().again?.());
+  }
+
   protected async repair(road: Road) {
+    await this.renew();
     const of = repairing(this.register(), road, this.shown());
     await this.modals.open(RecordFormComponent, { of });
     this.list().again?.();
@@ -113,8 +115,7 @@ export class AssetComponent {
 
   protected async delete() {
     const { its } = this.register();
-    const [[, name]] = rowsOf(its.card, this.shown());
-    const question = `Do you want to delete no. ${name || this.shown()[its.id]} from the ${its.title.toLowerCase()}?`;
+    const question = `Do you want to delete ${calledIn(this.register(), this.shown())}?`;
     if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
     const [rte, body] = deletion(this.register(), this.shown());
     const deleted = await this.ask.send(rte, body, {
@@ -122,8 +123,7 @@ export class AssetComponent {
       done: its.says.deleted,
       failed: 'This could not be deleted.',
       ms: 4000,
-      // the list tells whether it is gone
-      unsure: () => this.modals.close(),
+      look: lookAt(this.row(), (asset) => !asset),
     });
     if (deleted) await this.modals.close();
   }

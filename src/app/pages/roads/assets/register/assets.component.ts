@@ -10,8 +10,8 @@ import { Modals } from '@app/ui/page/modals';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { AssetComponent } from './asset.component';
-import { adding } from './forms';
-import { OpenRegister, ownerOf } from './register';
+import { adding, assetsOf } from './forms';
+import { OpenRegister } from './register';
 import { Asset, Road, Work } from './register.records';
 
 /** The assets of a road, or of a work. */
@@ -19,8 +19,8 @@ import { Asset, Road, Work } from './register.records';
   selector: 'app-assets',
   imports: [LoadStateComponent, PagedDirective, StatusBadgeComponent],
   template: `
-    @if (assets.value().at(0)?.['count']; as houses) {
-      <p>Number of houses connected-{{ houses }}</p>
+    @if (road() && register().its.work.houses) {
+      <p>Number of houses connected-{{ assets.isKnown() ? assets.value().at(0)?.['count'] || 0 : '–' }}</p>
     }
     <app-load-state [of]="assets" [shown]="shown()" [empty]="'No ' + register().its.title + ' yet'">
       <button
@@ -83,12 +83,8 @@ export class AssetsComponent implements OnInit {
   }
 
   load() {
-    const { wrk_id, cptl_wrk_in } = this.work() ?? {};
-    const post = { ...ownerOf(this.register()), rd_id: this.of().rd_id, wrk_id };
-    return this.ask.load(this.assets, 'wrkMnt/roads/streetlight/details', {
-      post: this.register().its.hasCapitalWorks ? { ...post, cptl_wrk_in } : post,
-      ms: 4000,
-    });
+    const [rte, post] = assetsOf(this.register(), this.of());
+    return this.ask.load(this.assets, rte, { post, ms: 4000 });
   }
 
   protected async open(asset: Asset) {

@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { Loaded } from '@app/providers/loaded';
 import { rowsOf } from '@app/ui/fields/fields';
 import { DRAINS } from '../drains';
@@ -14,6 +15,7 @@ import { Road } from './register.records';
 const ALONG = { owner: {}, at: {} };
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
+const OPEN = { lists: new Loaded({}), left: signal({}) };
 
 /** Ends of a line as they are recorded, and as they are sent. */
 const ENDS = { strtlat: 16.1, strtlng: 80.1, endlat: 16.2, endlng: 80.2 };
@@ -240,7 +242,7 @@ const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
 describe('registers', () => {
   for (const [its, { asset, work, sent }] of CASES)
     it(`${its.title}: add, change, delete, repair and plan as the server knows them`, () => {
-      const open: OpenRegister = { its, svm, lists: new Loaded({}) };
+      const open: OpenRegister = { its, svm, ...OPEN };
       const entered = enteredOf(its, asset);
       const requests = [
         adding(open, ROAD).request(entered, ALONG),
@@ -261,16 +263,12 @@ describe('registers', () => {
 
   it('the kind of a street light reads as the record has it when the app knows no name for it', () => {
     const light = { strt_lght_typ: 7, strt_lght_typ_nm: 'Solar' };
-    const rows = rowsOf(
-      STREET_LIGHTS.fields,
-      light,
-      choicesOf({ its: STREET_LIGHTS, lists: new Loaded({}) }, light),
-    );
+    const rows = rowsOf(STREET_LIGHTS.fields, light, choicesOf({ its: STREET_LIGHTS, ...OPEN }, light));
     expect(rows).toContainEqual(['Type', 'Solar']);
   });
 
   it('a new street light needs a photo before what is written on it', () => {
-    const { missing } = adding({ its: STREET_LIGHTS, lists: new Loaded({}) }, ROAD);
+    const { missing } = adding({ its: STREET_LIGHTS, ...OPEN }, ROAD);
     const chosen = { pstn_id: 1, strt_lght_typ: 2, wrkng: 2, cnctd_ccms: 2, jnctn: 2 };
     expect(missing!({ ...chosen, jnctn: '' })).toBeUndefined();
     expect(missing!(chosen)).toBe('Upload Image');

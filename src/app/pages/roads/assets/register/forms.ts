@@ -1,5 +1,6 @@
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/api-service/same-id';
+import { isSet, sameId } from '@app/providers/api-service/same-id';
+import type { Listed } from '@app/providers/api-service/looks';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Values, isTicked, rowsOf } from '@app/ui/fields/fields';
 import { Names, OpenRegister, AssetKind, ownerOf } from './register';
@@ -38,18 +39,56 @@ export function choicesOf({ its: { list, named }, lists }: OpenRegister, asset: 
   );
 }
 
+/** The route that lists the assets of a road, or of a work, and what it is asked. */
+export function assetsOf(register: OpenRegister, { rd_id, wrk_id, cptl_wrk_in }: Partial<Road | Work>) {
+  const post = { ...ownerOf(register), rd_id, wrk_id };
+  const asked = register.its.hasCapitalWorks ? { ...post, cptl_wrk_in } : post;
+  return ['wrkMnt/roads/streetlight/details', asked] as const;
+}
+
+/** The same for the works of the secretariat. */
+export const worksOf = (register: Pick<OpenRegister, 'its' | 'svm'>) =>
+  ['wrkMnt/infra/work', ownerOf(register)] as const;
+
+/** Where a new work on a road turns up. Its row doesn't repeat what was entered. */
+function inWorks(
+  register: Pick<OpenRegister, 'its' | 'svm'>,
+  isLike: (work: Values, body: Values) => boolean,
+): Listed {
+  const [rte, post] = worksOf(register);
+  return {
+    rte,
+    post,
+    idOf: ({ wrk_id }) => wrk_id,
+    nameOf: ({ wrk_nm, pthle_sts_nm, date }) => [wrk_nm, pthle_sts_nm, date].filter(Boolean).join(', '),
+    isLike: (work, { body }) => isLike(work, body),
+  };
+}
+
+/** What an asset is called: "drain 1012 on Lake Road". */
+export function calledIn({ its }: OpenRegister, asset: Asset): string {
+  if (isSet(asset['cptl_wrk_in'])) return `the capital work on ${asset.rd_nm}`;
+  const [[, name]] = rowsOf(its.card, asset);
+  return `${its.one} ${name || asset[its.id]} on ${asset.rd_nm}`;
+}
+
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');
 
 /** A new asset on a road, or on that of a work. Each photo brings its place. */
 export function adding(register: OpenRegister, { rd_id, count }: Road | Work): RecordForm {
   const { its } = register;
-  const { required = {} } = its;
-  const known = { ...its.begins, rd_id, count, ...ownerOf(register) };
+  const { required = {}, keeps = [] } = its;
+  const begins = { ...its.begins, ...register.left() };
+  const known = { ...begins, rd_id, count, ...ownerOf(register) };
   return {
     name: `add ${its.rte} ${rd_id}`,
     heading: its.says.add,
     button: its.says.add,
-    record: its.begins,
+    record: begins,
+    follow(asset) {
+      const left = keeps.filter((key) => asset[key]).map((key) => [key, asset[key]]);
+      register.left.set(Object.fromEntries(left));
+    },
     fields: (its.newFields ?? its.fields).map((field) => ({ ...field, required: required[field.key] })),
     photos: its.ends.map((end) => ({
       ...end,
@@ -65,6 +104,15 @@ export function adding(register: OpenRegister, { rd_id, count }: Road | Work): R
     ms: 6000,
     // a second tap can't send an empty one
     repeats: !!its.required,
+    keeps,
+    listed() {
+      const [rte, post] = assetsOf(register, { rd_id });
+      const nameOf = (asset: Asset) =>
+        [...rowsOf(its.card, asset).map((row) => row.slice(0, 2).join(' ')), asset.fst_nm, asset.i_ts].join(
+          ', ',
+        );
+      return { rte, post, idOf: (asset) => asset[its.id], nameOf };
+    },
   };
 }
 
@@ -110,6 +158,7 @@ export function repairing(register: OpenRegister, road: Road, asset: Asset): Rec
       { ...sentAs(its, REPAIRED, known), ...entered },
     ],
     done: its.says.repaired,
+    listed: () => inWorks(register, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
   };
 }
 
@@ -155,5 +204,10 @@ export function planning(
       return ['wrkMnt/streetlight/addCapitalwork', { details: [work], ...Object.fromEntries(marks) }];
     },
     done: 'Created Succefully',
+    listed: () =>
+      inWorks({ its, svm }, ({ rd_id, cptl_wrk_in }, { details }) => {
+        const [work] = details as [{ rd_id?: Road }];
+        return isSet(cptl_wrk_in) && sameId(rd_id, work.rd_id?.rd_id);
+      }),
   };
 }

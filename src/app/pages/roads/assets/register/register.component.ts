@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
@@ -12,7 +12,7 @@ import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
-import { Choices } from '@app/ui/fields/fields';
+import { Choices, Values } from '@app/ui/fields/fields';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -22,9 +22,11 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { NotLoadedComponent } from '@app/pages/roads/not-loaded.component';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { RoadsOf } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
+import { worksOf } from './forms';
 import { OpenRegister, AssetKind, ownerOf } from './register';
 import { Road, Row, Work } from './register.records';
 import { RoadComponent } from './road.component';
@@ -57,6 +59,7 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
     IonRadioGroup,
     IonToolbar,
     LoadStateComponent,
+    NotLoadedComponent,
     PageComponent,
     PagedDirective,
     PlaceLineComponent,
@@ -80,7 +83,7 @@ export class RegisterComponent {
   private readonly opened = opened<RoadsOf>();
   protected readonly register = computed((): OpenRegister => {
     const { ulb = this.workplace(), svm = this.inUse.svm() ?? undefined } = this.opened() ?? {};
-    return { its: this.of(), lists: this.lists, ulb, svm };
+    return { its: this.of(), lists: this.lists, left: this.left, ulb, svm };
   });
 
   protected readonly view = chosenHere<'roads' | 'works'>(() => 'roads');
@@ -90,6 +93,7 @@ export class RegisterComponent {
   protected readonly state = chosenHere<State>(() => 'all');
 
   private readonly lists = new Loaded<Choices>({});
+  private readonly left = signal<Values>({});
   protected readonly figures = new Loaded<Row[]>([]);
   protected readonly roads = new Loaded<Road[]>([]);
   protected readonly works = new Loaded<Work[]>([]);
@@ -101,7 +105,8 @@ export class RegisterComponent {
   });
   protected readonly hasWorks = computed(() => {
     const { worksIf } = this.of();
-    return !worksIf || isSet(this.figures.value().at(0)?.[worksIf]);
+    const isUnknown = this.figures.isEmpty() && this.figures.state() === 'failed';
+    return !worksIf || isUnknown || isSet(this.figures.value().at(0)?.[worksIf]);
   });
   protected readonly shownRoads = computed(() =>
     matching(this.roads.value(), this.search()).map((road) => ({
@@ -131,7 +136,8 @@ export class RegisterComponent {
     const post = ownerOf(this.register());
     this.loadRoads();
     this.ask.load(this.figures, 'wrkMnt/infra/card', { post: { ...post, rte: its.rte }, ms: 4000 });
-    this.ask.load(this.works, 'wrkMnt/infra/work', { post, ms: 4000 });
+    const [works, whose] = worksOf(this.register());
+    this.ask.load(this.works, works, { post: whose, ms: 4000 });
     if (!its.list) return;
     const { rte, key, id, name } = its.list;
     this.ask.load<Choices, Record<string, string>[]>(this.lists, rte, {

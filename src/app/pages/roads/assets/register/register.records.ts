@@ -16,7 +16,8 @@ export interface Road extends Row {
   count?: number;
 }
 
-export const kindOf = ({ rd_typ_nm }: Road) => (rd_typ_nm ? `${rd_typ_nm} Road` : undefined);
+export const kindOf = ({ rd_typ_nm }: Road, word = 'Road') =>
+  rd_typ_nm ? `${rd_typ_nm} ${word}` : undefined;
 
 export interface Work extends Row, RoadWork {
   /** 9: waits for its last photos, 10: done */

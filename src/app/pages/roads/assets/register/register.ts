@@ -1,3 +1,4 @@
+import type { WritableSignal } from '@angular/core';
 import type { RoadsOf } from '@app/pages/roads/roads.records';
 import type { Loaded } from '@app/providers/loaded';
 import type { PhotoSlot } from '@app/town/record-form/record-form';
@@ -27,6 +28,8 @@ type Labels = Readonly<Record<string, string>>;
 /** One kind of asset along the roads: what is known of it, and how the server calls that. */
 export interface AssetKind {
   title: string;
+  /** what a single one is called */
+  one: string;
   /** its address, and the server's word for it */
   rte: string;
   infra_ctgry_id: number;
@@ -35,6 +38,8 @@ export interface AssetKind {
   /** the whole secretariat's figures, and those of a road */
   figures: Labels;
   roadFigures: Labels;
+  /** what follows the type of an open road, if not "Road" */
+  road?: string;
   /** the box that leaves out roads without any */
   having: string;
   /** what stands on a work before the number of its assets */
@@ -55,6 +60,8 @@ export interface AssetKind {
   required?: Readonly<Record<string, string>>;
   /** what is known of a new one before anything is entered */
   begins?: Values;
+  /** what the next one begins with as the last one had it */
+  keeps?: readonly string[];
   /** the values that go along, by their keys in the record */
   sent: Readonly<Record<string, Names>>;
   /** puts in what the server can't do without */
@@ -88,10 +95,11 @@ export interface CapitalWork {
   flags?: Readonly<Record<string, string>>;
 }
 
-/** A register that is open: whose assets it shows, and the options of its fields. */
+/** A register that is open: whose assets it shows, the options of its fields, and what the last new one has left. */
 export interface OpenRegister extends RoadsOf {
   its: AssetKind;
   lists: Loaded<Choices>;
+  left: WritableSignal<Values>;
 }
 
 /** What the server chooses a register's records by. */

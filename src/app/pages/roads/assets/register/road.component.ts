@@ -12,7 +12,7 @@ import { Road, kindOf } from './register.records';
   selector: 'app-road',
   imports: [AssetsComponent, IonButton, IonFooter, PageComponent, PlaceLineComponent],
   template: `
-    <app-page [heading]="road().rd_nm" [subheading]="kindOf(road())" [(search)]="search">
+    <app-page [heading]="road().rd_nm" [subheading]="kindOf(road(), register().its.road)" [(search)]="search">
       <app-place-line [of]="register()" />
       <app-assets #assets [register]="register()" [road]="road()" [search]="search()" />
       <ion-footer>

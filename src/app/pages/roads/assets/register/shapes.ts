@@ -104,6 +104,7 @@ interface SizedKeys {
 export function sized(name: string, { id, marks, size: [length, width, height] }: SizedKeys) {
   const ends = landmarks(...marks);
   return {
+    one: name.toLowerCase(),
     id,
     card: [{ key: id, label: '#' }],
     figures: {

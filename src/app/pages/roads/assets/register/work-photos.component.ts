@@ -9,6 +9,7 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { Values } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { overRow } from '@app/pages/roads/row-now';
 import { Work } from './register.records';
 import { AFTER, BEFORE } from './shapes';
 import { changeOf, finishing, replacing } from './work-photos';
@@ -51,25 +52,29 @@ export class WorkPhotosComponent {
 
   protected async finish() {
     await this.renew();
-    if (!this.isComplete()) await this.take(finishing(this.work()));
+    if (!this.isComplete()) await this.take(finishing);
     this.closed.emit();
   }
 
   /** The final photos once they are there, else the first ones. */
   protected async replace() {
     await this.renew();
-    const before = this.work();
     const pair = this.isComplete() ? 'fnl' : 'intl';
-    const taken = await this.take(replacing(before, pair));
-    const change = taken && changeOf(before, { ...before, ...taken }, pair);
+    let told: Promise<unknown> | undefined;
     // The photos are saved: what becomes of the log is no reason to send them again.
-    if (change) this.ask.post('wrkMnt/tckt', change, { refused: 'err', ms: 4000 });
+    const after = (taken: Values) => {
+      const change = changeOf(this.work(), taken, pair);
+      told = change && this.ask.post('wrkMnt/tckt', change, { refused: 'err', ms: 4000 });
+    };
+    await this.take((work) => ({ ...replacing(work, pair), after }));
+    await told;
     this.closed.emit();
   }
 
-  private async take(of: RecordForm) {
+  private async take(form: (work: Work) => RecordForm) {
+    const row = { list: this.list(), isIt: ({ wrk_id }: Work) => sameId(wrk_id, this.work().wrk_id) };
+    const of = overRow(row, this.work(), form);
     const taken = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { of });
     if (taken) this.work.update((work) => ({ ...work, ...taken }));
-    return taken;
   }
 }

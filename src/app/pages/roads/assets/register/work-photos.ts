@@ -1,7 +1,7 @@
 import type { PhotoSlot, RecordForm } from '@app/town/record-form/record-form';
 import type { Values } from '@app/ui/fields/fields';
 import type { Work } from './register.records';
-import { BEFORE } from './shapes';
+import { AFTER, BEFORE } from './shapes';
 
 /** Photos of a work as it was found and as it was left: by their keys in the work, and as the server calls them. */
 const PAIRS = {
@@ -28,6 +28,8 @@ const pairOf = (work: Values, item: Pair) => {
   const { long, short } = PAIRS[item];
   return { [long.name]: work[long.key], [short.name]: work[short.key] };
 };
+const photosOf = (work: Values, item: Pair) =>
+  Object.fromEntries(Object.values(PAIRS[item]).map(({ key }) => [key, work[key]]));
 
 /** The photos that show a work done: both, each with its place. One that the work has already counts. */
 export function finishing(work: Work): RecordForm {
@@ -35,9 +37,9 @@ export function finishing(work: Work): RecordForm {
     name: `finish work ${work.wrk_id}`,
     heading: 'Final images',
     button: 'Save',
+    record: photosOf(work, 'fnl'),
     photos: FINAL,
-    missing(taken) {
-      const { fnl_lng_img_url_tx, fnl_shrt_img_url_tx }: Values = { ...work, ...taken };
+    missing({ fnl_lng_img_url_tx, fnl_shrt_img_url_tx }) {
       if (fnl_lng_img_url_tx && fnl_shrt_img_url_tx) return undefined;
       if (!fnl_lng_img_url_tx && !fnl_shrt_img_url_tx) return 'Add images';
       return fnl_lng_img_url_tx ? 'Add short image' : 'Add long image';
@@ -48,7 +50,7 @@ export function finishing(work: Work): RecordForm {
       return [
         ROUTE,
         {
-          ...pairOf({ ...work, ...taken }, 'fnl'),
+          ...pairOf(taken, 'fnl'),
           ...places,
           infrrprwrkid: work.infra_rpr_wrk_id,
           item: 'fnl',
@@ -62,30 +64,28 @@ export function finishing(work: Work): RecordForm {
 
 /** Other photos in place of a pair's. One that isn't taken anew stays. */
 export function replacing(work: Work, item: Pair): RecordForm {
-  const { long, short } = PAIRS[item];
+  const captions = item === 'fnl' ? AFTER : BEFORE;
   return {
     name: `${item} photos of work ${work.wrk_id}`,
     heading: 'Update Image',
     button: 'Save',
-    photos: [long, short].map(({ key }, i) => ({ caption: BEFORE[i].caption, photo: key })),
-    request: (taken) => [
-      ROUTE,
-      { ...pairOf({ ...work, ...taken }, item), infrrprwrkid: work.infra_rpr_wrk_id, item },
-    ],
+    record: photosOf(work, item),
+    photos: captions.map(({ caption, photo }) => ({ caption, photo })),
+    request: (taken) => [ROUTE, { ...pairOf(taken, item), infrrprwrkid: work.infra_rpr_wrk_id, item }],
     done: item === 'fnl' ? 'Image updated' : 'Image Updated',
   };
 }
 
-/** What the server's log is told of the photos of a pair that are others now; nothing if none is. */
-export function changeOf(before: Work, after: Work, item: Pair): Values | undefined {
+/** What the server's log is told of the photos of a pair that were taken anew; nothing if none was. */
+export function changeOf(work: Work, taken: Values, item: Pair): Values | undefined {
   const { long, short } = PAIRS[item];
-  const changed = [long, short].filter(({ key }) => after[key] !== before[key]);
+  const changed = [long, short].filter(({ key }) => taken[key]);
   if (!changed.length) return undefined;
-  const { wrk_id: wrkid, wrk_sts_id: wrksts } = after;
+  const { wrk_id: wrkid, wrk_sts_id: wrksts } = work;
   return Object.assign(
     { wrkid, wrksts },
-    ...changed.map(({ key, name, log }) => ({ [name]: after[key], ...log })),
+    ...changed.map(({ key, name, log }) => ({ [name]: taken[key], ...log })),
     // it also expects a first photo from afar under the name that it had when there was only one
-    item === 'intl' && changed[0] === long && changed.length === 1 && { intlimg: after[long.key] },
+    item === 'intl' && changed[0] === long && changed.length === 1 && { intlimg: taken[long.key] },
   );
 }

@@ -3,12 +3,15 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
+import { Listed, Looks } from '@app/providers/api-service/looks';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
+import { sameValue } from '@app/providers/sent';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { CommentBarComponent } from '@app/ui/timeline/comment-bar.component';
@@ -69,7 +72,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
         }
       </div>
       @if (view() === 'timeline') {
-        <app-load-state [of]="steps" empty="No History">
+        <app-load-state [of]="steps" [shown]="shown()" empty="No History">
           <app-timeline [entries]="entries()" />
         </app-load-state>
       }
@@ -95,6 +98,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
 })
 export class WorkComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
 
   readonly register = input.required<OpenRegister>();
   readonly work = input.required<Work>();
@@ -111,14 +115,16 @@ export class WorkComponent implements OnInit {
   protected readonly view = signal<'details' | 'timeline'>('details');
   protected readonly search = signal('');
   protected readonly steps = new Loaded<WorkStep[]>([]);
-  protected readonly entries = computed(() => this.steps.value().map(entryOf));
+  protected readonly shown = computed(() => matching(this.steps.value(), this.search()));
+  protected readonly entries = computed(() => this.shown().map(entryOf));
 
   protected readonly text = signal('');
-  protected readonly photos = new Photos({ limit: 1 });
-  protected readonly entry = new Entry(() => `comment on work ${this.work().wrk_id}`, {
-    text: this.text,
-    photos: this.photos,
-  });
+  protected readonly photos = new Photos({ limit: 1, optional: () => true });
+  protected readonly entry = new Entry(
+    () => `comment on work ${this.work().wrk_id}`,
+    { text: this.text, photos: this.photos },
+    { look: () => this.looks.forNew(() => this.inHistory()) },
+  );
 
   ngOnInit() {
     this.load();
@@ -130,8 +136,19 @@ export class WorkComponent implements OnInit {
   }
 
   private load() {
+    const { rte, post } = this.inHistory();
+    return this.ask.load(this.steps, rte, { post, ms: 4000 });
+  }
+
+  private inHistory(): Listed<WorkStep> {
     const { wrk_id } = this.work();
-    return this.ask.load(this.steps, 'wrkMnt/work/stage/history', { post: { wrk_id }, ms: 4000 });
+    return {
+      rte: 'wrkMnt/work/stage/history',
+      post: { wrk_id },
+      idOf: (step) => JSON.stringify(step),
+      nameOf: ({ lng_dscn_tx, fst_nm, chng_dt }) => [lng_dscn_tx, fst_nm, chng_dt].filter(Boolean).join(', '),
+      isLike: ({ lng_dscn_tx }, { body }) => sameValue(lng_dscn_tx, body.cmnt_txt),
+    };
   }
 
   protected async comment() {
@@ -142,7 +159,6 @@ export class WorkComponent implements OnInit {
       from: this.entry,
       failed: 'The comment could not be saved.',
       ms: 4000,
-      unsure: () => this.load(),
     });
     if (!saved) return;
     this.entry.begin();

@@ -25,8 +25,8 @@ describe('works', () => {
 
   it('are finished by the final photo that they lack', () => {
     const form = finishing(work(5, { fnl_lng_img_url_tx: '/a' }));
-    expect(form.missing!({})).toBe('Add short image');
-    const taken = { fnl_shrt_img_url_tx: '/b' };
+    expect(form.missing!(form.record!)).toBe('Add short image');
+    const taken = { ...form.record, fnl_shrt_img_url_tx: '/b' };
     expect(form.missing!(taken)).toBeUndefined();
     expect(form.request(taken, { owner: {} as Along['owner'], at: {} })[1]).toMatchObject({
       fnllngimg: '/a',
@@ -34,12 +34,10 @@ describe('works', () => {
     });
   });
 
-  it('tell the log which photos are others now', () => {
-    const photos = { intl_lng_img_url_tx: '/a', intl_shrt_img_url_tx: '/b', fnl_lng_img_url_tx: '/c' };
-    const before = work(5, { wrk_sts_id: 10, ...photos, fnl_shrt_img_url_tx: '/d' });
+  it('tell the log which photos were taken anew', () => {
     const known = { wrkid: 5, wrksts: 10 };
     const changes: [Partial<Work>, 'intl' | 'fnl', object | undefined][] = [
-      [{ fnl_lng_img_url_tx: '/x' }, 'intl', undefined],
+      [{}, 'intl', undefined],
       [{ intl_lng_img_url_tx: '/x' }, 'intl', { intllngimg: '/x', intlimg: '/x', kyintllng: 27 }],
       [{ intl_shrt_img_url_tx: '/x' }, 'intl', { intlshrtimg: '/x', kyintlshrt: 26 }],
       [
@@ -51,6 +49,6 @@ describe('works', () => {
       [{ fnl_shrt_img_url_tx: '/x' }, 'fnl', { fnlshrtimg: '/x', kyfnlshrt: 28 }],
     ];
     for (const [taken, pair, change] of changes)
-      expect(changeOf(before, { ...before, ...taken }, pair)).toEqual(change && { ...known, ...change });
+      expect(changeOf(work(5, { wrk_sts_id: 10 }), taken, pair)).toEqual(change && { ...known, ...change });
   });
 });

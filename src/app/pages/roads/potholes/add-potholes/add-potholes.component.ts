@@ -4,12 +4,12 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslateService } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Looks } from '@app/providers/api-service/looks';
 import { isRole } from '@app/providers/api-service/roles';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { chosenHere, opened } from '@app/providers/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { writtenDay } from '@app/ui/written-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
@@ -21,10 +21,16 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { declaring } from '../pothole-forms';
+import { declaring, potholesOf } from '../pothole-forms';
 import { PotholeRecord, SurveyRow } from '../potholes.records';
 import { reviewsOf } from '../reviews';
 import { PotholeComponent } from './pothole.component';
+
+/** What the server calls the reviews that its list is asked for. */
+const CODES: Readonly<Record<string, number>> = { Approved: 1, Rejected: 2 };
+
+const isApprovedIn = (roads: readonly SurveyRow[] | null | undefined, rd_id?: number) =>
+  !!roads?.some((road) => sameId(road.rd_id, rd_id) && isSet(road.wrk_aprvd_in));
 
 /**
  * The potholes of a road, or of a work. The ward's engineer declares them until all are there, and then
@@ -49,15 +55,16 @@ import { PotholeComponent } from './pothole.component';
 })
 export class AddPotholesComponent {
   private readonly ask = inject(Ask);
-  private readonly messages = inject(Messages);
+  private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
-  private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly translate = inject(TranslateService);
 
   protected readonly workplace = this.session.workplace;
   protected readonly road = opened<'/potholes/addpotholes'>();
-  private readonly isApproved = computed(() => isSet(this.road()?.wrk_aprvd_in));
+  /** Since it was opened, by whomever. */
+  private readonly approved = chosenHere(() => false);
+  private readonly isApproved = computed(() => isSet(this.road()?.wrk_aprvd_in) || this.approved());
   protected readonly mayDeclare = computed(
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
   );
@@ -114,31 +121,39 @@ export class AddPotholesComponent {
         from: this.agreed,
         failed: 'The road could not be approved.',
         ms: 4000,
-        unsure: () => this.lookForApproval(),
+        look: this.looks.forChange<SurveyRow[]>(
+          () => this.roadsNow(),
+          (roads) => isApprovedIn(roads, rd_id),
+        ),
       },
     );
-    if (approved) await this.showApproved();
-  }
-
-  private async lookForApproval() {
-    const { rd_id, svm_id } = this.road()!;
-    const roads = await this.ask.list<SurveyRow>('admin/app/Allroads/list', { post: { svm_id } });
-    const road = roads?.find((it) => sameId(it.rd_id, rd_id));
-    if (!isSet(road?.wrk_aprvd_in)) return;
-    this.messages.clear();
-    await this.showApproved();
-  }
-
-  /** Opened with the road as it is now, the screen knows it also when the phone has closed the app meanwhile. */
-  private async showApproved() {
-    this.approving.set(false);
-    const again = { onSameUrlNavigation: 'reload', replaceUrl: true } as const;
-    await this.screens.open('/potholes/addpotholes', { ...this.road(), wrk_aprvd_in: 1 }, again);
+    if (!approved) return;
+    this.showApproved();
     this.load();
   }
 
+  private showApproved() {
+    this.approved.set(true);
+    this.approving.set(false);
+  }
+
+  /** A colleague may have approved it since it was opened. */
+  private async lookForApproval() {
+    const { rd_id } = this.road()!;
+    if (!rd_id || this.isApproved()) return;
+    const [rte, post] = this.roadsNow();
+    const roads = await this.ask.get<SurveyRow[]>(rte, { post, refused: '' });
+    if (rd_id === this.road()?.rd_id && isApprovedIn(roads, rd_id)) this.showApproved();
+  }
+
+  private roadsNow() {
+    return ['admin/app/Allroads/list', { svm_id: this.road()!.svm_id }] as const;
+  }
+
   private load() {
-    const { rd_id, wrk_id, svm_id } = this.road()!;
-    this.ask.load(this.potholes, 'wrkMnt/roads/potholes/list', { post: { rd_id, wrk_id, svm_id }, ms: 4000 });
+    const [rte, post] = potholesOf(this.road()!);
+    const aprve_in = this.isApproved() ? CODES[this.review()] : undefined;
+    this.ask.load(this.potholes, rte, { post: { ...post, aprve_in }, ms: 4000 });
+    this.lookForApproval();
   }
 }

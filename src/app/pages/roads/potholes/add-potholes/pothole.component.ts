@@ -7,6 +7,7 @@ import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
+import { namesAny } from '@app/providers/sent';
 import { pointOf } from '@app/providers/point';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';
@@ -17,10 +18,12 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { changing } from '../pothole-forms';
+import { RowOf, lookAt, overRow, rowNow } from '@app/pages/roads/row-now';
 import { PotholeRecord } from '../potholes.records';
 import { PHOTOS, mayReplace } from './pothole-photos';
 
-const STORED = 'Pothole Image Updated successfully';
+const isRejected = ({ aprve_in }: PotholeRecord) => sameId(aprve_in, 0);
+const isPending = (pothole: PotholeRecord) => !isSet(pothole.aprve_in) && !isRejected(pothole);
 
 /** One pothole: where it is, how it looked, how it looks repaired. */
 @Component({
@@ -71,15 +74,16 @@ export class PotholeComponent {
   readonly list = input.required<Loaded<PotholeRecord[]>>();
   readonly rd_id = input<number>();
 
-  /** As the list has it since it was loaded again, or with what was saved until then. */
-  protected readonly shown = linkedSignal(() => {
-    const { pthle_id } = this.pothole();
-    return (
-      this.list()
-        .value()
-        .find((it) => sameId(it.pthle_id, pthle_id)) ?? this.pothole()
-    );
+  /** Deleted ones stay in the list. */
+  private readonly row = computed((): RowOf<PotholeRecord> => {
+    const { pthle_id, d_in } = this.pothole();
+    return {
+      list: this.list(),
+      isIt: (it) => sameId(it.pthle_id, pthle_id) && isSet(it.d_in) === isSet(d_in),
+    };
   });
+  /** As the list has it since it was loaded again, or with what was saved until then. */
+  protected readonly shown = linkedSignal(() => this.list().value().find(this.row().isIt) ?? this.pothole());
   protected readonly place = computed(() => pointOf(this.shown()));
   /** Those that there are, and those that can be taken. */
   protected readonly photos = computed(() =>
@@ -97,12 +101,15 @@ export class PotholeComponent {
 
   /** On its way to the server, or still to be sent. */
   protected readonly taken = new Photos({ limit: 1 });
-  protected readonly entry = new Entry(() => `photo of pothole ${this.pothole().pthle_id}`, {
-    taken: this.taken,
-  });
+  protected readonly entry = new Entry(
+    () => `photo of pothole ${this.pothole().pthle_id}`,
+    { taken: this.taken },
+    { look: () => lookAt(this.row(), (it, { photos }) => namesAny(it, photos)) },
+  );
 
   protected readonly isSet = isSet;
-  protected readonly sameId = sameId;
+  protected readonly isPending = isPending;
+  protected readonly isRejected = isRejected;
 
   protected async take(title: string) {
     if (await this.taken.take('camera', title)) await this.store();
@@ -112,65 +119,78 @@ export class PotholeComponent {
   protected async store() {
     const [photo] = (await this.taken.settled()) ?? [];
     if (!photo) return;
-    const { url, time } = PHOTOS.find(({ title }) => title === photo.slot)!;
+    const slot = PHOTOS.find(({ title }) => title === photo.slot)!;
+    const { url, time, title } = slot;
+    const before = this.shown()[url];
+    const now = await this.now((it) => (it[url] ? mayReplace(slot, it) : !!slot.add));
+    if (!now) return;
+    if (now[url] && now[url] !== before && now[url] !== photo.url) {
+      const isMine = await this.messages.confirm(
+        'A colleague has changed this, too',
+        title,
+        'Save mine',
+        'Keep theirs',
+      );
+      if (isMine === false) this.entry.close();
+      if (isMine === false) this.entry.begin();
+      if (!isMine) return;
+    }
     const body = { [url]: photo.url, pthle_id: this.pothole().pthle_id };
     const stored = await this.ask.send('wrkMnt/Updatepothole', body, {
       from: this.entry,
-      done: STORED,
+      done: 'Pothole Image Updated successfully',
       failed: 'The photo could not be saved.',
       ms: 4000,
-      unsure: () => this.lookFor(url, photo.url),
     });
     if (!stored) return;
     this.entry.begin();
     this.shown.update((it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
-  /** A photo that has arrived although no reply came isn't sent again. */
-  private async lookFor(key: keyof PotholeRecord, photo: string) {
-    await this.list().again?.();
-    if (this.shown()[key] !== photo) return;
-    this.messages.toast(STORED, 4000, { outcome: 'success' });
-    this.entry.close();
-    this.entry.begin();
+  /** As the server has it, if this can still be done: a colleague may have gone on with it. */
+  private async now(may: (pothole: PotholeRecord) => boolean): Promise<PotholeRecord | undefined> {
+    const now = await this.cover.before(() => rowNow(this.row()));
+    if (now && may(now)) return now;
+    const unread = 'Nothing was sent: what a colleague may have changed could not be read. Try again.';
+    const other = 'A colleague has gone on with this pothole meanwhile.';
+    this.messages.toast(now === undefined ? unread : other, 4000, { outcome: 'failure' });
+    return undefined;
   }
 
   /** A colleague may have changed it since: the form begins with what holds now. */
   protected async edit() {
     await this.cover.over(async () => this.list().again?.());
-    const changed = await this.modals.open(RecordFormComponent, { of: changing(this.shown()) });
+    const of = overRow(this.row(), this.shown(), changing);
+    const changed = await this.modals.open(RecordFormComponent, { of });
     if (changed) this.shown.update((it) => ({ ...it, ...changed }));
-    // It may have been saved although no reply came.
     this.list().again?.();
   }
 
   protected async delete() {
-    const question = `Do you want to delete Road Repair Works ID : ${this.pothole().pthle_id}?`;
+    const { pthle_id } = this.pothole();
+    const question = `Do you want to delete Road Repair Works ID : ${pthle_id}?`;
     if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
-    const deleted = await this.ask.send(
-      route`admin/app/delete/potholes/${this.pothole().pthle_id}`,
-      undefined,
-      {
-        method: 'GET',
-        from: this,
-        done: 'Pothole deleated successfully',
-        failed: 'The pothole could not be deleted.',
-        ms: 4000,
-        // the list tells whether it is gone
-        unsure: () => this.modals.close(),
-      },
-    );
+    if (!(await this.now(isPending))) return;
+    const deleted = await this.ask.send(route`admin/app/delete/potholes/${pthle_id}`, undefined, {
+      method: 'GET',
+      from: this,
+      done: 'Pothole deleated successfully',
+      failed: 'The pothole could not be deleted.',
+      ms: 4000,
+      look: lookAt(this.row(), (it) => !it),
+    });
     if (deleted) await this.modals.close();
   }
 
   protected async resubmit() {
+    if (!(await this.now(isRejected))) return;
     const body = { rd_id: this.rd_id(), pthle_id: this.pothole().pthle_id };
     const sent = await this.ask.send('wrkMnt/resubmit/pothole', body, {
       from: this,
       done: 'Pothole re-submitted',
       failed: 'The pothole could not be re-submitted.',
       ms: 4000,
-      unsure: () => this.modals.close(),
+      look: lookAt(this.row(), (it) => !it || !isRejected(it)),
     });
     if (sent) await this.modals.close();
   }

@@ -5,6 +5,7 @@ import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
@@ -20,9 +21,11 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { sum } from '@app/ui/sums';
 import { RoadWork } from '@app/pages/roads/roads.records';
+import { NotLoadedComponent } from '@app/pages/roads/not-loaded.component';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { CertifiedPothole, RoadTypeCount, SurveyRoad, SurveyRow } from '../potholes.records';
+import { secretariats } from '../secretariats';
 import { uncertified } from '../uncertified';
 import { RoadPickerComponent } from './road-picker.component';
 
@@ -53,6 +56,7 @@ const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
     IonSegmentButton,
     IonToolbar,
     LoadStateComponent,
+    NotLoadedComponent,
     PageComponent,
     PagedDirective,
     PlaceLineComponent,
@@ -65,6 +69,7 @@ const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
 })
 export class PotholesDetailsComponent {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
@@ -88,7 +93,7 @@ export class PotholesDetailsComponent {
   protected readonly type = chosenHere<string | undefined>(() => undefined);
 
   protected readonly roads = new Loaded<SurveyRoad[]>([]);
-  private readonly types = new Loaded<RoadTypeCount[]>([]);
+  protected readonly types = new Loaded<RoadTypeCount[]>([]);
   protected readonly works = new Loaded<RoadWork[]>([]);
 
   protected readonly segments = computed(() => {
@@ -106,6 +111,7 @@ export class PotholesDetailsComponent {
   );
   protected readonly shownWorks = computed(() => matching(this.works.value(), this.search()));
 
+  protected readonly secretariatOf = secretariats(this.roads.value);
   protected readonly roadOf = ({ road }: { road: SurveyRoad }) => road.rd_id;
   protected readonly isSet = isSet;
 
@@ -139,13 +145,9 @@ export class PotholesDetailsComponent {
 
   /** Certifies the very potholes that are counted in the question. */
   protected async certify() {
-    const post = { svm_id: this.svm_id() };
+    const listed = ['admin/app/nocrtfy/pthlslist', { svm_id: this.workplace()!.svm_id }] as const;
     const failed = 'The potholes could not be loaded.';
-    const all = await this.ask.list<CertifiedPothole>('admin/app/nocrtfy/pthlslist', {
-      post,
-      failed,
-      cover: true,
-    });
+    const all = await this.ask.list<CertifiedPothole>(listed[0], { post: listed[1], failed, cover: true });
     if (all === undefined) return;
     const pthle_id = uncertified(all ?? []);
     const confirmed = await this.messages.confirm(
@@ -162,7 +164,11 @@ export class PotholesDetailsComponent {
         from: pthle_id,
         done: 'Potholes Successfully Certified',
         failed: 'The potholes could not be certified.',
-        unsure: () => this.loadRoads(),
+        look: this.looks.forChange<CertifiedPothole[]>(
+          () => listed,
+          (now) =>
+            !uncertified(now ?? []).some((it) => pthle_id.some((was) => sameId(was.pthle_id, it.pthle_id))),
+        ),
         ms: 4000,
       },
     );

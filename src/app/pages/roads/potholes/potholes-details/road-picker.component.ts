@@ -10,6 +10,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { SurveyRoad } from '../potholes.records';
+import { secretariats } from '../secretariats';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
 /** Hands back one of the secretariat's roads. */
@@ -37,7 +38,12 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
           (click)="modals.close(road)"
         >
           <span class="head">
-            <span>{{ road.sno }}. {{ road.rd_nm }} ({{ road.rd_typ_nm }} Road)</span>
+            <span>
+              {{ road.sno }}. {{ road.rd_nm }} ({{ road.rd_typ_nm }} Road)
+              @if (secretariatOf(road); as name) {
+                <br />{{ name }}
+              }
+            </span>
             @if (isSet(road.wrk_aprvd_in)) {
               <app-status-badge name="Approved" />
             }
@@ -64,6 +70,7 @@ export class RoadPickerComponent implements OnInit {
       .filter(({ rd_id }) => !this.listed().some((it) => sameId(it.rd_id, rd_id)));
     return matching(others, this.search());
   });
+  protected readonly secretariatOf = secretariats(this.roads.value);
   protected readonly isSet = isSet;
 
   ngOnInit() {

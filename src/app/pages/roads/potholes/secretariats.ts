@@ -1,0 +1,14 @@
+import { Signal, computed, inject } from '@angular/core';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { SurveyRoad } from './potholes.records';
+
+/** Names the secretariat of each road while there are roads of several: many share their names. */
+export function secretariats(roads: Signal<readonly SurveyRoad[]>) {
+  const known = inject(Session).svmData;
+  const areSeveral = computed(() => new Set(roads().map(({ svm_id }) => svm_id)).size > 1);
+  return ({ svm_id, svm_nm }: SurveyRoad): string | undefined => {
+    if (!areSeveral()) return undefined;
+    return svm_nm ?? known()?.find((it) => sameId(it.svm_id, svm_id))?.svm_nm ?? `Secretariat ${svm_id}`;
+  };
+}

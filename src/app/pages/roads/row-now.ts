@@ -1,0 +1,32 @@
+import { Loaded } from '@app/providers/loaded';
+import { Look, Sent } from '@app/providers/sent';
+import { RecordForm } from '@app/town/record-form/record-form';
+
+/** A row of the list that it was opened from. */
+export interface RowOf<Row> {
+  list: Loaded<Row[]>;
+  isIt: (row: Row) => boolean;
+}
+
+/** The row as the server has it by now: null when it is gone, undefined when nobody can tell. */
+export async function rowNow<Row>({ list, isIt }: RowOf<Row>): Promise<Row | null | undefined> {
+  await list.again?.();
+  return list.state() === 'ready' ? (list.value().find(isIt) ?? null) : undefined;
+}
+
+/** Finds out whether a change has arrived by what has become of the row. */
+export const lookAt = <Row>(of: RowOf<Row>, isDone: (now: Row | null, sent: Sent) => boolean): Look => ({
+  find: async (sent) => {
+    const now = await rowNow(of);
+    return now === undefined ? undefined : isDone(now, sent) && { data: undefined };
+  },
+});
+
+/** A form that changes the row: what the user enters goes over what a colleague has made of it meanwhile. */
+export const overRow = <Row>(of: RowOf<Row>, row: Row, form: (row: Row) => RecordForm): RecordForm => ({
+  ...form(row),
+  anew: async () => {
+    const now = await rowNow(of);
+    return now && form(now);
+  },
+});
