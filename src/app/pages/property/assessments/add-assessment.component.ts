@@ -71,7 +71,7 @@ const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the p
     <app-page
       [heading]="id() ? 'Edit Assessment' : 'Add Assessment'"
       [subheading]="id() ? 'Update property assessment details' : 'Create new property assessment'"
-      [back]="back()"
+      [fallback]="back()"
       [entry]="entry"
       (entered)="load()"
     >

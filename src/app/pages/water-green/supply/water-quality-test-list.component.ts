@@ -160,7 +160,7 @@ export class WaterTestRowsComponent {
   selector: 'app-water-quality-test-list',
   imports: [PageComponent, WaterTestRowsComponent],
   template: `
-    <app-page heading="Water Quality Tests" back="/water-service" (entered)="entered.set(entered() + 1)">
+    <app-page heading="Water Quality Tests" fallback="/water-service" (entered)="entered.set(entered() + 1)">
       <app-water-test-rows [entityType]="entityType()" [entityId]="entityId()" [entered]="entered()" />
     </app-page>
   `,
