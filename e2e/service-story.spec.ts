@@ -82,8 +82,6 @@ test('a request whose reply was lost is made once and paid once, and one for ano
     await (orders.length === 1 ? route.abort() : route.fulfill({ response: reply }));
   });
   await press(page, 'Submit');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
-  await press(page, 'Submit');
   await expect(page.getByText('Is it this request?')).toBeVisible();
   await press(page, 'Yes');
   await expect(page.getByText('Transaction No')).toBeVisible();

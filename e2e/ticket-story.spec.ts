@@ -225,3 +225,80 @@ test('the form for building works, opened without a category, leads to the choic
   await page.locator('app-select-category').getByText('Construction Deviation').click();
   await expect(page.getByText('Kind of construction')).toBeVisible();
 });
+
+test('a vehicle is escalated once, by its name, though no reply came', async ({ page }) => {
+  const posts: { lng_dscn_tx: string }[] = [];
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/vehicles');
+  await page.getByRole('searchbox').fill('TP-14');
+  await expect(page.locator('app-vehicle-details ion-card h2').first()).toHaveText('Tipper TP-14');
+  await press(page, 'Escalate');
+  await page.getByText('Farid Khan').click();
+  await page.getByLabel('Your Comment').fill('Stopped with a full load');
+  await press(page, 'Cancel');
+  await press(page, 'Keep editing');
+  await page.route('**/e-complaints/tickets', async (route) => {
+    posts.push(route.request().postDataJSON().data);
+    await route.fetch();
+    await route.abort();
+  });
+  await press(page, 'Submit');
+  await expect(page.getByText('Is it this one?')).toBeVisible();
+  await press(page, 'Yes');
+  await expect(page.getByText(/Ticket id : \d+ and escalated to Farid Khan/)).toBeVisible();
+  await press(page, 'ok');
+  expect(posts).toMatchObject([{ lng_dscn_tx: 'Tipper TP-14: Stopped with a full load' }]);
+});
+
+test('what a colleague does with a ticket meanwhile is known before it is escalated or closed', async ({
+  browser,
+}) => {
+  const address = '/grievance/details?tckt_id=240026';
+  const [secretary, colleague] = [
+    await open(browser, 'commissioner', address),
+    await open(browser, 'commissioner', address),
+  ];
+  await secretary.getByLabel('Comment', { exact: true }).fill('Two lights work again, the');
+  await press(secretary, 'Escalate');
+  await secretary.getByText('Farid Khan').click();
+
+  await press(colleague, 'Escalate');
+  await colleague.getByText('Thomas Raj').click();
+  await press(colleague, 'Save');
+  await expect(colleague.getByText('Ticket escalated successfully')).toBeVisible();
+  await press(secretary, 'Save');
+  await expect(secretary.getByText('It was escalated to Thomas Raj meanwhile.')).toBeVisible();
+  await press(secretary, 'Cancel');
+
+  await press(colleague, 'Close Ticket');
+  await colleague.getByText('Work completed').click();
+  await press(colleague, 'Update');
+  await expect(colleague.getByText('Closed Information')).toBeVisible();
+  await press(secretary, 'Save');
+  await expect(secretary.getByText('This ticket was closed meanwhile.')).toBeVisible();
+  // what was half written stays in sight
+  await expect(secretary.getByText('Closed Information')).toBeVisible();
+  await expect(secretary.getByLabel('Comment', { exact: true })).toHaveValue('Two lights work again, the');
+});
+
+test("the state's way back from a secretariat finds town and filter as they were", async ({ page }) => {
+  await signIn(page, 'state');
+  await page.goto('/app/tabs/grievances/Ulbsvms/List');
+  await page
+    .getByRole('button', { name: /Devanagar/ })
+    .first()
+    .click();
+  await press(page, 'Filter');
+  await page.getByRole('checkbox', { name: /Solid Waste/ }).click();
+  await press(page, 'Apply');
+  const rows = page.locator('app-area-table [role=listitem] button');
+  await expect(rows.first()).toBeVisible();
+  await rows.first().click();
+  await expect(page).toHaveURL(/tabs\/grievances$/);
+  const again = page.waitForRequest('**/e-complaints/gettickets');
+  await press(page, 'Back');
+  const query = (await again).postDataJSON().data;
+  expect(query.ulb_id).toBeTruthy();
+  expect(query.tckt_sb_ctgry_id).toHaveLength(3);
+  await expect(page.getByPlaceholder('Search SVMs').or(page.getByLabel('Search SVMs'))).toBeVisible();
+});

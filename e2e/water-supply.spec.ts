@@ -133,7 +133,9 @@ test('water out of bounds catches the eye, and a correction keeps its day', asyn
   await expect(test).toHaveText(/pH: 7\.7[^]*Measured twice/);
 });
 
-test('the way back leads to the screen before, and to the list only where there is none', async ({ page }) => {
+test('the way back leads to the screen before, and to the list only where there is none', async ({
+  page,
+}) => {
   await signIn(page, 'engineer');
   await page.goto(WATER);
   await page.locator('ion-segment-button', { hasText: 'OHTs' }).click();

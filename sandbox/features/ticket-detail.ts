@@ -30,6 +30,8 @@ const CONSTRUCTION: ConstructionDetails = {
   district: 'Godavari East',
 };
 
+for (const ticket of tickets) if (ticket.hndlr_in) ticket.construction = CONSTRUCTION;
+
 const withoutHistory = ({ history, construction, ...ticket }: StoredTicket) => ticket;
 
 /** A photo as it was sent: by its address, or whole. */
@@ -70,7 +72,7 @@ export default (api: Api) =>
       tickets.filter(({ ctzn_id }) => ctzn_id === Number(body.ctzn_id)).map(withoutHistory),
     )
     .post('support/grievances/tickets/:id/comment', comment)
-    .get('support/construction/details/:id', (call) => [asked(call).construction ?? CONSTRUCTION])
+    .get('support/construction/details/:id', (call) => [asked(call).construction ?? []].flat())
     .get('support/ticket/Escalations/users/:id', () => [ESCALATION_USERS])
     .post('support/ticket/Escalations', (call) => {
       const { tckt_id, escltnLvl } = call.body;

@@ -143,6 +143,14 @@ describe('Entry', () => {
     expect(it.remarks()).toBe('');
   });
 
+  it('that is open twice is empty once it was sent from one of them', async () => {
+    const [below, above] = [open(), open()];
+    await ready(below);
+    await ready(above);
+    above.entry.close();
+    expect([below.remarks(), below.entry.unsaved()]).toEqual(['', false]);
+  });
+
   it('knows after a restart that it may have arrived', async () => {
     const it = open();
     await ready(it);

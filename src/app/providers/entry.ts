@@ -1,4 +1,6 @@
 import { WritableSignal, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Subject } from 'rxjs';
 import { Messages } from './api-service/messages';
 import { Session } from './api-service/session';
 import { sameId } from './api-service/same-id';
@@ -47,6 +49,9 @@ const isRecord = (value: unknown): value is Values =>
 /** Tells whether something is the same; photos are told by their length, not letter by letter. */
 const digest = (value: unknown) =>
   JSON.stringify(value, (_, it) => (typeof it === 'string' && it.length > 2000 ? it.length : it));
+
+/** Forms that were sent or given up, by where they are kept: the same one may be open on a screen below. */
+const closings = new Subject<{ by: object; shelf: string }>();
 
 const SHELF = 'entry/';
 const SENT = ' sent';
@@ -129,6 +134,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       });
     });
     for (const name of this.names) effect(() => void this.keep(name));
+    closings.pipe(takeUntilDestroyed()).subscribe(({ by, shelf }) => {
+      if (by !== this && shelf === this.key('') && this.unsaved()) this.begin();
+    });
     effect(() => {
       const isBegun = this.unsaved();
       untracked(() => isBegun && this.noteOthers());
@@ -163,6 +171,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.closed.set(true);
     for (const name of this.names) this.store.remove(this.key(name));
     this.answered();
+    closings.next({ by: this, shelf: this.key('') });
   }
 
   /** It goes out: should the app be closed before a reply comes, it may have arrived. */

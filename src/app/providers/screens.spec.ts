@@ -49,11 +49,16 @@ it('finds a choice again on the way back, and begins anew with each opening', as
   TestBed.inject(Router).initialNavigation();
   await screens.open('/app/list');
   const card = TestBed.runInInjectionContext(() => chosenHere(() => 1));
+  /** On a screen that is built anew. */
+  const town = () => TestBed.runInInjectionContext(() => chosenHere(() => 1, 'town'));
+  town().set(51);
+  TestBed.tick();
 
   card.set(10);
   await screens.open('/ticket?id=7');
   await screens.navigateBack('/app/list');
   expect(card()).toBe(10);
+  expect(town()()).toBe(51);
   await screens.open('/ticket?id=7');
   TestBed.inject(Location).back();
   await until(() => expect(TestBed.inject(Router).url).toBe('/app/list'));

@@ -1,5 +1,14 @@
 import { Location } from '@angular/common';
-import { Injectable, Signal, WritableSignal, computed, inject, linkedSignal, signal } from '@angular/core';
+import {
+  Injectable,
+  Signal,
+  WritableSignal,
+  computed,
+  effect,
+  inject,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import {
   CanActivateChildFn,
   GuardsCheckEnd,
@@ -63,6 +72,9 @@ export class Screens extends NavController {
   private walks = false;
   /** By the screen's path. */
   private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
+
+  /** Choices that outlive their screen, by its path and their name, and the opening that they belong to. */
+  readonly choices = new Map<string, { opening?: number; value: unknown }>();
 
   /** The element of the screen in sight. */
   inSight?: Element | null;
@@ -208,12 +220,22 @@ export function opened(): Signal<unknown> {
 
 /**
  * A choice that the user makes on this screen: each opening begins with the first one, the way back finds it
- * as it was.
+ * as it was; one with a `name` also when the screen had to be built anew.
  */
-export function chosenHere<T>(first: () => T): WritableSignal<T> {
+export function chosenHere<T>(first: () => T, name?: string): WritableSignal<T> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
-  return linkedSignal({ source: computed(() => screens.openingOf(path)), computation: () => first() });
+  const key = `${path} ${name}`;
+  const source = computed(() => screens.openingOf(path));
+  const chosen = linkedSignal<number | undefined, T>({
+    source,
+    computation: (opening) => {
+      const kept = name ? screens.choices.get(key) : undefined;
+      return kept && kept.opening === opening ? (kept.value as T) : first();
+    },
+  });
+  if (name) effect(() => void screens.choices.set(key, { opening: source(), value: chosen() }));
+  return chosen;
 }
 
 /** Asks before a half-filled form is left for another screen behind the login. */

@@ -1,4 +1,4 @@
-import { merged, sameValue } from './sent';
+import { merged, sameValue, withSent } from './sent';
 
 it.each([
   ['Lake Park', ' Lake Park ', true],
@@ -7,6 +7,7 @@ it.each([
   [undefined, null, true],
   ['', 0, false],
   ['4', '5', false],
+  [16.5061234567, 16.506123, true],
   ['a', 'b', false],
   [{ lat: 1 }, { lat: 1 }, true],
   [['a'], ['b'], false],
@@ -19,4 +20,9 @@ it.each([
   ['a value that both have made the same', { name: 'b' }, { name: 'b ', cap: 1 }, { name: 'b', cap: 1 }, []],
 ])('%s', (_, changes, now, record, clashes) => {
   expect(merged({ name: 'a', cap: 1 }, changes, now)).toEqual({ record, clashes });
+});
+
+it("knows for the user's own what has arrived without a reply, though not what a colleague made of it", () => {
+  const sent = { name: 'b', cap: 2 };
+  expect(withSent({ name: 'a', cap: 1 }, sent, { name: 'b', cap: 3 })).toEqual({ name: 'b', cap: 1 });
 });

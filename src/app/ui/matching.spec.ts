@@ -2,8 +2,8 @@ import { matching, matchingGroups } from './matching';
 
 describe('matching', () => {
   const rows = [
-    { id: 4711, name: 'Garbage', tickets: [{ street: 'Lake Road' }] },
-    { id: 12, name: 'నీరు', tickets: [{ street: null }] },
+    { id: 4711, name: 'Garbage', street: 'Lake Road', photo: '/4712.svg' },
+    { id: 12, name: 'నీరు', street: null, photo: '/lake.svg' },
   ];
 
   it.each([
@@ -11,12 +11,16 @@ describe('matching', () => {
     ['  ', [4711, 12]],
     ['gARB', [4711]],
     ['711', [4711]],
+    ['#4711', [4711]],
     ['lake road ', [4711]],
+    ['lake', [4711]],
     ['నీ', [12]],
     ['garbagelake', []],
     ['null', []],
-  ])('finds "%s"', (search, ids) => {
-    expect(matching(rows, search).map(({ id }) => id)).toEqual(ids);
+    ['svg', []],
+  ])('finds "%s" in what rows show', (search, ids) => {
+    const found = matching(rows, search, ({ id, name, street }) => [`#${id}`, name, street]);
+    expect(found.map(({ id }) => id)).toEqual(ids);
   });
 });
 
@@ -40,7 +44,8 @@ describe('matchingGroups', () => {
     ['park', { Parks: [] }],
     ['nothing', {}],
   ])('finds "%s"', (search, expected) => {
-    const found = matchingGroups(groups, ({ rows }) => rows, search);
+    const shows = { name: 'name', row: ({ text }: { text: string }) => [text] } as const;
+    const found = matchingGroups(groups, ({ rows }) => rows, search, shows);
     expect(
       Object.fromEntries(found.map(({ group, rows }) => [group.name, rows.map(({ id }) => id)])),
     ).toEqual(expected);

@@ -1,24 +1,25 @@
-/** Records don't change once they are shown, so each is read only once. */
-const texts = new WeakMap<object, string>();
+/** What a row shows, as far as somebody looks for it: names, words and numbers, no days. */
+type Shows<T> = (row: T) => readonly unknown[];
 
-function textOf(value: unknown): string {
-  if (value == null || typeof value === 'boolean') return '';
-  if (typeof value !== 'object') return String(value).toLowerCase();
-  let text = texts.get(value);
-  if (text === undefined) texts.set(value, (text = Object.values(value).map(textOf).join('\n')));
+/** Records don't change once they are shown, so each list reads them only once. */
+const read = new WeakMap<Shows<never>, WeakMap<object, string>>();
+
+function textOf<T extends object>(row: T, shows: Shows<T>): string {
+  const texts = read.get(shows) ?? new WeakMap<object, string>();
+  read.set(shows, texts);
+  let text = texts.get(row);
+  if (text === undefined) texts.set(row, (text = shows(row).join('\n').toLowerCase()));
   return text;
 }
 
-/**
- * The rows that hold the searched text in any of their texts and numbers, nested rows included, in any
- * letter case. An empty search keeps all.
- */
+/** The rows that show the searched text, in any letter case. An empty search keeps all. */
 export function matching<T extends object>(
   rows: readonly T[],
   search: string | null | undefined,
+  shows: Shows<T>,
 ): readonly T[] {
   const wanted = search?.trim().toLowerCase();
-  return wanted ? rows.filter((row) => textOf(row).includes(wanted)) : rows;
+  return wanted ? rows.filter((row) => textOf(row, shows).includes(wanted)) : rows;
 }
 
 /** A group with those of its rows that are shown. */
@@ -27,18 +28,18 @@ export interface Matches<G, R> {
   rows: readonly R[];
 }
 
-/** The same for rows in groups. A group that is found by its own texts alone keeps all its rows. */
+/** The same for rows in groups. A group that is found by its own name alone keeps all its rows. */
 export function matchingGroups<G extends object, R extends object>(
   groups: readonly G[],
   rowsOf: (group: G) => readonly R[] | undefined,
   search: string | null | undefined,
+  { name, row }: { name: keyof G; row: Shows<R> },
 ): Matches<G, R>[] {
   const all = groups.map((group) => ({ group, rows: rowsOf(group) ?? [] }));
   if (!search?.trim()) return all;
   return all.flatMap(({ group, rows }) => {
-    const found = matching(rows, search);
+    const found = matching(rows, search, row);
     if (found.length) return { group, rows: found };
-    const own = Object.values(group).filter((value) => typeof value !== 'object');
-    return matching([own], search).length ? { group, rows } : [];
+    return matching([group], search, () => [group[name]]).length ? { group, rows } : [];
   });
 }

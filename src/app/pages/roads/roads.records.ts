@@ -18,3 +18,10 @@ export interface RoadWork {
   /** day of creation, ready to be shown */
   date?: string;
 }
+
+/** What roads and works are searched by. */
+export const textsOfRoad = ({ rd_nm, rd_typ_nm }: { rd_nm?: string; rd_typ_nm?: string }) => [
+  rd_nm,
+  rd_typ_nm,
+];
+export const textsOfWork = ({ wrk_id, wrk_nm, pthle_sts_nm }: RoadWork) => [wrk_id, wrk_nm, pthle_sts_nm];

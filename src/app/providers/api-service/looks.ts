@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { Found, Look, Sent, Values, merged, namesAny, sameValue } from '../sent';
 import { Cover } from '../cover';
-import { Found, Look, Sent, merged, namesAny, sameValue } from '../sent';
 import { Ask } from './ask';
 import { Messages } from './messages';
 
@@ -17,25 +17,12 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   idOf: (row: T) => unknown;
   /** what a row is called, for the question "Is it this one?" */
   nameOf: (row: T) => string;
+  /** the question, if it is another one */
+  asks?: string;
   /** whether a row says what was sent, where their keys differ; undefined when nobody can tell */
   isLike?: (row: T, sent: Sent) => boolean | undefined;
   /** what the reply would have given of a row, if not just its new id */
   gives?: (row: T) => unknown;
-}
-
-type Values = Readonly<Row>;
-
-/** What a user has changed of a record that others change, too. */
-interface Change {
-  /** the record as the user began */
-  before: Values;
-  changes: Values;
-  /** what went out of it before without a reply: where the server says that, it is no colleague's */
-  sent?: Values;
-  /** the record by now: null if it is gone, undefined when nobody can tell */
-  read: () => Promise<Values | null | undefined>;
-  /** what a colleague has made of the values that both have changed */
-  said: (keys: readonly string[], theirs: Values) => string;
 }
 
 /** Whether a row says the same as what was sent, as far as both name it. */
@@ -84,11 +71,12 @@ export class Looks {
         const its = rows.find((row) => namesAny(row, sent.photos));
         if (its) return found(its, list);
         if (!rows.length || namesAny(rows, sent.photos.map(folderOf).filter(Boolean))) return false;
+        const { asks = 'Is it this one?' } = list;
         const judge = list.isLike ?? ((row: T) => isLike(row as Row, sent));
         const judged = rows.map((row) => [row, judge(row, sent)] as const);
         if (judged.every(([, isIt]) => isIt === undefined)) return undefined;
         for (const [row] of judged.filter(([, isIt]) => isIt)) {
-          const isIt = await this.messages.confirm('Is it this one?', list.nameOf(row), 'Yes', 'No');
+          const isIt = await this.messages.confirm(asks, list.nameOf(row), 'Yes', 'No');
           if (isIt) return found(row, list);
           if (isIt === undefined) return undefined;
         }
@@ -128,20 +116,16 @@ export class Looks {
   }
 
   /**
-   * A record as it goes out: what the user has changed over what the server has by now. Undefined when that can't be
-   * read, or the user doesn't want to go on.
+   * What the user has changed, over the record as it is now. Where a colleague has changed the same values, they read
+   * `theirs` and decide; undefined when they don't.
    */
-  async overNow({ before, changes, sent = {}, read, said }: Change): Promise<Values | undefined> {
-    const now = await this.now(read);
-    if (!now) return undefined;
+  async agreed(before: Values, changes: Values, now: Values, theirs: (keys: readonly string[]) => string) {
     const { record, clashes } = merged(before, changes, now);
-    const theirs = clashes.filter((key) => !(key in sent) || !sameValue(now[key], sent[key]));
-    if (!theirs.length) return record;
-    const text = said(theirs, now) || 'The same as you';
-    const heading = 'A colleague has changed this, too';
-    const isMine = await this.messages.confirm(heading, text, 'Save mine', 'Keep theirs');
+    if (!clashes.length) return record;
+    const header = 'A colleague has changed this, too';
+    const isMine = await this.messages.confirm(header, theirs(clashes), 'Save mine', 'Keep theirs');
     if (isMine === undefined) return undefined;
-    return isMine ? record : { ...record, ...Object.fromEntries(theirs.map((key) => [key, now[key]])) };
+    return isMine ? record : { ...record, ...Object.fromEntries(clashes.map((key) => [key, now[key]])) };
   }
 
   private read<Data>(rte: string, post: unknown) {

@@ -26,7 +26,7 @@ import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
-import { Found, Look, Sent, merged, namesAny, sameValue } from '@app/providers/sent';
+import { Found, Look, Sent, namesAny, sameValue, withSent } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { Choices, Option, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { localDay } from '@app/ui/days';
@@ -356,43 +356,38 @@ export class RecordFormComponent implements OnInit {
   private async agreed(entered: Values) {
     const form = this.of();
     if (!form.anew) return { form, record: entered };
-    const now = await this.cover.before(() => form.anew!());
-    if (!now) {
-      const unread = 'Nothing was sent: what a colleague may have changed could not be read. Try again.';
-      this.messages.toast(now === null ? 'This was deleted meanwhile.' : unread, 4000, {
-        outcome: 'failure',
-      });
-      return undefined;
-    }
-    const [before, theirs] = [form.record ?? {}, now.record ?? {}];
+    const now = await this.looks.now(() => form.anew!());
+    if (!now) return undefined;
+    const theirs = now.record ?? {};
+    const before = withSent(form.record ?? {}, this.entry.doubt()?.typed?.['record'], theirs);
     const changed = Object.entries(entered).filter(([key, value]) => !sameValue(value, before[key]));
-    const changes = Object.fromEntries(changed);
-    const { record, clashes } = merged(before, changes, theirs);
-    const isMine = !clashes.length || (await this.askWhose(clashes, theirs));
-    if (isMine === undefined) return undefined;
-    const kept = isMine ? [] : clashes.map((key) => [key, theirs[key]]);
+    const record = await this.looks.agreed(before, Object.fromEntries(changed), theirs, (keys) =>
+      this.said(keys, theirs),
+    );
     // What was typed in fields that no longer belong to it.
     const gone = Object.keys(this.record()).filter((key) => !(key in entered));
-    const others = Object.entries({ ...record, ...Object.fromEntries(kept) }).filter(
-      ([key]) => !gone.includes(key),
+    return (
+      record && {
+        form: now,
+        record: { ...record, ...Object.fromEntries(gone.map((key) => [key, undefined])) },
+      }
     );
-    return { form: now, record: Object.fromEntries(others) };
   }
 
-  /** A colleague has changed the same values. True when the user's hold. */
-  private askWhose(keys: readonly string[], theirs: Values) {
-    const { fields = [], photos = [], places = [] } = this.of();
+  /** Values of a record by their names. */
+  private said(keys: readonly string[], record: Values): string {
+    const { fields = [], photos = [], places = [], album } = this.of();
     const rows = rowsOf(
       fields.filter(({ key }) => keys.includes(key)),
-      theirs,
+      record,
       this.choices(),
     ).map(([label, value]) => `${label}: ${value ?? '–'}`);
     const others = [
       ...photos.filter(({ photo }) => keys.includes(photo)).map(({ caption }) => caption),
       ...places.filter(({ lat, lng }) => keys.includes(lat) || keys.includes(lng)).map(({ name }) => name),
+      ...(album && keys.includes(album.photos) ? [album.label] : []),
     ];
-    const said = [...rows, ...others].join(', ') || 'The same as you';
-    return this.messages.confirm('A colleague has changed this, too', said, 'Save mine', 'Keep theirs');
+    return [...rows, ...others].join(', ');
   }
 
   /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */

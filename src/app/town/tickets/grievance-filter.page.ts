@@ -7,7 +7,13 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/api-service/same-id';
-import { GrievanceFilter, TicketCategory, TicketSource, TicketSubCategory } from './tickets.records';
+import {
+  CATEGORY_TEXTS,
+  GrievanceFilter,
+  TicketCategory,
+  TicketSource,
+  TicketSubCategory,
+} from './tickets.records';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { shownDay } from '@app/ui/shown-day';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -57,6 +63,7 @@ export class GrievanceFilterPage implements OnInit {
       this.categories.value(),
       ({ tckt_sb_ctgry }) => (this.of().whole ? [] : tckt_sb_ctgry),
       this.search(),
+      CATEGORY_TEXTS,
     ),
   );
   protected readonly heightOf = ({ rows }: Matches<TicketCategory, TicketSubCategory>) =>
@@ -86,7 +93,7 @@ export class GrievanceFilterPage implements OnInit {
   }
 
   private dayBefore(date: 'date1' | 'date2') {
-    return this.of().whole ? (this.excludedTracks()?.[date] ?? '') : undefined;
+    return this.excludedTracks()?.[date] ?? (this.of().whole ? '' : undefined);
   }
 
   protected idsOf({ tckt_ctgry_id, tckt_sb_ctgry }: TicketCategory): Ids {

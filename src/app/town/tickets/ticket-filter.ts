@@ -22,10 +22,10 @@ export interface FilterSettings {
 export class TicketFilter {
   private readonly modals = inject(Modals);
 
-  private readonly filter = chosenHere((): GrievanceFilter | undefined => undefined);
+  private readonly filter = chosenHere((): GrievanceFilter | undefined => undefined, 'filter');
   /** Those that it began with move on with the clock. */
-  private readonly from = shownDay({ ago: () => 30 });
-  private readonly to = shownDay();
+  private readonly from = shownDay({ ago: () => 30, for: () => this.filter()?.date1 ?? undefined });
+  private readonly to = shownDay({ for: () => this.filter()?.date2 ?? undefined });
   readonly chosen = computed(() => {
     const filter = this.filter();
     return filter && { ...filter, date1: filter.date1 && this.from(), date2: filter.date2 && this.to() };
@@ -57,8 +57,6 @@ export class TicketFilter {
     });
     if (!chosen) return;
     this.filter.set(chosen);
-    this.from.set(chosen.date1 ?? '');
-    this.to.set(chosen.date2 ?? '');
     this.changed();
   }
 }

@@ -1,5 +1,5 @@
 import { Component, computed, effect, input, linkedSignal } from '@angular/core';
-import { TicketGroup, TicketRow } from './tickets.records';
+import { TicketGroup, TicketRow, textsOfTicket } from './tickets.records';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Matches, matchingGroups } from '@app/ui/matching';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
@@ -26,7 +26,7 @@ export class TicketListComponent {
   readonly headed = input(categoryHeading);
 
   protected readonly shown = computed(() =>
-    matchingGroups(this.of().groups.value(), detailsOf, this.search()),
+    matchingGroups(this.of().groups.value(), detailsOf, this.search(), TICKETS),
   );
   /** What a search without a find hides stays drawn: the next letter may bring it back. */
   protected readonly drawn = linkedSignal<Found, Found>({
@@ -52,7 +52,7 @@ export class TicketListComponent {
     // the first keystroke of a search finds the tickets already read
     effect(() => {
       const groups = this.of().groups.value();
-      window.requestIdleCallback?.(() => matchingGroups(groups, detailsOf, 'any'));
+      window.requestIdleCallback?.(() => matchingGroups(groups, detailsOf, 'any', TICKETS));
     });
   }
 
@@ -64,6 +64,7 @@ export class TicketListComponent {
 }
 
 const detailsOf = ({ details }: TicketGroup) => details;
+const TICKETS = { name: 'tckt_ctgry_nm', row: textsOfTicket } as const;
 
 export function categoryHeading({ tckt_ctgry_nm, details }: TicketGroup) {
   const name = tckt_ctgry_nm && tckt_ctgry_nm !== 'null' ? tckt_ctgry_nm : 'Category (NA)';

@@ -33,6 +33,19 @@ export interface TicketRow {
   hide?: boolean;
 }
 
+/** What tickets are searched by, their numbers with or without the sign before them. */
+export const textsOfTicket = (it: TicketRow) => [
+  `#${it.tckt_id}`,
+  it.tckt_sts_nm,
+  it.tckt_sb_ctgry_nm,
+  it.tckt_srce_nm,
+  it.prty_nm,
+  it.lng_dscn_tx,
+  it.lvl1_usr,
+  it.lvl2_usr,
+  it.lvl3_usr,
+];
+
 /** What tickets are about, as it is handed to the screens that list or raise them. */
 export interface TicketTopic {
   tckt_ctgry_id?: number;
@@ -181,6 +194,12 @@ export interface TicketSubCategory {
   /** 1: raised through the construction form */
   hndlr_in?: Mark;
 }
+
+/** What categories are searched by. */
+export const CATEGORY_TEXTS = {
+  name: 'tckt_ctgry_nm',
+  row: ({ tckt_sb_ctgry_nm }: TicketSubCategory) => [tckt_sb_ctgry_nm],
+} as const;
 
 /** Where tickets come from: the app, a portal, a call. */
 export interface TicketSource {

@@ -83,10 +83,16 @@ export class AreaTableComponent<T extends object> {
     ),
   );
   protected readonly shown = computed(() =>
-    matching(this.rows(), this.search()).map((row, i) => ({ row, number: i + 1 })),
+    matching(this.rows(), this.search(), this.namesOf).map((row, i) => ({ row, number: i + 1 })),
   );
 
   protected readonly rowOf = ({ row }: { row: T }) => row;
+
+  /** What is searched: figures say too little. */
+  private readonly namesOf = (row: T) => {
+    const names = this.columns().filter(([, , tone], i) => this.isWhole(i) || tone === 'words');
+    return [row, ...this.linesOf(row)].flatMap((line) => names.map((it) => this.write(line, it, '')));
+  };
 
   /** Names take a line of their own. */
   protected readonly isWhole = (column: number) => column < (this.parts() ? 2 : 1);

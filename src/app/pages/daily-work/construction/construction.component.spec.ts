@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, requestsOf, settle, until } from '@testing/server';
+import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/api-service/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens';
@@ -19,11 +19,16 @@ describe('ConstructionComponent', () => {
   };
   const text = () => screen.nativeElement.textContent;
   const submit = () => screen.nativeElement.querySelector('ion-button.app-next').click();
-  const typeVillage = () => {
-    const box = screen.nativeElement.querySelector('[aria-label=Village]');
-    box.value = 'Sagaram';
+  const button = (name: string) =>
+    [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
+      (it) => it.textContent.trim() === name,
+    );
+  const type = (label: string, text: string) => {
+    const box = screen.nativeElement.querySelector(`[aria-label="${label}"]`);
+    box.value = text;
     box.dispatchEvent(new Event('input'));
   };
+  const typeVillage = () => type('Village', 'Sagaram');
   const open = (tckt_ctgry_id: number) =>
     TestBed.inject(Screens).open('/works', { tckt_ctgry_id, tckt_sb_ctgry_id: tckt_ctgry_id * 10 + 1 });
   const answerEmployee = async () => {
@@ -53,6 +58,18 @@ describe('ConstructionComponent', () => {
     expect(form.data.tckt_id).toEqual({ insertId: 7 });
     form.flush({ status: 500 });
     await settle();
+
+    // another site, in the same form
+    type('Survey Number', '88/1');
+    submit();
+    await tap(() => button('No, another one'));
+    (await until(() => requestOf(TICKET, 'POST'))).flush({ status: 200, data: { insertId: 8 } });
+    const other = await until(() => requestOf(FORM, 'POST'));
+    expect(other.data).toMatchObject({ tckt_id: { insertId: 8 }, postdata: { Survey: '88/1' } });
+    other.error();
+    const its = await until(() => requestOf('support/construction/details/8'));
+    its.flush({ status: 200, data: [{ srvy_nm: '88/1', ownr_nm: null }] });
+    await tap(() => button('ok'));
 
     await TestBed.inject(Screens).open('/category');
     await open(107);

@@ -2,12 +2,15 @@ import { Component, computed, effect, inject, signal, untracked, viewChild } fro
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
+import { Look, Sent, sameValue } from '@app/providers/sent';
 import { CreatedTicket, SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
@@ -63,6 +66,33 @@ const FIELDS: Record<string, Field[]> = {
   ],
 };
 
+/** What the server calls it, where that is another name. */
+const STORED_AS: Record<string, string> = {
+  cnstrctn_typ: 'cnstrctn_typ',
+  cnstrctn_stg: 'cnstrctn_stg',
+  Owner: 'ownr_nm',
+  Father: 'hsbnd_nm',
+  age: 'ownr_age',
+  phone: 'ownr_ph',
+  Survey: 'srvy_nm',
+  Locality: 'clny_nm',
+  area: 'ste_ar',
+  ULB: 'ulb',
+  District: 'district',
+};
+
+/** Whether the ticket has what was found on its site. */
+function isStored(now: readonly Values[] | null, { body }: Sent): boolean {
+  const its = now?.[0];
+  const found: Values = body.postdata;
+  return (
+    !!its && Object.entries(STORED_AS).every(([key, as]) => its[as] == null || sameValue(its[as], found[key]))
+  );
+}
+
+/** A new ticket says nothing of its site: only the user can tell whether it is there. */
+const UNKNOWN: Look = { find: async () => undefined };
+
 /** What was never touched is sent as an empty text. */
 const EMPTY: Values = Object.fromEntries(
   Object.values(FIELDS)
@@ -85,6 +115,7 @@ const EMPTY: Values = Object.fromEntries(
 export class ConstructionComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly workplace = inject(Session).workplace;
   private readonly screens = inject(Screens);
@@ -99,11 +130,18 @@ export class ConstructionComponent {
   protected readonly wardSvm = Number(this.workplace()?.svm_id) ? undefined : new WardSvm();
   private readonly where = viewChild(WardSvmComponent);
   private readonly svm_id = computed(() => (this.wardSvm ? this.wardSvm.svm() : this.workplace())?.svm_id);
-  /** The ticket of this site while what was found there isn't saved: the next try saves only that. */
-  protected readonly created = signal<CreatedTicket | undefined>(undefined);
+  /** The ticket of this site, and what was found there, while that isn't saved: the next try saves only that. */
+  protected readonly created = signal<{ ticket: CreatedTicket; found: Values } | undefined>(undefined);
   protected readonly entry = new Entry(
     () => `building works ${this.about()?.tckt_ctgry_id} ${this.about()?.tckt_sb_ctgry_id}`,
     { found: this.found, created: this.created, ...(this.wardSvm && { wardSvm: this.wardSvm }) },
+    {
+      look: () =>
+        this.looks.forChange(
+          ({ body }) => route`support/construction/details/${body.tckt_id.insertId}`,
+          isStored,
+        ),
+    },
   );
 
   constructor() {
@@ -127,18 +165,32 @@ export class ConstructionComponent {
     if (this.where()?.complete() === false) return;
     // Nobody may have been found only because the form was opened without a network.
     if (!this.assignees.value().length) await this.cover.over(async () => this.assignees.again?.());
-    const created = this.created() ?? (await this.create());
-    if (!created) return;
-    this.created.set(created);
-    const form = { postdata: this.found(), tckt_id: created };
+    if (!(await this.isSiteKnown())) return;
+    const ticket = this.created()?.ticket ?? (await this.create());
+    if (!ticket) return;
+    this.created.set({ ticket, found: this.found() });
+    const form = { postdata: this.found(), tckt_id: ticket };
     const saved = await this.ask.send('support/construction/form', form, {
       from: this.entry,
       failed: 'Failed to save construction form. Please contact the administrator.',
     });
     if (!saved) return;
-    await this.tickets.confirmCreated(`Ticket id : ${created.insertId}`);
+    await this.tickets.confirmCreated(`Ticket id : ${ticket.insertId}`);
     this.entry.begin();
     this.screens.navigateForward('/app/tabs/tickets/Escalated');
+  }
+
+  /** What was found on another site needs a ticket of its own: once something else is entered, the user tells. */
+  private async isSiteKnown(): Promise<boolean> {
+    const created = this.created();
+    if (!created || sameValue(created.found, this.found())) return true;
+    const text = `Ticket ${created.ticket.insertId} is raised for the site that you entered first. Is this the same site?`;
+    const isSame = await this.messages.confirm('The same site?', text, 'Yes', 'No, another one');
+    if (isSame === false) {
+      this.created.set(undefined);
+      this.entry.answered();
+    }
+    return isSame !== undefined;
   }
 
   private create() {
@@ -155,6 +207,7 @@ export class ConstructionComponent {
     return this.tickets.create(ticket, {
       from: this.entry,
       more: true,
+      look: UNKNOWN,
       failed: 'Failed to create ticket. Please contact the administrator.',
     });
   }

@@ -84,7 +84,14 @@ export class FeedbackLstPage {
   protected readonly shown = computed(() => {
     const rows = this.fdbckdetails.value();
     const wanted = rows.filter((row) => !this.excludeTracks().includes(row.tckt_ctgry_nm ?? ''));
-    return matching(wanted, this.search());
+    return matching(wanted, this.search(), (row) => [
+      row.tckt_id,
+      row.tckt_sts_nm,
+      row.tckt_ctgry_nm,
+      row.tckt_sb_ctgry_nm,
+      row.lng_dscn_tx,
+      row.ctzn_nm,
+    ]);
   });
 
   protected load() {

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
@@ -11,8 +12,11 @@ import { SvmItem } from '@app/providers/api-service/session.records';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
+import { Look, Sent, sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { PHONE } from '@app/town/tickets/phone';
+import { EVERY_TICKET, REGISTERED } from '@app/town/tickets/ticket-api';
+import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { Field, Values } from '@app/ui/fields/fields';
@@ -22,7 +26,6 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { Payment, Payments, placeOf } from './payments';
 import { isWeighed, priceKey, priceOf } from './price';
-import { serviceBoard } from './service-board';
 import {
   OrderReply,
   ServiceCategory,
@@ -65,18 +68,21 @@ export class CreateUlbServicesPage {
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly looks = inject(Looks);
   private readonly payments = inject(Payments);
+  private readonly session = inject(Session);
   /** Set for citizens; the staff asks for whom it orders. */
-  protected readonly customer = inject(Session).record();
+  protected readonly customer = this.session.record();
 
   protected readonly services = new Loaded<ServiceCategory[]>([]);
   protected readonly typed = signal<Values>({ trps: '1' });
   protected readonly wardSvm = new WardSvm();
   private readonly here = new Whereabouts('sending');
-  protected readonly entry = new Entry(() => 'new service request', {
-    typed: this.typed,
-    wardSvm: this.wardSvm,
-  });
+  protected readonly entry = new Entry(
+    () => 'new service request',
+    { typed: this.typed, wardSvm: this.wardSvm },
+    { look: () => this.look() },
+  );
 
   protected readonly service = computed(() =>
     this.services.value().find((it) => sameId(it.tckt_ctgry_id, this.typed()['tckt_ctgry_id'] as number)),
@@ -130,11 +136,6 @@ export class CreateUlbServicesPage {
     },
     { key: 'remarks', label: 'Describe your Request', kind: 'lines', required: 'Describe the request' },
   ]);
-  /** The requests for the same service. */
-  private readonly made = serviceBoard(
-    () => ({ tckt_sb_ctgry_id: '', tckt_ctgry_id: [this.service()?.tckt_ctgry_id], dtFrom: '', dtTo: '' }),
-    'It could not be checked whether the request was made. Nothing was sent.',
-  );
   private readonly form = viewChild(FieldsComponent);
   private readonly where = viewChild.required(WardSvmComponent);
 
@@ -173,14 +174,6 @@ export class CreateUlbServicesPage {
     if (!this.where().complete() || !typed || !service)
       return this.messages.toast('Please Enter Required Fields', 4000);
 
-    if (this.entry.unsure()) {
-      const made = await this.findMade(String(typed['remarks']));
-      if (made === undefined) return;
-      if (made) {
-        this.entry.close();
-        return this.goOnWith(made.tckt_id, await this.payments.ofTicket(made));
-      }
-    }
     const before = this.price();
     const charge = await this.ask.get<ServiceCharge>(this.priceRoute(), {
       cover: true,
@@ -197,9 +190,11 @@ export class CreateUlbServicesPage {
     const sent = await this.ask.send<OrderReply>(
       'public/web/e-request/tickets',
       this.order(service, charge, typed, amnt),
-      { from: this.entry, needs: 2, failed: LOST },
+      // Its payment comes after it.
+      { from: this.entry, more: true, needs: 2, failed: LOST },
     );
     if (!sent) return;
+    this.entry.close();
     const [, , tckt_id, gateway] = sent.data;
     const details = gateway?.data?.dravo_status === 'success' ? gateway.data.data : undefined;
     const place = placeOf({ ...this.wardSvm.ward(), ...this.wardSvm.svm() });
@@ -207,25 +202,33 @@ export class CreateUlbServicesPage {
     await this.goOnWith(tckt_id, payment);
   }
 
-  /**
-   * After a lost reply: the request that was made all the same; null when there is none, undefined when that
-   * can't be told.
-   */
-  private async findMade(words: string): Promise<ServiceTicket | null | undefined> {
-    await this.cover.over(() => this.made.load());
-    if (this.made.groups.state() === 'failed') return undefined;
-    const same = this.made.groups
-      .value()
-      .flatMap(({ tckt_ctgry_nm, details }): ServiceTicket[] =>
-        (details ?? []).map((it) => ({ tckt_ctgry_nm: tckt_ctgry_nm ?? undefined, ...it })),
-      )
-      .filter(({ lng_dscn_tx }) => lng_dscn_tx === words)
-      .sort((a, b) => b.tckt_id - a.tckt_id)
-      .at(0);
-    if (!same) return null;
-    const text = `Ticket ${same.tckt_id} says the same. It was created ${same.tckt_dt}.`;
-    const isIt = await this.messages.confirm('Is it this request?', text, 'Yes', 'No');
-    return isIt === false ? null : isIt && same;
+  /** Only the requests of the own secretariat are listed: whether one for another was made can't be told. */
+  private look(): Look {
+    const look = this.looks.forNew<ServiceTicket, TicketGroup[]>(() => ({
+      rte: 'admin/app/e-complaints/ticket',
+      post: {
+        ...EVERY_TICKET,
+        tckt_type_id: 3,
+        sprt_usr_id: this.session.user()?.usr_id,
+        griddata: REGISTERED,
+        CARD: '',
+        ...{ tckt_sb_ctgry_id: '', tckt_ctgry_id: '', dtFrom: '', dtTo: '' },
+      },
+      rows: (groups) => groups.flatMap(({ details }) => details ?? []),
+      idOf: ({ tckt_id }) => tckt_id,
+      asks: 'Is it this request?',
+      nameOf: ({ tckt_id, tckt_dt }) => `Ticket ${tckt_id} says the same. It was created ${tckt_dt}.`,
+      isLike: ({ lng_dscn_tx }, { body }) => sameValue(lng_dscn_tx, body.lng_dscn_tx),
+      gives: ({ tckt_id, dravoPaymntDtls: data }): OrderReply => [
+        null,
+        null,
+        tckt_id,
+        data ? { data: { dravo_status: 'success', data } } : null,
+      ],
+    }));
+    const own = Number(this.session.workplace()?.svm_id);
+    const isListed = ({ body }: Sent) => !own || sameId(own, body.svm_id);
+    return { ...look, find: async (sent) => (await look.find(sent)) || (isListed(sent) ? false : undefined) };
   }
 
   private order(service: ServiceCategory, charge: ServiceCharge, typed: Values, amnt: number): ServiceOrder {

@@ -101,7 +101,13 @@ export class AttendanceComponent {
     return Object.fromEntries(views) as Record<Presence, string>;
   });
   protected readonly search = signal('');
-  protected readonly shown = computed(() => matching(this.groups()[this.view()].rows, this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.groups()[this.view()].rows, this.search(), (row) => [
+      this.nameOf(row),
+      row.mble_nu,
+      row.DESIGNATION,
+    ]),
+  );
 
   ionViewWillEnter() {
     if (this.code()) this.load();

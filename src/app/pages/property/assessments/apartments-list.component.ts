@@ -121,12 +121,7 @@ export class ApartmentsListComponent {
   private readonly roads = new Loaded<Choices>({});
   protected readonly search = signal<string | undefined>('');
   protected readonly shown = computed(() =>
-    this.apartments
-      .value()
-      .filter(
-        ({ aprtmnt_nm, adrs_txt, dscrptn_txt }) =>
-          matching([[aprtmnt_nm, adrs_txt, dscrptn_txt]], this.search()).length,
-      ),
+    matching(this.apartments.value(), this.search(), (it) => [it.aprtmnt_nm, it.adrs_txt, it.dscrptn_txt]),
   );
   protected readonly summaryOf = summaryOf;
 

@@ -67,7 +67,15 @@ export class AssesmentsMappingComponent {
   /** Whether the server has no more of them. */
   protected readonly isWhole = signal(false);
   protected readonly isAdding = signal(false);
-  protected readonly shown = computed(() => matching(this.rows.value(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.rows.value(), this.search(), (it) => [
+      it.asmnt_nu,
+      it.dr_nu,
+      it.ownr_nm,
+      it.mbl_nu,
+      it.rdnm,
+    ]),
+  );
 
   protected readonly counts = new Loaded<AssessmentMappingCounts[] | undefined>(undefined);
   protected readonly figures = computed((): Figure[] => {

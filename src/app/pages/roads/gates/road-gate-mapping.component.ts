@@ -40,7 +40,9 @@ export class RoadGateMappingComponent {
 
   protected readonly search = signal('');
   protected readonly roads = new Loaded<RoadGateSummary[]>([]);
-  protected readonly shown = computed(() => matching(this.roads.value(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.roads.value(), this.search(), (road) => [road.rd_nm, road.rd_id]),
+  );
 
   ionViewWillEnter() {
     return this.ask.load(this.roads, 'wrkMnt/dashboard/roadwsegtedta', { post: { svm_id: this.svm_id() } });

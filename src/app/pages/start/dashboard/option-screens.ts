@@ -22,10 +22,15 @@ export class OptionScreens {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
+  /** Whether its title leads elsewhere than its figures, where it is one of several. */
+  hasTwo({ hndlr_tx }: WorkOption) {
+    return hndlr_tx === 'pthle_dta';
+  }
+
   /** With its figures, as far as they have come. */
-  open(option: WorkOption) {
+  open(option: WorkOption, byTitle = false) {
     const { hndlr_tx, fnce_ctgry_id, ov_url_tx } = option;
-    if (hndlr_tx === 'pthle_dta')
+    if (this.hasTwo(option) && !byTitle)
       return sameId(fnce_ctgry_id, POTHOLES)
         ? this.screens.open('potholes/PotholesDetails')
         : this.screens.open('app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails', option);

@@ -40,12 +40,10 @@ export class WorkCategories {
   /** Those whose own name, or an option's, holds the searched text. */
   readonly found = computed(
     () =>
-      this.ctgryData
-        .value()
-        .filter(
-          ({ name, options }) =>
-            matching([[name, ...options.map(({ option }) => option.optn_nm)]], this.queryText()).length,
-        ),
+      matching(this.ctgryData.value(), this.queryText(), ({ name, options }) => [
+        name,
+        ...options.map(({ option }) => option.optn_nm),
+      ]),
     { equal: (a, b) => a.length === b.length && a.every((category, i) => category === b[i]) },
   );
 

@@ -27,9 +27,9 @@ describe('PushNotificationsComponent', () => {
   };
 
   it('opens the ticket, also when a black spot is named too', async () => {
-    await tapNotice({ tckt_id: 4711, blck_spt_id: 9, lnch_pg_url: '/grievance/details' });
+    await tapNotice({ tckt_id: 4711, blck_spt_id: 9, lnch_pg_url: '/grievance/details?from=push' });
     await markedRead();
-    await opened('/grievance/details?tckt_id=4711');
+    await opened('/grievance/details?from=push&tckt_id=4711');
   });
 
   it('opens the black spot with its record', async () => {

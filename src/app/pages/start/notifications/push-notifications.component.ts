@@ -45,8 +45,10 @@ export class PushNotificationsComponent {
     if (!tckt_id && !blck_spt_id) return this.messages.toast('no ticket found', 7000, { outcome: 'news' });
     if (!(await closeModals('cancel'))) return;
     this.ask.post('alerts/push-notifications/status', { ntfy_id }, { refused: '' });
-    if (tckt_id) await this.screens.open(lnch_pg_url, undefined, { queryParams: { tckt_id } });
-    else await this.openBlackSpot(blck_spt_id!, lnch_pg_url);
+    if (!tckt_id) return this.openBlackSpot(blck_spt_id!, lnch_pg_url);
+    // The address may have a query of its own.
+    const queryParams = { ...Object.fromEntries(new URLSearchParams(lnch_pg_url.split('?')[1])), tckt_id };
+    return this.screens.open(lnch_pg_url, undefined, { queryParams });
   }
 
   private async openBlackSpot(id: number | string, address: string) {

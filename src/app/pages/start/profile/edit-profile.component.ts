@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { FormField, FormRoot, form, maxLength, submit } from '@angular/forms/signals';
+import { FormField, FormRoot, form, maxLength, submit, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
@@ -34,9 +34,18 @@ export class EditProfileComponent {
     return { name: fst_nm ?? '', phone: String(mble_ph ?? ''), email: eml_tx ?? '' };
   });
   protected readonly entry = new Entry(() => 'profile', { fields: this.fields }, { of: 'user' });
-  protected readonly form = form(this.fields, (its) => maxLength(its.phone, 10), {
-    submission: { action: () => this.submit(), ignoreValidators: 'all' },
-  });
+  protected readonly form = form(
+    this.fields,
+    (its) => {
+      maxLength(its.phone, 10);
+      validate(its.name, ({ value }) =>
+        value().trim() ? undefined : { kind: 'required', message: 'Please enter the name' },
+      );
+    },
+    {
+      submission: { action: () => this.submit(), ignoreValidators: 'all' },
+    },
+  );
 
   protected readonly phone = computed(() => this.fields().phone.trim());
   /** The code sent to the number in the field; another number needs another one. */
@@ -95,7 +104,7 @@ export class EditProfileComponent {
     for (const field of [this.currentPassword, this.newPassword, this.confirmPassword]) field.set('');
   }
 
-  private submit() {
+  private submit(): Promise<void> {
     return this.showChangePassword() ? this.changePassword() : this.saveProfile();
   }
 
@@ -110,10 +119,17 @@ export class EditProfileComponent {
       failed: 'Failed to update password.',
       done: 'Password successfully updated.',
     });
-    if (changed) await this.modals.close();
+    if (!changed) return;
+    // What else was changed isn't sent yet.
+    if (this.entry.unsaved()) this.toggleChangePassword();
+    else await this.modals.close();
   }
 
-  private async saveProfile() {
+  private async saveProfile(): Promise<void> {
+    if (this.form.name().invalid()) {
+      this.form.name().focusBoundControl();
+      return;
+    }
     const { name, phone, email } = this.fields();
     const body = {
       usrnm: name,

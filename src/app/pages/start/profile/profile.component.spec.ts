@@ -1,6 +1,7 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, settle, until } from '@testing/server';
+import { requestOf, requestsOf, settle, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
+import { Modals } from '@app/ui/page/modals';
 import { EditProfileComponent } from './edit-profile.component';
 import { ProfileComponent } from './profile.component';
 
@@ -73,5 +74,25 @@ describe('EditProfileComponent', () => {
     request.flush({ status: 200, data: {} });
     await settle();
     expect(TestBed.inject(Session).record()).toEqual({ user: { usr_id: 11, fst_nm: 'Lakshmi K' }, extra: 1 });
+  });
+
+  it('refuses an empty name, and stays open after a new password while a name is unsent', async () => {
+    const save = () => fixture.nativeElement.querySelector('form').requestSubmit();
+    const close = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
+    await type('Name', ' ');
+    save();
+    await until(() => expect(fixture.nativeElement.textContent).toContain('Please enter the name'));
+    expect(requestsOf('admin/app/user/profile')).toEqual([]);
+
+    await type('Name', 'Lakshmi K');
+    button('Change Password')!.click();
+    await fixture.whenStable();
+    await type('Current Password', 'old');
+    await type('New Password', 'Demo-12345');
+    await type('Confirm Password', 'Demo-12345');
+    save();
+    (await until(() => requestOf('admin/app/user/change-password', 'POST'))).flush({ status: 200 });
+    await until(() => expect(isOpen('UPDATE PROFILE')).toBe(true));
+    expect(close).not.toHaveBeenCalled();
   });
 });

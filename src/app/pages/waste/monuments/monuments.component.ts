@@ -135,7 +135,9 @@ export class MonumentsComponent {
 
   protected readonly monuments = new Loaded<Monument[]>([]);
   protected readonly search = signal('');
-  protected readonly shown = computed(() => matching(this.monuments.value(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.monuments.value(), this.search(), (it) => [it.mnmnt_nm]),
+  );
   protected readonly town = computed(() => this.workplace()?.ulb_nm);
 
   protected load() {

@@ -48,7 +48,12 @@ export class TabPlantsComponent {
 
   protected readonly plants = new Loaded<PlantRecord[]>([]);
   protected readonly search = signal('');
-  protected readonly shown = computed(() => matching(this.plants.value(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.plants.value(), this.search(), ({ ulb_nm, plnt_nm, options }) => [
+      ulb_nm || plnt_nm,
+      ...(options ?? []).map((it) => it.wste_typ_nm),
+    ]),
+  );
 
   protected load() {
     return this.ask.load(this.plants, 'admin/app/wasteprocessing/plants/list', { ms: 4000 });

@@ -82,7 +82,13 @@ export class CategoryDetailsPage {
       .flatMap(({ details = [] }) => details)
       .filter(({ Status }) => Status?.trim() === this.state()),
   );
-  protected readonly shown = computed(() => matching(this.inState(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.inState(), this.search(), ({ wflw_id, fnce_nm, fst_nm }) => [
+      `#${wflw_id}`,
+      fnce_nm,
+      fst_nm,
+    ]),
+  );
   protected readonly empty = computed(() =>
     this.inState().length ? 'Nothing found' : STATES[this.state()][1],
   );

@@ -54,7 +54,12 @@ export class ScheduleAssignmentPage {
   }));
   protected readonly empty = computed(() => EMPTY[this.view()]);
   protected readonly all = computed(() => this.tasks.value()?.[this.view()] ?? []);
-  protected readonly shown = computed(() => matching(this.all(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.all(), this.search(), (task) => [
+      wardNames(task),
+      ...this.rowsOf(task).map(([, value]) => value),
+    ]),
+  );
 
   protected readonly wardNames = wardNames;
   protected readonly rowsOf = ({

@@ -62,7 +62,12 @@ export class WorkflowReportsPage {
   protected readonly day = shownDay();
   protected readonly search = signal('');
   protected readonly reports = new Loaded<SvmTaskReport[]>([]);
-  protected readonly shown = computed(() => matching(this.reports.value(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.reports.value(), this.search(), ({ svm_nm, counts }) => [
+      svm_nm,
+      ...(counts ?? []).map((it) => it.fnce_ctgry_nm),
+    ]),
+  );
   protected readonly columns: AreaColumn<CategoryTaskStatus>[] = [
     ['Category Name', ({ fnce_ctgry_nm }) => fnce_ctgry_nm || 'NO points created'],
     ['Total points', 'tl_pt_ct'],

@@ -9,7 +9,12 @@ import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
-import { TicketCategory, TicketSubCategory, TicketTopic } from '@app/town/tickets/tickets.records';
+import {
+  CATEGORY_TEXTS,
+  TicketCategory,
+  TicketSubCategory,
+  TicketTopic,
+} from '@app/town/tickets/tickets.records';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching, matchingGroups } from '@app/ui/matching';
@@ -46,11 +51,18 @@ export class SelectCategoryComponent {
 
   protected readonly ctgryDtls = new Loaded<TicketCategory[]>([]);
   protected readonly shown = computed(() =>
-    matchingGroups(this.ctgryDtls.value(), (category) => category.tckt_sb_ctgry, this.queryText()),
+    matchingGroups(
+      this.ctgryDtls.value(),
+      (category) => category.tckt_sb_ctgry,
+      this.queryText(),
+      CATEGORY_TEXTS,
+    ),
   );
   /** Work categories, for tickets about a place of work. */
   protected readonly fnceCtgry = new Loaded<FunctionCategory[]>([]);
-  protected readonly others = computed(() => matching(this.fnceCtgry.value(), this.queryText()));
+  protected readonly others = computed(() =>
+    matching(this.fnceCtgry.value(), this.queryText(), (it) => [it.fnce_ctgry_nm]),
+  );
 
   ionViewWillEnter() {
     this.ask.load(this.ctgryDtls, route`open/getcatgry/${this.public_in()}`);

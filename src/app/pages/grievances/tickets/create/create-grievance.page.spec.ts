@@ -125,10 +125,14 @@ describe('CreateGrievancePage', () => {
     ]);
     type('Phone No', '9000000111');
     expect(await submit()).toMatchObject({ ctzn_id: '', ctzn_ph: '9000000111' });
+    screen.nativeElement.querySelector('.phone ion-button').click();
+    await answer('admin/web/customer/search', []);
+    expect([find('Name').value, find('Address').value]).toEqual(['', '']);
   });
 
   it('sends no ticket in which nothing was entered', async () => {
     await open(WORK, OWN);
+    type('Describe', '  ');
     find('Submit').click();
     await until(() =>
       expect(screen.nativeElement.textContent).toContain('Please describe it or add a photo'),

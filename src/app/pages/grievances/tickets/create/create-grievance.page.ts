@@ -159,25 +159,33 @@ export class CreateGrievancePage {
     const { ctzn_ph } = citizen().value();
     // Without a number it could be anybody.
     if (!ctzn_ph.trim()) return this.messages.toast('Please enter valid phone number', 3000);
-    const none = 'No citizen found with this mobile number.';
-    const all = await this.ask.list<Citizen>('admin/web/customer/search', {
+    const reply = await this.ask.reply<Citizen[]>('admin/web/customer/search', {
       post: { ctzn_ph },
       cover: true,
-      refused: none,
       failed: 'The search needs a connection. Please fill in the details.',
     });
-    const found = all?.at(0);
-    if (all && !found) this.messages.toast(none, 3000, { outcome: 'news' });
-    if (!found) return;
-    citizen().value.update((it) => ({
-      ...it,
-      ctzn_nm: found.ctzn_nm || it.ctzn_nm,
-      addr_tx: found.addr_tx || it.addr_tx,
-      found: { ctzn_id: found.ctzn_id, ctzn_ph },
-    }));
+    if (!reply) return;
+    const found = reply.status === 200 ? reply.data?.at(0) : undefined;
+    if (!found) this.messages.toast('No citizen found with this mobile number.', 3000, { outcome: 'news' });
+    citizen().value.update((it) => {
+      // Nobody's name stands under another's number. What the user has typed stays.
+      const typed = it.found ? NOBODY : it;
+      return {
+        ...it,
+        ctzn_nm: found?.ctzn_nm || typed.ctzn_nm,
+        addr_tx: found?.addr_tx || typed.addr_tx,
+        found: found ? { ctzn_id: found.ctzn_id, ctzn_ph } : null,
+      };
+    });
   }
 
   protected submitData() {
+    // Blanks say nothing.
+    this.entered.update((it) => ({
+      ...it,
+      citizen: { ...it.citizen, ctzn_nm: it.citizen.ctzn_nm.trim(), addr_tx: it.citizen.addr_tx.trim() },
+      lng_dscn_tx: it.lng_dscn_tx.trim(),
+    }));
     return submit(this.createForm, {
       action: async () => {
         if (this.where().complete()) await this.send();

@@ -5,34 +5,39 @@ import { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/api-service/same-id';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
+import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { textsOfTicket } from '@app/town/tickets/tickets.records';
 import { TicketDetails } from '../grievances.records';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
 /** What else the same citizen has reported, and what became of it. */
 @Component({
   selector: 'app-previous-tickets',
-  imports: [TextFieldComponent, LoadStateComponent, StatusBadgeComponent, TranslatePipe],
+  imports: [TextFieldComponent, LoadStateComponent, PagedDirective, StatusBadgeComponent, TranslatePipe],
   template: `
     <app-load-state [of]="tickets" [shown]="shown()" empty="No Tickets">
       @if (tickets.value().length) {
         <app-text-field type="search" label="Search" [(value)]="search" />
       }
-      @for (ticket of shown(); track ticket.tckt_id) {
-        <button type="button" class="app-row" (click)="opened.emit(ticket)">
-          <span class="line">
-            <strong>{{ ticket.tckt_ctgry_nm ?? '' | translate }}</strong>
-            <span>#{{ ticket.tckt_id }}</span>
-          </span>
-          <span>{{ ticket.tckt_sb_ctgry_nm ?? '' | translate }}</span>
-          <span>{{ ticket.ctzn_nm }} ({{ ticket.ctzn_ph }})</span>
-          <span class="what">{{ ticket.lng_dscn_tx }}</span>
-          <span class="line">
-            <span>{{ 'Created' | translate }} {{ ticket.tckt_dt }}</span>
-            <app-status-badge [name]="ticket.tckt_sts_nm" />
-          </span>
-        </button>
-      }
+      <button
+        *appPaged="let ticket of shown(); track 'tckt_id'; height: 170"
+        type="button"
+        class="app-row"
+        (click)="opened.emit(ticket)"
+      >
+        <span class="line">
+          <strong>{{ ticket.tckt_ctgry_nm ?? '' | translate }}</strong>
+          <span>#{{ ticket.tckt_id }}</span>
+        </span>
+        <span>{{ ticket.tckt_sb_ctgry_nm ?? '' | translate }}</span>
+        <span>{{ ticket.ctzn_nm }} ({{ ticket.ctzn_ph }})</span>
+        <span class="what">{{ ticket.lng_dscn_tx }}</span>
+        <span class="line">
+          <span>{{ 'Created' | translate }} {{ ticket.tckt_dt }}</span>
+          <app-status-badge [name]="ticket.tckt_sts_nm" />
+        </span>
+      </button>
     </app-load-state>
   `,
   styleUrl: './previous-tickets.component.css',
@@ -45,7 +50,14 @@ export class PreviousTicketsComponent implements OnInit {
 
   protected readonly tickets = new Loaded<TicketDetails[]>([]);
   protected readonly search = signal('');
-  protected readonly shown = computed(() => matching(this.tickets.value(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.tickets.value(), this.search(), (it) => [
+      ...textsOfTicket(it),
+      it.tckt_ctgry_nm,
+      it.ctzn_nm,
+      it.ctzn_ph,
+    ]),
+  );
 
   ngOnInit() {
     this.load();

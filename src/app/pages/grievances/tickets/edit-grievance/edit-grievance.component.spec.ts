@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, settle, until } from '@testing/server';
+import { requestOf, requestsOf, settle, until } from '@testing/server';
 import { Modals } from '@app/ui/page/modals';
 import { EditGrievanceComponent } from './edit-grievance.component';
 
@@ -16,6 +16,12 @@ describe('EditGrievanceComponent', () => {
     (await until(() => requestOf('admin/web/e-complaints/tickets/7/2'))).flush({
       status: 200,
       data: [{ tckt_stts_id: 1 }],
+    });
+  /** As it is now: a colleague has escalated it. */
+  const read = async (ticket: object) =>
+    (await until(() => requestOf('admin/web/e-complaints/tickets/7/2'))).flush({
+      status: 200,
+      data: [ticket],
     });
 
   beforeEach(async () => {
@@ -35,19 +41,24 @@ describe('EditGrievanceComponent', () => {
     remarks.value = 'Filled';
     remarks.dispatchEvent(new Event('input'));
 
+    const escalated = { ...stored, lvl3_usr_id: 22 };
     await update();
-    requestOf(TICKET, 'PUT').error();
+    await read(escalated);
+    (await until(() => requestOf(TICKET, 'PUT'))).error();
     await look();
     await settle();
     expect(TestBed.inject(Modals).close).not.toHaveBeenCalled();
 
     await update();
+    await read(escalated);
+    await settle();
     await look();
     const request = await until(() => requestOf(TICKET, 'PUT'));
     expect(request.data).toMatchObject({
       tckt_stts_id: 3,
       tckt_ctgry_id: 1051,
       selectedReason: 2,
+      lvl3_usr_id: 22,
       cmnt_tx: 'Filled',
       attachments: [],
     });
@@ -56,10 +67,13 @@ describe('EditGrievanceComponent', () => {
     expect(TestBed.inject(Modals).close).toHaveBeenCalledWith({ close_in: 1 });
   });
 
-  it('says that a colleague has closed it meanwhile', async () => {
-    const stored = { tckt_id: 7, clse_in: 1, cmnt_tx: 'Repaired' };
-    requestOf('admin/web/e-complaints/tickets/7/2').flush({ status: 200, data: [stored] });
+  it('says that a colleague has closed it meanwhile, before anything is sent', async () => {
+    await read({ tckt_id: 7, clse_in: 0 });
+    await screen.whenStable();
+    await update();
+    await read({ tckt_id: 7, clse_in: 1 });
     await until(() => expect(screen.nativeElement.textContent).toContain('was closed meanwhile'));
+    expect(requestsOf(TICKET)).toEqual([]);
   });
 
   it('has nothing to send until the stored form has come', async () => {

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
+import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
@@ -44,6 +45,7 @@ import { TicketEditRecord, isClosedSo, ticketCloseData } from './ticket-closing'
 export class EditGrievanceComponent implements OnInit {
   private readonly ask = inject(Ask);
   private readonly looks = inject(Looks);
+  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
 
@@ -80,8 +82,8 @@ export class EditGrievanceComponent implements OnInit {
 
   protected async update() {
     const photos = await this.photos.settled();
-    const ticket = this.stored.value().at(0);
-    if (!photos || !ticket) return;
+    const ticket = photos && (await this.readTicket());
+    if (!ticket) return;
     const body = ticketCloseData(ticket, {
       attachments: photos.map(inline),
       cmnt_tx: this.remarks(),
@@ -95,6 +97,21 @@ export class EditGrievanceComponent implements OnInit {
       done: 'Successfully Updated',
     });
     if (closed) await this.modals.close({ close_in: 1 });
+  }
+
+  /** As it is now: a colleague may have escalated it. One that they have closed is closed again only once the user knows. */
+  private async readTicket() {
+    const now = await this.ask.list<TicketEditRecord>(this.rte(), {
+      cover: true,
+      failed: 'The ticket could not be read. Nothing was sent.',
+    });
+    if (!now?.length) return undefined;
+    const isNews = isSet(now[0].clse_in) && !isSet(this.stored.value()[0]?.clse_in);
+    const sent = this.entry.doubt();
+    if (!isNews || (sent && isClosedSo(now, sent))) return now[0];
+    this.stored.value.set(now);
+    this.messages.toast('This ticket was closed meanwhile. Nothing was sent.', 5000);
+    return undefined;
   }
 
   private rte() {

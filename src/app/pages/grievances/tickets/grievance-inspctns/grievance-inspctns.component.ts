@@ -5,6 +5,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
+import { isSet } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Sent, sameValue } from '@app/providers/sent';
@@ -92,7 +93,8 @@ export class GrievanceInspctnsComponent implements OnInit {
   }
 
   protected async save() {
-    const { id, usr_id } = this.escalatedTo()!;
+    const { id, usr_id, name } = this.escalatedTo()!;
+    if (!(await this.mayEscalate(name))) return;
     const body = { escltnuser: String(usr_id), escltnLvl: id, tckt_id: this.tcktDtls().tckt_id };
     const saved = await this.ask.send('support/ticket/Escalations', body, {
       from: this.entry,
@@ -100,6 +102,27 @@ export class GrievanceInspctnsComponent implements OnInit {
       failed: 'Failed to escalate the ticket. Please try again.',
     });
     if (saved) await this.modals.close();
+  }
+
+  /** Whether it is still open, and where it was; else the user decides anew. */
+  private async mayEscalate(to: string): Promise<boolean> {
+    const { tckt_id, prsnt_escln_user: before } = this.tcktDtls();
+    const all = await this.ask.list<TicketDetails>(route`support/ticket/details/${tckt_id}`, {
+      cover: true,
+      failed: 'The ticket could not be read. Nothing was sent.',
+    });
+    const ticket = all?.at(0);
+    if (!ticket) return false;
+    if (isSet(ticket.clse_in)) {
+      this.messages.toast('This ticket was closed meanwhile. Nothing was sent.', 5000);
+      this.entry.close();
+      await this.modals.close();
+      return false;
+    }
+    const now = ticket.prsnt_escln_user;
+    if (!now || now === before || now === to) return true;
+    const text = `It was escalated to ${now} meanwhile. Escalate it to ${to} all the same?`;
+    return !!(await this.messages.confirm('Escalated already', text, 'Escalate'));
   }
 
   /** Saves an inspection and stays for the next one. */

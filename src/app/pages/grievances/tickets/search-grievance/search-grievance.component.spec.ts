@@ -50,6 +50,10 @@ describe('SearchGrievanceComponent', () => {
     requestOf(SEARCH, 'POST').flush({ status: 200, data: [] });
     await until(() => expect(text()).toContain('Invalid ticket ID'));
     expect(text()).toContain('#4711');
+    expect(text()).toContain('Found for 9000000011');
+    await search('9000000012');
+    requestOf(SEARCH, 'POST').error();
+    await until(() => expect(text()).toContain('The search needs a connection'));
 
     await search('9000000013');
     const late = requestOf(SEARCH, 'POST');

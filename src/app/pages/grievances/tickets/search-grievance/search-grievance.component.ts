@@ -49,12 +49,17 @@ export class SearchGrievanceComponent {
   /** What was asked and isn't answered yet. */
   protected readonly asked = signal<object | undefined>(undefined);
   protected readonly found = signal<TicketRow[]>([]);
+  /** What they were found for. */
+  protected readonly foundFor = signal('');
   protected readonly showError = signal(false);
-  protected readonly error = computed(() =>
-    this.text().trim()
-      ? 'Invalid ticket ID/Ticket ID not found. Please try again.'
-      : `Please enter a ${this.type().name}`,
-  );
+  /** No answer came. */
+  private readonly failed = signal(false);
+  protected readonly error = computed(() => {
+    if (!this.text().trim()) return `Please enter a ${this.type().name}`;
+    return this.failed()
+      ? 'The search needs a connection. Please try again.'
+      : 'Invalid ticket ID/Ticket ID not found. Please try again.';
+  });
 
   protected onSearchTypeChange(type: SearchType) {
     this.searchType.set(type);
@@ -66,14 +71,19 @@ export class SearchGrievanceComponent {
 
   protected async submt() {
     const text = this.text().trim();
+    this.failed.set(false);
     this.showError.set(!this.type().entry.test(text));
     if (this.showError()) return;
     const body = { tckt_id: '', ctzn_ph: '', [this.searchType()]: text };
     this.asked.set(body);
-    const found = await this.ask.list<TicketRow>('support/grievances/search', { post: body, refused: '' });
+    const reply = await this.ask.reply<TicketRow[]>('support/grievances/search', { post: body });
     if (this.asked() !== body) return;
     this.asked.set(undefined);
-    this.showError.set(!found?.length);
-    if (found?.length) this.found.set(found);
+    const found = (reply?.status === 200 && reply.data) || [];
+    this.failed.set(!reply);
+    this.showError.set(!found.length);
+    if (!found.length) return;
+    this.found.set(found);
+    this.foundFor.set(text);
   }
 }

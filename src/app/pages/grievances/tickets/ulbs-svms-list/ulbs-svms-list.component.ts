@@ -10,7 +10,7 @@ import { route } from '@app/providers/api-service/route';
 import { isRole } from '@app/providers/api-service/roles';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
-import { Screens } from '@app/providers/screens';
+import { Screens, chosenHere } from '@app/providers/screens';
 import { Town } from '@app/town/area-figures/area.records';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -60,7 +60,7 @@ export class UlbsSvmsListComponent {
 
   protected readonly ulbLst = new Loaded<Town[]>([]);
   /** The town in view; without one the rows are towns. */
-  protected readonly ulb_id = signal<number | string>(this.workplace()?.ulb_id ?? '');
+  protected readonly ulb_id = chosenHere<number | string>(() => this.workplace()?.ulb_id ?? '', 'town');
   protected readonly slctulb = computed(
     () => this.ulbLst.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
   );

@@ -73,7 +73,9 @@ export class SelectDoorsComponent implements OnInit {
 
   protected readonly search = signal('');
   protected readonly doors = new Loaded<GateItem[]>([]);
-  protected readonly shown = computed(() => matching(this.doors.value(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.doors.value(), this.search(), (door) => [door.gte_cd, door.gte_dr_nu, door.cntct_nm]),
+  );
   /** Their ids. */
   protected readonly chosen = signal<readonly number[]>([]);
   /** The same in the list's order, without any that isn't there any more. */

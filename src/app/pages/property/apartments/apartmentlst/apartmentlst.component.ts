@@ -33,7 +33,9 @@ export class ApartmentlstComponent {
 
   protected readonly search = signal('');
   protected readonly apartments = new Loaded<ApartmentItem[]>([]);
-  protected readonly shown = computed(() => matching(this.apartments.value(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.apartments.value(), this.search(), (it) => [it.aprtmnt_nm]),
+  );
 
   ionViewWillEnter() {
     return this.ask.load(this.apartments, route`/zelt/apartments/${this.session.workplace()?.svm_id || 0}`);

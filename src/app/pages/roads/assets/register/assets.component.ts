@@ -65,7 +65,10 @@ export class AssetsComponent implements OnInit {
   protected readonly isSet = isSet;
   protected readonly assets = new Loaded<Asset[]>([]);
   protected readonly shown = computed(() =>
-    matching(this.assets.value(), this.search()).map((asset) => ({
+    matching(this.assets.value(), this.search(), (asset) => [
+      asset.fst_nm,
+      ...rowsOf(this.register().its.card, asset).map(([, value]) => value),
+    ]).map((asset) => ({
       id: asset[this.register().its.id],
       asset,
       rows: rowsOf(this.register().its.card, asset),

@@ -24,7 +24,7 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { NotLoadedComponent } from '@app/pages/roads/not-loaded.component';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
-import { RoadsOf } from '@app/pages/roads/roads.records';
+import { RoadsOf, textsOfRoad, textsOfWork } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { worksOf } from './forms';
 import { OpenRegister, AssetKind, ownerOf } from './register';
@@ -109,7 +109,7 @@ export class RegisterComponent {
     return !worksIf || isUnknown || isSet(this.figures.value().at(0)?.[worksIf]);
   });
   protected readonly shownRoads = computed(() =>
-    matching(this.roads.value(), this.search()).map((road) => ({
+    matching(this.roads.value(), this.search(), textsOfRoad).map((road) => ({
       id: road.rd_id,
       road,
       figures: figuresOf(this.of().roadFigures, road),
@@ -126,7 +126,9 @@ export class RegisterComponent {
       Repaired: `Repaired ${count(Repaired)}`,
     };
   });
-  protected readonly shownWorks = computed(() => matching(this.byState()[this.state()], this.search()));
+  protected readonly shownWorks = computed(() =>
+    matching(this.byState()[this.state()], this.search(), textsOfWork),
+  );
 
   protected readonly isSet = isSet;
 

@@ -115,7 +115,15 @@ export class WorkComponent implements OnInit {
   protected readonly view = signal<'details' | 'timeline'>('details');
   protected readonly search = signal('');
   protected readonly steps = new Loaded<WorkStep[]>([]);
-  protected readonly shown = computed(() => matching(this.steps.value(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.steps.value(), this.search(), (it) => [
+      it.ky_nm,
+      it.prvsname,
+      it.crntname,
+      it.lng_dscn_tx,
+      it.fst_nm,
+    ]),
+  );
   protected readonly entries = computed(() => this.shown().map(entryOf));
 
   protected readonly text = signal('');

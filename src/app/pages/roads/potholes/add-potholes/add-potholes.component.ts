@@ -86,7 +86,13 @@ export class AddPotholesComponent {
     ),
   );
   private readonly listed = computed(() => this.reviews()[this.review()]);
-  protected readonly shown = computed(() => matching(this.listed(), this.search()));
+  protected readonly shown = computed(() =>
+    matching(this.listed(), this.search(), ({ pthle_id, pthle_sts_nm, fst_nm }) => [
+      pthle_id,
+      pthle_sts_nm,
+      fst_nm,
+    ]),
+  );
   /** Only "Approved" stands there without any. */
   protected readonly none = computed(() =>
     this.listed().length ? 'Nothing found' : 'No Approved Road Repair Works',

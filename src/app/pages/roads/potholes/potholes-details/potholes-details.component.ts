@@ -20,8 +20,8 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { sum } from '@app/ui/sums';
-import { RoadWork } from '@app/pages/roads/roads.records';
 import { NotLoadedComponent } from '@app/pages/roads/not-loaded.component';
+import { RoadWork, textsOfRoad, textsOfWork } from '@app/pages/roads/roads.records';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { CertifiedPothole, RoadTypeCount, SurveyRoad, SurveyRow } from '../potholes.records';
@@ -107,9 +107,12 @@ export class PotholesDetailsComponent {
   protected readonly total = computed(() => figuresOf(this.roads.value()));
   protected readonly volume = computed(() => total(this.roads.value(), 'vol').toFixed(3));
   protected readonly shownRoads = computed(() =>
-    matching(this.roads.value(), this.search()).map((road) => ({ road, figures: figuresOf([road]) })),
+    matching(this.roads.value(), this.search(), textsOfRoad).map((road) => ({
+      road,
+      figures: figuresOf([road]),
+    })),
   );
-  protected readonly shownWorks = computed(() => matching(this.works.value(), this.search()));
+  protected readonly shownWorks = computed(() => matching(this.works.value(), this.search(), textsOfWork));
 
   protected readonly secretariatOf = secretariats(this.roads.value);
   protected readonly roadOf = ({ road }: { road: SurveyRoad }) => road.rd_id;

@@ -3,6 +3,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
+import { textsOfRoad } from '@app/pages/roads/roads.records';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
@@ -68,7 +69,7 @@ export class RoadPickerComponent implements OnInit {
     const others = this.roads
       .value()
       .filter(({ rd_id }) => !this.listed().some((it) => sameId(it.rd_id, rd_id)));
-    return matching(others, this.search());
+    return matching(others, this.search(), textsOfRoad);
   });
   protected readonly secretariatOf = secretariats(this.roads.value);
   protected readonly isSet = isSet;

@@ -16,14 +16,21 @@ const SHAPE = [{ wste_typ_id: 1 }];
   imports: [CardPartComponent, FigureCardsComponent, IonIcon],
   template: `
     <app-card-part
-      [attr.whole]="opensByFigure() ? null : ''"
+      [attr.whole]="opensByFigure() || hasTwo() ? null : ''"
       [class.reversed]="grouped() && card()?.titleBelow"
       [heading]="of().option.optn_nm"
       [icon]="grouped() ? undefined : (card()?.icon ?? 'layers')"
       [of]="needsFigures() ? of().figures : undefined"
-      (opened)="open()"
+      (opened)="open(hasTwo())"
     >
       <div>
+        @if (hasTwo()) {
+          <button
+            type="button"
+            [attr.aria-label]="of().option.optn_nm + ': figures'"
+            (click)="open()"
+          ></button>
+        }
         @for (line of lines(); track $index) {
           @if (line.heading) {
             <span class="heading">
@@ -56,8 +63,15 @@ const SHAPE = [{ wste_typ_id: 1 }];
       padding-top: 12px;
     }
     div {
+      position: relative;
       display: grid;
       gap: 6px;
+    }
+    div > button {
+      position: absolute;
+      z-index: 1;
+      inset: 0;
+      background: none;
     }
     .heading {
       display: flex;
@@ -100,6 +114,7 @@ export class OptionCardComponent {
   /** One of several in its category. */
   readonly grouped = input(false);
 
+  protected readonly hasTwo = computed(() => this.grouped() && this.screens.hasTwo(this.of().option));
   private readonly made = computed(() => this.card()?.[this.grouped() ? 'grouped' : 'single']);
   protected readonly needsFigures = computed(() => !!this.made() && this.made() !== notice);
   protected readonly data = computed(() => this.of().figures.value());
@@ -116,7 +131,7 @@ export class OptionCardComponent {
     })),
   );
 
-  protected open() {
-    return this.screens.open({ ...this.of().option, handlerData: this.data() });
+  protected open(byTitle = false) {
+    return this.screens.open({ ...this.of().option, handlerData: this.data() }, byTitle);
   }
 }

@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, tap, until } from '@testing/server';
+import { requestOf, requestsOf, tap, until } from '@testing/server';
 import { EscalateVehicleComponent } from './escalate-vehicle.component';
 
 describe('EscalateVehicleComponent', () => {
@@ -34,10 +34,14 @@ describe('EscalateVehicleComponent', () => {
     find('ion-radio-group').dispatchEvent(new CustomEvent('ionChange', { detail: { value: 1 } }));
     await form.whenStable();
     submit().click();
+    expect(requestsOf('admin/web/e-complaints/tickets')).toEqual([]);
+    find('textarea').value = 'Stopped with a full load';
+    find('textarea').dispatchEvent(new Event('input'));
+    submit().click();
     const request = requestOf('admin/web/e-complaints/tickets', 'POST');
     expect(request.data).toEqual({
       attachments: [],
-      lng_dscn_tx: undefined,
+      lng_dscn_tx: 'Tipper: Stopped with a full load',
       sprt_tm_id: 3,
       sprt_usr_id: 8,
       sprt_usr_nm: 'Meera',

@@ -26,7 +26,7 @@ export const VEHICLES = 1287;
       <app-choice few required label="Escalate to" [options]="users.value()" [(value)]="level" />
       <app-text-area label="Your Comment" [(value)]="comment" />
       <div class="app-buttons">
-        <ion-button fill="outline" (click)="closed.emit(false)">Cancel</ion-button>
+        <ion-button fill="outline" (click)="cancel()">Cancel</ion-button>
         <ion-button [disabled]="!to()" (click)="submitData()">Submit</ion-button>
       </div>
     }
@@ -59,10 +59,11 @@ export class EscalateVehicleComponent implements OnInit {
   protected readonly level = signal<number | string>('');
   protected readonly comment = signal('');
   protected readonly to = computed(() => escalationTo(this.users.value(), this.level()));
-  readonly entry = new Entry(() => `escalate vehicle ${this.vehicle().asrt_nm}`, {
-    level: this.level,
-    comment: this.comment,
-  });
+  readonly entry = new Entry(
+    () => `escalate vehicle ${this.vehicle().asrt_nm}`,
+    { level: this.level, comment: this.comment },
+    { look: () => this.tickets.lookForNew(0) },
+  );
 
   async ngOnInit() {
     const code = this.vehicle().svm_qdrns_cd;
@@ -87,11 +88,18 @@ export class EscalateVehicleComponent implements OnInit {
     this.closed.emit(false);
   }
 
+  protected async cancel() {
+    if (await this.entry.mayLeave()) this.closed.emit(false);
+  }
+
   protected async submitData() {
+    const comment = this.comment().trim();
+    if (!comment) return this.messages.toast('Please add comment.', 2000);
     const { id, name, usr_id: escln_usr_id } = this.to()!;
     const { tm_id, usr_id, usr_nm, svm_id } = this.assignees.value()[0];
     const ticket = {
-      lng_dscn_tx: this.comment() || undefined,
+      // Nothing else in it says which vehicle it is about.
+      lng_dscn_tx: [this.vehicle().asrt_nm, comment].filter(Boolean).join(': '),
       sprt_tm_id: tm_id,
       sprt_usr_id: usr_id,
       sprt_usr_nm: usr_nm,

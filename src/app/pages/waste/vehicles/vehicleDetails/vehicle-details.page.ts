@@ -22,6 +22,16 @@ import { TripRecord, VehicleRecord, VehiclesAndTrips } from '../vts.records';
 import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
+const textsOf = (it: VehicleRecord) => [
+  it.asrt_nm,
+  it.asrt_ctgry_nm,
+  it.svm_nm,
+  it.sts,
+  it.opr_sts,
+  it.crw_nm,
+  it.crw_ph,
+];
+
 /** The vehicles and trips of the user's secretariat, and the tickets that were escalated about them. */
 @Component({
   selector: 'app-vehicle-details',
@@ -57,7 +67,7 @@ export class VehicleDetailsPage {
   /** The vehicle that is being escalated stays in view, whatever is searched. */
   protected readonly vehicles = computed(() => {
     const all = this.details.value()?.vehDtls ?? [];
-    const found = matching(all, this.filterTerm());
+    const found = matching(all, this.filterTerm(), textsOf);
     return all.filter((vehicle) => vehicle === this.escalated() || found.includes(vehicle));
   });
   protected readonly shown = computed(() => [...this.vehicles(), ...this.trips()]);

@@ -1,0 +1,73 @@
+import { TestBed } from '@angular/core/testing';
+import { AT_ITS_ADDRESS } from '@testing/screen';
+import { expectNoRequests, requestOf, tap, until } from '@testing/server';
+import { Values } from '@app/ui/fields/fields';
+import { RecordForm } from './record-form';
+import { RecordFormComponent } from './record-form.component';
+
+const TANK = { id: 7, name: 'Oak', litres: 500 };
+
+/** A change of a tank's name, which the server has as `now` by the time it is saved. */
+async function rename(now: Values | null | undefined) {
+  const form = (record: Values): RecordForm => ({
+    name: 'tank 7',
+    heading: 'Edit',
+    button: 'Save',
+    record,
+    fields: [
+      { key: 'name', label: 'Name' },
+      { key: 'litres', label: 'Litres', kind: 'number' },
+    ],
+    request: (tank) => ['tank', tank],
+    done: 'Saved',
+  });
+  TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
+  const screen = TestBed.createComponent(RecordFormComponent);
+  screen.componentRef.setInput('of', { ...form(TANK), anew: async () => now && form(now) });
+  screen.componentRef.setInput('back', '/tanks');
+  screen.autoDetectChanges();
+  const host = screen.nativeElement as HTMLElement;
+  const name = await until(() => {
+    const field = host.querySelector('input')!;
+    expect(field.value).toBe('Oak');
+    return field;
+  });
+  name.value = 'Elm';
+  name.dispatchEvent(new Event('input'));
+  await tap(() => host.querySelector<HTMLElement>('ion-footer ion-button'));
+}
+
+const answer = (text: string) =>
+  tap(() =>
+    [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
+      (it) => it.textContent.trim() === text,
+    ),
+  );
+
+describe('a change of a record', () => {
+  it('leaves what a colleague has changed meanwhile', async () => {
+    await rename({ ...TANK, litres: 800 });
+    const sent = await until(() => requestOf('tank', 'POST'));
+    expect(sent.data).toEqual({ id: 7, name: 'Elm', litres: 800 });
+  });
+
+  it.each([
+    ['Save mine', 'Elm'],
+    ['Keep theirs', 'Ash'],
+  ])('of the same value goes as the user decides: %s', async (choice, name) => {
+    await rename({ ...TANK, name: 'Ash' });
+    await until(() => expect(document.querySelector('ion-alert')?.message).toBe('Name: Ash'));
+    await answer(choice);
+    const sent = await until(() => requestOf('tank', 'POST'));
+    expect(sent.data).toEqual({ ...TANK, name });
+  });
+
+  it.each([
+    ['cannot be read', undefined, /^Nothing was sent/],
+    ['is gone', null, /deleted meanwhile/],
+  ])('is not sent when the record %s', async (_, now, said) => {
+    await rename(now);
+    await until(() => expect(document.querySelector('ion-toast')?.message).toMatch(said));
+    expectNoRequests();
+  });
+});
