@@ -62,7 +62,7 @@ test('a week off is granted though the reply is lost, and taken back', async ({ 
   });
   await page.getByRole('button', { name: 'week off', exact: true }).first().dblclick();
   await press(page, 'ok');
-  await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
+  await expect(page.getByText('Week off approved')).toBeVisible();
   await expect(figure(page, 'Week off')).toHaveText(String(before + 1));
 
   await page.locator('ion-segment-button', { hasText: 'Week off' }).click();

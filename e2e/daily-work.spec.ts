@@ -59,9 +59,9 @@ test('a stage whose reply is lost is neither lost nor saved twice, and goes on a
   await page.route('**/workflow-run/stage', async (route) => {
     saves++;
     await route.fetch();
+    await page.route('**/current/workflow-run/**', (it) => it.abort(), { times: 1 }); // the look after it
     await route.abort();
   });
-  await page.route('**/current/workflow-run/**', (route) => route.abort(), { times: 1 });
   await press(page, 'Save');
   await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await expect(page.locator('app-photo-preview')).toHaveCount(2);
@@ -85,7 +85,7 @@ test('a stage that was saved just before the app closed has its photo once', asy
   await page.waitForTimeout(500); // the server has it, the phone never hears of it
   await page.reload();
   await page.getByRole('button', { name: 'Whole place Saved' }).click();
-  await expect(page.getByText('What you entered was saved.')).toBeVisible();
+  await expect(page.getByText('What you entered last was saved.')).toBeVisible();
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   await expect(page.getByLabel('Comments')).toHaveValue('');
 });

@@ -40,14 +40,33 @@ test("a plant's readings are sent after the connection broke, each photo with it
   await press(page, 'Open Camera');
   await expect(page.getByText('Max 2 can be uploaded')).toBeVisible();
 
-  await page.reload(); // as if the phone had closed the app
+  await page.goBack(); // nothing is asked: it waits
+  await page.getByText('Location - Nandipura Water Works').click();
   await expect(page.getByText('What you entered is back.')).toBeVisible();
+  const submit = async () => {
+    await press(page, 'Submit');
+    await expect(page.getByText('Nothing is entered for 14:00 - 18:00.')).toBeVisible();
+    await press(page, 'Close the day');
+  };
   await page.route('**/wf/wtp/submit', (route) => route.abort(), { times: 1 });
-  await press(page, 'Submit');
+  await submit();
   await expect(page.getByText('The readings could not be sent.')).toBeVisible();
+  let sheets = 0;
+  await page.route('**/wf/wtp/submit', async (route) => {
+    sheets++;
+    await route.fetch();
+    await route.abort();
+  });
+  // the phone closes the app while the run is reported as complete
+  const completes = page.waitForRequest(/wf.\d+.complete$/);
+  await page.route(/wf.\d+.complete$/, () => undefined, { times: 1 });
+  await submit();
+  await completes;
+  await page.reload();
   await press(page, 'Submit');
-  await press(page, 'Send again');
+  await press(page, 'Close the day');
   await expect(page.getByText('Task completed successfully')).toBeVisible();
+  expect(sheets).toBe(1);
   await expect(page.locator('app-workflow-list ion-card').first()).toContainText(
     /Water Plants\s*Total points\s*1\s*Task completed\s*1/,
   );

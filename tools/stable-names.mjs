@@ -3,7 +3,7 @@
 import { createHash } from 'node:crypto';
 import { readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 
-const FOLDER = process.argv[2] ?? 'dist/app/browser';
+const FOLDER = 'dist/app/browser';
 const read = (file) => readFileSync(`${FOLDER}/${file}`, 'utf8');
 const write = (file, text) => writeFileSync(`${FOLDER}/${file}`, text);
 const hash = (type, form, text) => createHash(type).update(text).digest(form);

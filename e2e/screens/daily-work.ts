@@ -10,7 +10,8 @@ const STOP = { wflw_id: 5008, wflw_blck_spt_ky: 14008, fnce_nm: 'Bus Stand', lat
 const PLACE = { place: { ...STOP, Status: 'Active' }, heading: 'Public Toilets' };
 const KIND = { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' };
 const COUNTED = { ...KIND, report: { svm_id: 501, date: '2026-12-24', places: [] } };
-const ASSIGNED = { data: { wflw_nm: 'Bus Stand', svm_nm: 'Gandhi Nagar-1', usr_id: 11 }, edit_in: 1 };
+const BUS_STAND = { wflw_nm: 'Bus Stand', svm_nm: 'Gandhi Nagar-1', usr_id: 11 };
+const ASSIGNED = { data: BUS_STAND, edit_in: 1, kind: 3 };
 const DONE = { data: { wflw_rn_id: 5018, wflw_nm: 'Market Street' } };
 
 export const screens: Screen[] = [

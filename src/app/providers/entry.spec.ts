@@ -12,7 +12,7 @@ describe('Entry', () => {
   /** Also the same one is news, as when its record is loaded again. */
   const ticket = signal(7, { equal: () => false });
 
-  const open = (of?: 'user', look?: Look) =>
+  const open = (of?: 'user' | (() => number), look?: Look) =>
     TestBed.runInInjectionContext(() => {
       const remarks = signal('');
       const form = signal({ name: '', phone: '' });
@@ -211,6 +211,16 @@ describe('Entry', () => {
     await tap(button('Discard'));
     expect(await leave).toBe(true);
     await keeps(0);
+  });
+
+  it('is kept for the secretariat that it says, whichever is in use', async () => {
+    const session = TestBed.inject(Session);
+    session.chooseSvm({ svm_id: 4, svm_nm: 'Old Fort' });
+    await ready(open(() => 5));
+    await keeps(1);
+    session.chooseSvm({ svm_id: 6, svm_nm: 'Lake View' });
+    const again = open(() => 5);
+    await until(() => expect(again.remarks()).toBe('typed'));
   });
 
   it('is asked about on a phone that keeps nothing, and says so', async () => {

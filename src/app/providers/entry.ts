@@ -71,7 +71,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly svm = inject(SvmInUse).id;
   /** Once the session is over it stays as it was: the form waits for the next login. */
   private readonly owner = linkedSignal<string | undefined, string>({
-    source: () => (this.session.user() ? this.ownerAt(this.more.of !== 'user' && this.svm()) : undefined),
+    source: () => (this.session.user() ? this.ownerAt(this.home()) : undefined),
     computation: (owner, before) => owner ?? before?.value ?? '/',
   });
 
@@ -108,15 +108,15 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /**
    * `name` tells the form from all others, and for one record from the next. `stays` tells of one that may be left
    * half done, to go on with later; 'unasked' if that is so usual that nobody is asked. It belongs to the
-   * secretariat that it was begun for, unless it is `of` the user. `look` finds out whether it has arrived when a
-   * reply was lost.
+   * secretariat that it was begun for, unless it is `of` the user or of another one. `look` finds out whether it has
+   * arrived when a reply was lost.
    */
   constructor(
     private readonly name: () => string,
     private readonly parts: Parts,
     private readonly more: {
       stays?: () => boolean | 'unasked' | undefined;
-      of?: 'user';
+      of?: 'user' | (() => number | undefined);
       look?: () => Look | undefined;
     } = {},
   ) {
@@ -294,7 +294,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private async nameOthers(name: string) {
     const kept = await keptEntries(this.store);
     const others = (this.session.svmData() ?? [])
-      .filter(({ svm_id }) => !sameId(svm_id, this.svm()))
+      .filter(({ svm_id }) => !sameId(svm_id, this.home()))
       .filter(({ svm_id }) => kept.some((it) => it.startsWith(`${this.ownerAt(svm_id)}${name}/`)))
       .map(({ svm_nm }) => svm_nm);
     if (others.length && name === this.name())
@@ -355,6 +355,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   private isUntouched(name: string) {
     return same(read(this.parts[name]), this.before()[name]);
+  }
+
+  /** The secretariat that it belongs to, if it belongs to one. */
+  private home() {
+    const { of } = this.more;
+    return of === 'user' ? undefined : (of?.() ?? this.svm());
   }
 
   private ownerAt(svm: unknown) {

@@ -50,12 +50,6 @@ export const namesAny = (record: unknown, addresses: readonly string[]) => {
 
 export type Values = Readonly<Record<string, unknown>>;
 
-/** A record as the user began, with what has arrived of theirs since without a reply: it is no colleague's. */
-export function withSent(before: Values, sent: unknown, now: Values): Values {
-  const own = Object.entries(sent ?? {}).filter(([key, value]) => sameValue(now[key], value));
-  return { ...before, ...Object.fromEntries(own) };
-}
-
 /** What the user has changed over the record as it is now, and what a colleague has changed as well. */
 export function merged(before: Values, changes: Values, now: Values) {
   const clashes = Object.keys(changes).filter(

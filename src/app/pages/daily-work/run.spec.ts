@@ -28,10 +28,11 @@ it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
   expect(await run).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
 });
 
-it('only what belongs to a stage of a day long ago is past', () => {
+it('only what belongs to a task of a day long ago is past', () => {
   const [now, then] = [localDay(13), localDay(15)].map(turned);
-  const entries = [`11/501/3 ${then} 31/photos`, `11/501/3 ${now} 31/photos`, `11/501/visit ${then}/photos`];
-  expect(entries.filter(isPast)).toEqual([entries[0]]);
+  const past = [`11//3 ${then} 31/photos`, `11//3 ${then} 31/ sent`, `11//readings 3 ${then}/entered`];
+  const others = [`11//3 ${now} 31/photos`, `11/501/visit ${then}/photos`];
+  expect([...past, ...others].filter(isPast)).toEqual(past);
 });
 
 it('a task that a colleague has done meanwhile shows how, and does not begin again', async () => {
@@ -60,4 +61,42 @@ it('a run is reported as complete once, then forgotten', async () => {
   await look([{ wflw_id: 3, wflw_rn_id: 7, today_wrk_end_in: 1 }]);
   await begin(8);
   expect(await next).toMatchObject({ wflw_rn_id: 8 });
+});
+
+it('a run that the office has opened again is reported as complete again', async () => {
+  const task = { wflw_id: 3, wflw_rn_id: 7 };
+  for (let times = 0; times < 2; times++) {
+    const run = (await TestBed.inject(Runs).start(task, day))!;
+    const completes = TestBed.inject(Runs).complete(run);
+    await until(() => requestOf('wf/7/complete').flush({ status: 200 }));
+    expect(await completes).toBe(true);
+  }
+});
+
+it('a start without a reply holds up no other task, and its own for 30 seconds at most', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const first = start();
+  await look([]);
+  const request = await until(() => requestOf('wf/user/workflow-run', 'POST'));
+
+  const other = (await TestBed.inject(Runs).start({ wflw_id: 4, wflw_rn_id: 9 }, day))!;
+  const completes = TestBed.inject(Runs).complete(other);
+  await until(() => requestOf('wf/9/complete').flush({ status: 200 }));
+  expect(await completes).toBe(true);
+
+  vi.advanceTimersByTime(30_000);
+  expect(await first).toBeUndefined();
+  const again = start();
+  await look([]);
+  expectNoRequests();
+  request.flush({ status: 200, data: { insertId: 7 } });
+  expect(await again).toMatchObject({ wflw_rn_id: 7 });
+});
+
+it('a start whose reply was lost goes on with the run that the server has', async () => {
+  const run = start();
+  await look([]);
+  await until(() => requestOf('wf/user/workflow-run', 'POST').error());
+  await look([{ wflw_id: 3, wflw_rn_id: 7 }]);
+  expect(await run).toMatchObject({ wflw_rn_id: 7 });
 });

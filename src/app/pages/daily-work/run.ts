@@ -5,8 +5,9 @@ import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { forgetEntries } from '@app/providers/entry';
+import { Entry, forgetEntries } from '@app/providers/entry';
 import { Screens } from '@app/providers/screens';
+import { Look } from '@app/providers/sent';
 import { localDay } from '@app/ui/days';
 import { writtenDay } from '@app/ui/written-day';
 import { isDone, openTask } from '@app/pages/daily-work/open-task';
@@ -21,13 +22,26 @@ export type RunningTask = WorkflowTask & { wflw_rn_id: number; act_srtr_ts: stri
 
 /** Whether it was begun for a task of a day that no list reaches back to. */
 export function isPast(entry: string) {
-  const [, day] = /\/\d+ (\d\d-\d\d-\d{4}) \d+\/\w+$/.exec(entry) ?? [];
+  const [, day] = /\/(?:readings )?\d+ (\d\d-\d\d-\d{4})(?: \d+)?\/[\w ]+$/.exec(entry) ?? [];
   return !!day && turned(day) < localDay(14);
 }
 
 /** The route that lists the stages of a run. */
 export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
   route`wf/user/current/workflow-run/${wflw_rn_id}/${writtenDay(act_srtr_ts, 'yyyy-MM-dd')}`;
+
+/** The route that lists a task's runs day by day. */
+const runsOf = ({ wflw_id }: WorkflowTask) => route`wf/fncs/tckt/runs/${wflw_id}`;
+
+const completing = ({ wflw_rn_id }: WorkflowTask) => route`wf/${wflw_rn_id}/complete`;
+
+const dayIn = (days: TaskDay[] | null | undefined, day: string) =>
+  [days ?? []].flat().find(({ frmtd_dt }) => frmtd_dt === day);
+
+const goesOn = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask) => !!wflw_rn_id && !isSet(today_wrk_end_in);
+
+/** How long a screen waits for a start. The request itself may take longer. */
+const START_MS = 30_000;
 
 /** A day's work on a task, as the server records it. */
 @Injectable({ providedIn: 'root' })
@@ -37,16 +51,17 @@ export class Runs {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
-  /** Runs begun here, or just beginning: a list may still show their tasks as it was loaded before. */
-  private readonly begun = new Map<string, Promise<RunningTask | undefined>>();
-  /** Runs that are complete, or just being reported as that. */
+  /** Runs begun here: a list may still show their tasks as it was loaded before. */
+  private readonly begun = new Map<string, RunningTask>();
+  /** Starts without a reply yet. */
+  private readonly starts = new Map<string, Promise<RunningTask | undefined>>();
+  /** Runs that were reported as complete. */
   private readonly closed = new Set<number>();
 
   constructor() {
     forgetEntries(this.store, isPast);
     this.session.ended.subscribe(() => {
-      this.begun.clear();
-      this.closed.clear();
+      for (const it of [this.begun, this.starts, this.closed]) it.clear();
     });
   }
 
@@ -56,13 +71,9 @@ export class Runs {
    */
   async start(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_rn_id, act_srtr_ts } = task;
-    if (wflw_rn_id) return { ...task, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
-    const key = `${wflw_id} ${day}`;
-    const begins = this.begun.get(key) ?? this.begin(task, day);
-    this.begun.set(key, begins);
-    const run = await begins;
-    if (!run) this.begun.delete(key);
-    return run;
+    if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(task, day);
+    this.closed.delete(wflw_rn_id); // the office may have opened it again
+    return { ...task, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
   }
 
   /** The phone's own copy, as long as the run goes on. */
@@ -70,52 +81,88 @@ export class Runs {
     this.store.set('stages', stages);
   }
 
-  /** True once the server has confirmed that the run is complete; else the user has been told. */
-  async complete(run: RunningTask): Promise<boolean> {
+  /**
+   * Whether the server has a run of the task as complete, told by the route that reports it. Undefined when that can't
+   * be read.
+   */
+  async isOver(task: WorkflowTask, rte = completing(task)): Promise<boolean | undefined> {
+    const days = await this.ask.list<TaskDay>(runsOf(task), { refused: '' });
+    const isIt = (it: WorkflowTask) => completing(it) === rte && isSet(it.today_wrk_end_in);
+    return days?.some(({ tasks }) => tasks?.some(isIt));
+  }
+
+  /** How to find out about that. Where it can't be read, it is reported once more: that does no harm. */
+  completion(task: WorkflowTask): Look {
+    return { find: async ({ rte }) => !!(await this.isOver(task, rte)) && { data: undefined } };
+  }
+
+  /**
+   * True once the server has confirmed that the run is complete; else the user has been told. `from` is the form that
+   * is sent with it, if there is one.
+   */
+  async complete(run: RunningTask, from: Entry | object = run): Promise<boolean> {
     const { wflw_rn_id } = run;
     if (this.closed.has(wflw_rn_id)) return false; // a second tap
-    this.closed.add(wflw_rn_id);
-    const reply = await this.ask.send(route`wf/${wflw_rn_id}/complete`, undefined, {
+    const reply = await this.ask.send(completing(run), undefined, {
       method: 'GET',
-      from: run,
+      from,
       failed: 'The task could not be completed.',
+      look: this.completion(run),
     });
-    if (!reply) {
-      this.closed.delete(wflw_rn_id);
-      return false;
-    }
-    for (const [key, begins] of this.begun)
-      if ((await begins)?.wflw_rn_id === wflw_rn_id) this.begun.delete(key);
+    if (!reply) return false;
+    this.closed.add(wflw_rn_id);
+    for (const [key, begun] of this.begun) if (begun.wflw_rn_id === wflw_rn_id) this.begun.delete(key);
     for (const key of ['wflw_id', 'wfRndtls', 'stages']) this.store.remove(key);
     return true;
   }
 
+  /** Goes on with the run that the server has; without one it begins now, unless it is just beginning. */
   private async begin(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
-    const { wflw_id, wflw_nm } = task;
-    const failed = `The work could not be started: ${wflw_nm}`;
+    const failed = `The work could not be started: ${task.wflw_nm}`;
     // The list may be older than the run: the page was reloaded, or a reply was lost.
-    const days = await this.ask.reply<TaskDay[]>(route`wf/fncs/tckt/runs/${wflw_id}`, { failed });
+    const days = await this.ask.reply<TaskDay[]>(runsOf(task), { failed });
     if (!days) return undefined;
-    const today = [days.data ?? []].flat().find(({ frmtd_dt }) => frmtd_dt === day);
+    const today = dayIn(days.data, day);
     const tasks = today?.tasks ?? [];
-    const begun = tasks.find((it) => it.wflw_rn_id && !isSet(it.today_wrk_end_in));
+    const begun = tasks.find(goesOn);
     if (begun) return this.start({ ...task, ...begun }, day);
     if (tasks.length && tasks.every(isDone)) {
       this.messages.toast('This task is done already.', 3000, { outcome: 'news' });
       await this.screens.open(...openTask({ ...task, ...tasks[0] }, today!), { replaceUrl: true });
       return undefined;
     }
+    const key = `${task.wflw_id} ${day}`;
+    const start = this.starts.get(key) ?? this.send(key, task, day, failed);
+    this.starts.set(key, start);
+    const late = new Promise<'late'>((end) => setTimeout(end, START_MS, 'late'));
+    const run = await Promise.race([start, late]);
+    if (run !== 'late') return run;
+    this.messages.toast(failed, 3000, { outcome: 'failure' });
+    return undefined;
+  }
+
+  private async send(key: string, task: WorkflowTask, day: string, failed: string) {
+    const { wflw_id, wflw_nm } = task;
     const assrt_usr_id = this.session.user()?.usr_id;
-    const reply = await this.ask.send<{ insertId: number }>(
-      'wf/user/workflow-run',
-      { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) },
-      // whether it arrived shows at the next look
-      { from: {}, needs: 'insertId', cover: false, failed },
-    );
-    if (!reply) return undefined;
-    const run = { ...task, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };
-    this.store.set('wfRndtls', { wflw_rn_id: run.wflw_rn_id, strt_ts: run.act_srtr_ts });
-    this.store.set('wflw_id', wflw_id);
-    return run;
+    const find = async () => {
+      const days = await this.ask.get<TaskDay[]>(runsOf(task), { refused: '' });
+      const run = dayIn(days, day)?.tasks?.find(goesOn);
+      return !!run && { data: { insertId: run.wflw_rn_id! } };
+    };
+    try {
+      const reply = await this.ask.send<{ insertId: number }>(
+        'wf/user/workflow-run',
+        { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) },
+        { from: {}, needs: 'insertId', cover: false, failed, look: { find } },
+      );
+      if (!reply) return undefined;
+      const run = { ...task, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };
+      this.begun.set(key, run);
+      this.store.set('wfRndtls', { wflw_rn_id: run.wflw_rn_id, strt_ts: run.act_srtr_ts });
+      this.store.set('wflw_id', wflw_id);
+      return run;
+    } finally {
+      this.starts.delete(key);
+    }
   }
 }

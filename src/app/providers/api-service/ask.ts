@@ -227,7 +227,12 @@ export class Ask {
       const earlier = entry ? entry.doubt() : this.doubts.get(from);
       const found = earlier && (await this.covering.before(() => this.find<T>(earlier, options)));
       if (found && entry && !entry.isAsSent(earlier)) {
-        if (entry.look?.before && !(await this.sendAnother())) return undefined;
+        const { look } = entry;
+        if (look?.before) {
+          if (!(await this.sendAnother())) return undefined;
+          const before = await this.covering.before(() => look.before!());
+          entry.doubt.set({ ...earlier, before });
+        }
       } else if (found) return this.succeed(found, earlier, options);
       else if (earlier && found === undefined && !earlier.refused && !(await this.sendAgain()))
         return undefined;
@@ -265,10 +270,11 @@ export class Ask {
 
   /** No reply came: whether it has arrived, only a look can tell. */
   private async lookFor<T>(sent: Sent, options: SendOptions<T>) {
-    const { from, failed } = options;
+    const { from, failed, cover = true } = options;
     if (from instanceof Entry) from.unanswered(sent);
     else this.doubts.set(from, sent);
-    const found = await this.covering.over(() => this.find<T>(sent, options));
+    const look = () => this.find<T>(sent, options);
+    const found = await (cover ? this.covering.over(look) : this.session.within(look()));
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
     const doubt = found === undefined ? DOUBT : '';

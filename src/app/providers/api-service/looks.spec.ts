@@ -65,3 +65,50 @@ describe('a look for a new record', () => {
     await until(() => expect(document.querySelector('ion-toast')).toBeNull());
   });
 });
+
+describe('a change over the record as it is now', () => {
+  const before = { name: 'Oak', price: 5 };
+  const goOn = (now: object | null | undefined, sent?: object) =>
+    TestBed.inject(Looks).overNow({
+      before,
+      changes: { price: 7 },
+      sent: sent as Record<string, unknown>,
+      read: async () => now as Record<string, unknown>,
+      said: (keys, theirs) => keys.map((key) => theirs[key]).join(),
+    });
+  const answer = (text: string) =>
+    tap(() =>
+      [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
+        (it) => it.textContent.trim() === text,
+      ),
+    );
+
+  it.each<[string, object, object | undefined, object]>([
+    ['keeps what others have changed', { name: 'Elm', price: 5 }, undefined, { name: 'Elm', price: 7 }],
+    [
+      "is no colleague's where it was sent before",
+      { ...before, price: 6 },
+      { price: 6 },
+      { ...before, price: 7 },
+    ],
+  ])('%s', async (_, now, sent, record) => {
+    expect(await goOn(now, sent)).toEqual(record);
+  });
+
+  it.each([
+    ['Save mine', 7],
+    ['Keep theirs', 9],
+  ])('is asked about where both have changed the same: %s', async (text, price) => {
+    const record = goOn({ name: 'Elm', price: 9 });
+    await answer(text);
+    expect(await record).toEqual({ name: 'Elm', price });
+  });
+
+  it.each([
+    [undefined, /^Nothing was sent/],
+    [null, /^This was deleted/],
+  ])('ends where the record is %o', async (now, said) => {
+    expect(await goOn(now)).toBeUndefined();
+    await until(() => expect(document.querySelector('ion-toast')?.message).toMatch(said));
+  });
+});

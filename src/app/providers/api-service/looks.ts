@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { Found, Look, Sent, Values, merged, namesAny, sameValue } from '../sent';
 import { Cover } from '../cover';
+import { Found, Look, Sent, Values, merged, namesAny, sameValue } from '../sent';
 import { Ask } from './ask';
 import { Messages } from './messages';
 
@@ -23,6 +23,19 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   isLike?: (row: T, sent: Sent) => boolean | undefined;
   /** what the reply would have given of a row, if not just its new id */
   gives?: (row: T) => unknown;
+}
+
+/** What a user has changed of a record that others change, too. */
+interface Change {
+  /** the record as the user began */
+  before: Values;
+  changes: Values;
+  /** what went out of it before without a reply: where the server says that, it is no colleague's */
+  sent?: Values;
+  /** the record by now: null if it is gone, undefined when nobody can tell */
+  read: () => Promise<Values | null | undefined>;
+  /** what a colleague has made of the values that both have changed */
+  said: (keys: readonly string[], theirs: Values) => string;
 }
 
 /** Whether a row says the same as what was sent, as far as both name it. */
@@ -115,12 +128,28 @@ export class Looks {
     return undefined;
   }
 
+  /** What the user has changed, over the record as it is by now. Undefined when nothing is to be sent. */
+  async overNow({ before, changes, sent, read, said }: Change): Promise<Values | undefined> {
+    const now = await this.now(read);
+    return now && this.agreed(before, changes, now, (keys) => said(keys, now), sent);
+  }
+
   /**
    * What the user has changed, over the record as it is now. Where a colleague has changed the same values, they read
-   * `theirs` and decide; undefined when they don't.
+   * `theirs` and decide; undefined when they don't. What the user has `sent` before, without a reply, is no colleague's.
    */
-  async agreed(before: Values, changes: Values, now: Values, theirs: (keys: readonly string[]) => string) {
-    const { record, clashes } = merged(before, changes, now);
+  async agreed(
+    before: Values,
+    changes: Values,
+    now: Values,
+    theirs: (keys: readonly string[]) => string,
+    sent: Values = {},
+  ) {
+    // What has arrived may have been set back since: then it is no longer among the changes.
+    const arrived = Object.keys(sent).filter((key) => sameValue(now[key], sent[key]));
+    const back = Object.fromEntries(arrived.map((key) => [key, before[key]]));
+    const { record, clashes: changed } = merged(before, { ...back, ...changes }, now);
+    const clashes = changed.filter((key) => !arrived.includes(key));
     if (!clashes.length) return record;
     const header = 'A colleague has changed this, too';
     const isMine = await this.messages.confirm(header, theirs(clashes), 'Save mine', 'Keep theirs');

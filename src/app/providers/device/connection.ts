@@ -72,7 +72,8 @@ export class Connection {
       CapacitorHttp.request({
         method,
         url,
-        // Where a connection that served before breaks, Android sends the request again on a new one.
+        // Where a connection that served before breaks, Android sends the request again on a new one. What is saved
+        // would take one that a question has left open, so nothing leaves any.
         headers: { ...headers, Connection: 'close' },
         data: body,
         responseType: 'text',

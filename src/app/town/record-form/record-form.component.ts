@@ -197,7 +197,11 @@ export class RecordFormComponent implements OnInit {
       restore: (kept) => void this.moveTo((kept as string | undefined) ?? localDay()),
     };
     const parts = { record: this.record, photos: this.photos, position: this.position, day };
-    this.entry = new Entry(() => form().name, parts, { stays: () => form().stays, look: () => this.look() });
+    this.entry = new Entry(() => form().name, parts, {
+      stays: () => form().stays,
+      of: () => form().svm_id,
+      look: () => this.look(),
+    });
     onNewDay(
       () => this.moveTo(localDay()),
       () => this.entry.unsaved(),
@@ -356,19 +360,28 @@ export class RecordFormComponent implements OnInit {
   private async agreed(entered: Values) {
     const form = this.of();
     if (!form.anew) return { form, record: entered };
+<<<<<<< HEAD
     const now = await this.looks.now(() => form.anew!());
     if (!now) return undefined;
     const theirs = now.record ?? {};
     const before = withSent(form.record ?? {}, this.entry.doubt()?.typed?.['record'], theirs);
+=======
+    let now: RecordForm | null | undefined;
+    const before = form.record ?? {};
+>>>>>>> main
     const changed = Object.entries(entered).filter(([key, value]) => !sameValue(value, before[key]));
-    const record = await this.looks.agreed(before, Object.fromEntries(changed), theirs, (keys) =>
-      this.said(keys, theirs),
-    );
+    const record = await this.looks.overNow({
+      before,
+      changes: Object.fromEntries(changed),
+      sent: this.entry.doubt()?.typed?.['record'] as Values | undefined,
+      read: async () => (now = await form.anew!()) && (now.record ?? {}),
+      said: (keys, theirs) => this.said(keys, theirs),
+    });
     // What was typed in fields that no longer belong to it.
     const gone = Object.keys(this.record()).filter((key) => !(key in entered));
     return (
       record && {
-        form: now,
+        form: now!,
         record: { ...record, ...Object.fromEntries(gone.map((key) => [key, undefined])) },
       }
     );

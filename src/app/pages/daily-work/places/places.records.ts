@@ -35,8 +35,9 @@ export interface PlacesOf extends FunctionCategory {
 /** What the screen of a place is opened with. */
 export interface PlaceOf {
   place: GeoCodedLocation;
-  /** kind of place */
+  /** kind of place: its name and its id */
   heading?: string;
+  kind?: FunctionCategory['fnce_ctgry_id'];
 }
 
 /** Ward and secretariat. */
@@ -84,6 +85,7 @@ export interface CategoryTaskCount {
 
 /** A task and who does it. It goes back to the server whole, also what isn't named here. */
 export interface WorkflowAssignment extends WardNames {
+  wflw_id?: number;
   /** name */
   wflw_nm: string;
   fnce_ctgry_nm?: string;
@@ -107,6 +109,8 @@ export interface AssignmentOf {
   data: WorkflowAssignment;
   /** 1: someone does it already */
   edit_in: 0 | 1;
+  /** the id of its kind */
+  kind: number;
 }
 
 export interface Schedule {

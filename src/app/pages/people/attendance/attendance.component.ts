@@ -4,6 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { isRole } from '@app/providers/api-service/roles';
 import { route } from '@app/providers/api-service/route';
@@ -25,7 +26,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { MonthAttendanceDay, SvmEmployeeRow } from './attendance.records';
 import { ATTENDED, NOT_ATTENDED, monthDays } from './month-days';
-import { Presence, byPresence } from './presence';
+import { Presence, byPresence, presenceOf } from './presence';
 
 addIcons({ trash });
 
@@ -64,6 +65,7 @@ const REMOVE: typeof GRANT = {
 })
 export class AttendanceComponent {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
@@ -114,9 +116,13 @@ export class AttendanceComponent {
   }
 
   protected load() {
-    return this.ask.load(this.staff, route`kruv/attendnace/svmEmployeesList/${this.day()}/${this.code()}`, {
+    return this.ask.load(this.staff, this.listOf(this.day()), {
       failed: 'Failed to fetch employee details. Please contact the administrator.',
     });
+  }
+
+  private listOf(day: string) {
+    return route`kruv/attendnace/svmEmployeesList/${day}/${this.code()}`;
   }
 
   protected nameOf({ EMPLOYEE_NAME, EMP_NAME }: SvmEmployeeRow) {
@@ -128,9 +134,14 @@ export class AttendanceComponent {
     const date = this.day();
     if (!(await this.messages.confirm(header, `${question}${this.nameOf(row)} `, 'ok', 'cancel'))) return;
     if (date !== this.day()) return this.messages.toast('A new day has begun. Nothing was sent.', 4000);
+    const isOff = (it: SvmEmployeeRow) => it.emp_id === row.emp_id && presenceOf(it) === 'Escalation';
+    const look = this.looks.forChange<SvmEmployeeRow[]>(
+      () => this.listOf(date),
+      (rows) => !!rows?.some(isOff) === (rte === GRANT.rte),
+    );
     const unsure = () => this.load();
-    if (!(await this.ask.send(rte, { ...row, date }, { from: row, name: this.nameOf(row), failed, unsure })))
-      return;
+    const options = { from: row, name: this.nameOf(row), failed, look, unsure };
+    if (!(await this.ask.send(rte, { ...row, date }, options))) return;
     this.messages.toast(done, 7000, {
       header: this.nameOf(row),
       dismiss: true,

@@ -12,7 +12,7 @@ interface PresenceGroup {
 }
 
 /** What is neither of the two texts counts as a week off. */
-function presenceOf({ prsnt_in, emp_wkf_id }: SvmEmployeeRow): Presence {
+export function presenceOf({ prsnt_in, emp_wkf_id }: SvmEmployeeRow): Presence {
   if (prsnt_in === 'Attended') return 'Attended';
   return prsnt_in === 'Not Attended' && emp_wkf_id == null ? 'Not_Attended' : 'Escalation';
 }

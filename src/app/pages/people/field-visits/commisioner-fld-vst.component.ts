@@ -8,7 +8,7 @@ import addCircleOutline from '@icons/add-circle-outline.svg';
 import calendarOutline from '@icons/calendar-outline.svg';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Listed, Looks } from '@app/providers/api-service/looks';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
@@ -21,6 +21,7 @@ import { ClockComponent } from '@app/ui/clock/clock.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { writtenDay } from '@app/ui/written-day';
 import { AbsenceComponent } from './absence/absence.component';
 import { FieldVisit, NewVisit, VisitCategory } from './field-visits.records';
 import { LivePositionComponent } from './live-position/live-position.component';
@@ -29,12 +30,12 @@ import { visitsByDay } from './visits-by-day';
 
 addIcons({ addCircleOutline, calendarOutline, refresh });
 
-/** What was sent last. */
-interface Sent {
-  entered: string;
-  /** how many visits with its photos there were before */
-  earlier: number;
-}
+/** Where the visits turn up. */
+const RECORDED: Listed<FieldVisit> = {
+  rte: 'CmsnrVst/cmsnr-fld-vst/get-fld-vst',
+  idOf: ({ date, attachments = [] }) => [date, ...attachments].join(),
+  nameOf: ({ date, comment }) => [writtenDay(date, 'MMM d, y, h:mm a'), comment].filter(Boolean).join(', '),
+};
 
 /** A commissioner's round: each visit is recorded where it is made. Also days without any. */
 @Component({
@@ -60,7 +61,7 @@ export class CommisionerFldVstComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly location = inject(LocationFetchService);
-  private readonly messages = inject(Messages);
+  private readonly looks = inject(Looks);
   private readonly session = inject(Session);
 
   protected readonly isUnavailable = signal(false);
@@ -76,21 +77,10 @@ export class CommisionerFldVstComponent {
   /** The ids of what was ticked. */
   protected readonly selectctgry = signal<readonly VisitCategory['ctgry_id'][]>([]);
   private readonly here = new Whereabouts('following');
-  private readonly sent = signal<Sent | undefined>(undefined);
   protected readonly entry = new Entry(
     () => 'field visit',
-    {
-      photos: this.photos,
-      comment: this.comment,
-      selectctgry: this.selectctgry,
-      here: this.here,
-      sent: {
-        goesAlong: true,
-        held: this.sent,
-        restore: (kept: unknown) => this.sent.set(kept as Sent | undefined),
-      },
-    },
-    { of: 'user' },
+    { photos: this.photos, comment: this.comment, selectctgry: this.selectctgry, here: this.here },
+    { of: 'user', look: () => this.looks.forNew(() => RECORDED) },
   );
 
   ionViewWillEnter() {
@@ -124,41 +114,14 @@ export class CommisionerFldVstComponent {
       selectctgry: this.selectctgry(),
       pstn_id: this.session.user()?.pstn_id,
     };
-    if (!(await this.send(visit))) return;
-    this.messages.toast('Visit submitted successfully', 3000, { outcome: 'success' });
-    this.entry.close();
+    const sent = await this.ask.send('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit, {
+      from: this.entry,
+      done: 'Visit submitted successfully',
+      failed: 'The visit could not be sent.',
+    });
+    if (!sent) return;
     this.entry.begin();
     await this.getPrvsVisits();
-  }
-
-  /** True once the server has it, also when only its reply was lost. */
-  private async send(visit: NewVisit): Promise<boolean> {
-    const { imageUrls, comment, selectctgry } = visit;
-    const entered = JSON.stringify([imageUrls, comment, selectctgry]);
-    const recorded = this.entry.unsure() ? await this.recorded(visit) : [];
-    const before = this.sent();
-    if (recorded.length > (before?.earlier ?? 0)) {
-      if (before?.entered === entered) return true;
-      if (!(await this.sendAnother(recorded[0]))) return false;
-      this.entry.answered();
-    }
-    this.sent.set({ entered, earlier: recorded.length });
-    const failed = 'The visit could not be sent.';
-    if (await this.ask.send('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit, { from: this.entry, failed }))
-      return true;
-    return this.entry.unsure() && (await this.recorded(visit)).length > recorded.length;
-  }
-
-  /** The visits that the server has with these photos. */
-  private async recorded({ imageUrls: [photo] }: NewVisit): Promise<FieldVisit[]> {
-    await this.cover.over(() => this.getPrvsVisits());
-    return this.visits.value().filter(({ attachments }) => attachments?.includes(photo));
-  }
-
-  /** What was corrected since isn't in the visit that was recorded, and a visit can't be changed. */
-  private sendAnother({ comment }: FieldVisit) {
-    const text = `It was recorded as it was first sent: "${comment}". A visit can't be changed.`;
-    return this.messages.confirm('Send another visit?', text, 'Send another');
   }
 
   private load() {
@@ -167,6 +130,6 @@ export class CommisionerFldVstComponent {
   }
 
   private getPrvsVisits() {
-    return this.ask.load(this.visits, 'CmsnrVst/cmsnr-fld-vst/get-fld-vst');
+    return this.ask.load(this.visits, RECORDED.rte);
   }
 }

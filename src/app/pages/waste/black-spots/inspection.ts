@@ -34,10 +34,11 @@ export const begunToday = (entries: readonly string[]): ReadonlySet<number> =>
 export const isTooLate = (entry: string) => inspectionsAmong([entry]).some(({ isToday }) => !isToday);
 
 export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
-  const { blck_spt_id, blck_spt_cd, blck_spt_rng } = spot;
+  const { blck_spt_id, blck_spt_cd, blck_spt_rng, svm_id } = spot;
   const asksIfClean = isSet(spot.showradio_in);
   return {
     name: nameOf(blck_spt_id, day),
+    svm_id,
     heading: blck_spt_cd,
     button: 'Submit',
     about: () => [

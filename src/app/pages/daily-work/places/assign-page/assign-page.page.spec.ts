@@ -2,11 +2,12 @@ import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/api-service/messages';
 import { Screens } from '@app/providers/screens';
-import { AssignmentOf } from '../places.records';
+import { AssignmentOf, TaskAssignments, WorkflowAssignment } from '../places.records';
 import { AssignPagePage } from './assign-page.page';
 
 const DAILY = { schde_id: 1, schde_nm: 'Daily', from: '06:00' };
 const DEVI = { usr_id: 11, name: 'Lakshmi Devi' };
+const RAVI = { usr_id: 12, name: 'Ravi' };
 
 describe('AssignPagePage', () => {
   const button = (text: string) => () =>
@@ -14,17 +15,21 @@ describe('AssignPagePage', () => {
 
   async function open(assigned: object, edit_in: AssignmentOf['edit_in']) {
     const data = { wflw_nm: 'Station Bins', wflw_id: 7, ...assigned };
-    await TestBed.inject(Screens).open('/task', { data, edit_in } satisfies AssignmentOf);
+    await TestBed.inject(Screens).open('/task', { data, edit_in, kind: 4 } satisfies AssignmentOf);
     const screen = TestBed.createComponent(AssignPagePage);
     screen.autoDetectChanges();
     screen.componentInstance.ionViewWillEnter();
     await settle();
-    requestOf('wf/workflows/employes', 'POST').flush({ status: 200, data: [DEVI] });
+    requestOf('wf/workflows/employes', 'POST').flush({ status: 200, data: [DEVI, RAVI] });
     requestOf('wf/workflows/schedule').flush({ status: 200, data: [DAILY] });
     if (edit_in) await tap(button('Edit'));
     await until(() => expect(screen.nativeElement.querySelectorAll('app-search-select')).toHaveLength(2));
     return data;
   }
+
+  /** What the task's list says by now. */
+  const listed = (task: WorkflowAssignment, as: keyof TaskAssignments = 'Assigned') =>
+    until(() => requestOf('wf/workflows/category/4').flush({ status: 200, data: { [as]: [task] } }));
 
   it.each<[press: string, assigned: object, edit_in: AssignmentOf['edit_in'], says: string]>([
     ['Assign', {}, 0, 'Please select schedule'],
@@ -47,9 +52,38 @@ describe('AssignPagePage', () => {
     const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const data = await open(assigned, edit_in);
     await tap(button(press));
+    await listed(data, edit_in ? 'Assigned' : 'Unassigned');
     const sent = await until(() => requestOf(`wf/workflows/${route}/employes`, 'POST'));
     expect(sent.data).toEqual({ data, ...chosen });
     sent.flush({ status: 200 });
     await until(() => expect(left).toHaveBeenCalled());
+  });
+
+  it('leaves the task to whom a colleague has given it, unless the user says otherwise', async () => {
+    vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
+    const data = await open({ schde_id: 1, usr_id: 11 }, 1);
+    const now = { ...data, usr_id: 12, asgnd_usr: 'Ravi' };
+    await tap(button('update'));
+    await listed(now);
+    const sent = await until(() => requestOf('wf/workflows/update/employes', 'POST'));
+    expect(sent.data).toEqual({ data: now, selctdSchdl: DAILY, selctdEmply: RAVI });
+    sent.flush({ status: 500 });
+
+    await settle();
+    await tap(button('Unassign'));
+    const answer = (text: string) =>
+      tap(() =>
+        [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
+          (it) => it.textContent.trim() === text,
+        ),
+      );
+    await answer('Confirm');
+    await listed(now);
+    await until(() =>
+      expect(document.querySelector('ion-alert:last-of-type')?.textContent).toContain('Assigned To: Ravi'),
+    );
+    await answer('Keep theirs');
+    await settle();
+    expectNoRequests();
   });
 });

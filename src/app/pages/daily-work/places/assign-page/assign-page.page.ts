@@ -2,7 +2,9 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -11,14 +13,28 @@ import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
+import { Sent, sameValue } from '@app/providers/sent';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
-import { Employee, Schedule, WorkflowAssignment } from '../places.records';
+import { Employee, Schedule, TaskAssignments, WorkflowAssignment } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 
 type Id = WorkflowAssignment['usr_id'];
+
+const UNASSIGN = 'wf/workflows/unassign/task';
+
+const idOf = ({ wflw_id, wflw_nm, fnce_ctgry_nm, ...area }: WorkflowAssignment) =>
+  `${wflw_id} ${wardNames(area)}/${fnce_ctgry_nm}/${wflw_nm}`;
+
+/** Whether a task is given as it was sent. */
+function isGivenSo(task: WorkflowAssignment, { rte, body }: Sent): boolean {
+  if (rte === UNASSIGN) return !task.usr_id;
+  const { schde_id = task.schde_id } = body.selctdSchdl ?? {};
+  const { usr_id = task.usr_id } = body.selctdEmply ?? {};
+  return sameValue(task.schde_id, schde_id) && sameValue(task.usr_id, usr_id);
+}
 
 /** Gives a task to an employee, on a schedule. What is assigned already is shown first, then changed. */
 @Component({
@@ -42,6 +58,7 @@ type Id = WorkflowAssignment['usr_id'];
 })
 export class AssignPagePage {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
@@ -53,11 +70,16 @@ export class AssignPagePage {
   protected readonly schde_id = signal<Id>(undefined);
   protected readonly usr_id = signal<Id>(undefined);
   protected readonly entry = new Entry(
-    () => {
-      const { wflw_nm, fnce_ctgry_nm, ...area } = this.task() ?? {};
-      return `assign ${wardNames(area)}/${fnce_ctgry_nm}/${wflw_nm}`;
-    },
+    () => `assign ${this.task() && idOf(this.task()!)}`,
     { schde_id: this.schde_id, usr_id: this.usr_id },
+    {
+      look: () => ({
+        find: async (sent) => {
+          const now = await this.taskNow();
+          return now ? isGivenSo(now.task, sent) && { data: undefined } : undefined;
+        },
+      }),
+    },
   );
   protected readonly edit = chosenHere(() => false);
   protected readonly edits = computed(() => !this.isAssigned() || this.edit() || this.entry.unsaved());
@@ -74,12 +96,8 @@ export class AssignPagePage {
 
   protected readonly schedules = new Loaded<Schedule[]>([]);
   protected readonly employees = new Loaded<Employee[]>([]);
-  protected readonly selctdSchdl = computed(() =>
-    this.schedules.value().findLast(({ schde_id }) => sameId(schde_id, this.schde_id())),
-  );
-  protected readonly selctdEmply = computed(() =>
-    this.employees.value().findLast(({ usr_id }) => sameId(usr_id, this.usr_id())),
-  );
+  protected readonly selctdSchdl = computed(() => this.scheduleOf(this.schde_id()));
+  protected readonly selctdEmply = computed(() => this.employeeOf(this.usr_id()));
 
   constructor() {
     effect(() => {
@@ -97,27 +115,83 @@ export class AssignPagePage {
   protected assign() {
     if (!this.selctdSchdl()) return this.messages.toast('Please select schedule', 3000);
     if (!this.selctdEmply()) return this.messages.toast('Please select employee ', 3000);
-    return this.save('wf/workflows/assign/employes', 'Task Assigned Successfully');
+    return this.save();
   }
 
   protected update() {
     if (!this.selctdSchdl() && !this.selctdEmply())
       return this.messages.toast('Please select schedule or employee to update ', 3000);
-    return this.save('wf/workflows/update/employes', 'Updated Successfully');
+    return this.save();
   }
 
-  protected async unassign() {
+  protected async unassign(): Promise<unknown> {
     const sure = await this.messages.confirm('Alert', 'Press confirm to unassign the task', 'Confirm');
-    if (sure) await this.send('wf/workflows/unassign/task', {}, 'Task unassigned successfully');
+    const changed = sure && (await this.changed({ usr_id: null }));
+    if (!changed) return undefined;
+    const { task: data, usr_id } = changed;
+    if (!usr_id) return this.send(UNASSIGN, { data }, 'Task unassigned successfully');
+    this.entry.close(); // it stays as the colleague has left it
+    return this.screens.navigateBack(this.list);
   }
 
-  private save(rte: string, done: string) {
-    return this.send(rte, { selctdSchdl: this.selctdSchdl(), selctdEmply: this.selctdEmply() }, done);
+  /** A colleague may have given the task to somebody meanwhile. */
+  private async save() {
+    const { schde_id, usr_id } = this.task()!;
+    const chosen = { schde_id: this.selctdSchdl()?.schde_id, usr_id: this.selctdEmply()?.usr_id };
+    const changed = await this.changed({
+      ...(chosen.schde_id && !sameId(chosen.schde_id, schde_id) && { schde_id: chosen.schde_id }),
+      ...(chosen.usr_id && !sameId(chosen.usr_id, usr_id) && { usr_id: chosen.usr_id }),
+    });
+    if (!changed) return;
+    const { task: data, isAssigned } = changed;
+    const [selctdSchdl, selctdEmply] = [this.scheduleOf(changed.schde_id), this.employeeOf(changed.usr_id)];
+    const [rte, done] =
+      this.isAssigned() || isAssigned
+        ? ['wf/workflows/update/employes', 'Updated Successfully']
+        : ['wf/workflows/assign/employes', 'Task Assigned Successfully'];
+    await this.send(rte, { data, selctdSchdl, selctdEmply }, done);
   }
 
-  private async send(rte: string, chosen: object, done: string) {
+  /** Who does the task, and when, once these changes go over it; and the task as it is now. */
+  private async changed(changes: { schde_id?: Id; usr_id?: Id }) {
+    let now: Awaited<ReturnType<typeof this.taskNow>>;
+    const record = await this.looks.overNow({
+      before: { ...this.task() },
+      changes,
+      sent: this.entry.doubt()?.typed,
+      read: async () => (now = await this.taskNow()) && { ...now.task },
+      said: (keys, { schde_nm, asgnd_usr }) =>
+        [
+          keys.includes('schde_id') && `Schedule: ${schde_nm ?? '–'}`,
+          keys.includes('usr_id') && `Assigned To: ${asgnd_usr ?? '–'}`,
+        ]
+          .filter(Boolean)
+          .join(', '),
+    });
+    return record && { ...now!, schde_id: record['schde_id'] as Id, usr_id: record['usr_id'] as Id };
+  }
+
+  /** The task as its list has it by now: null if it is gone, undefined when that can't be read. */
+  private async taskNow() {
+    const { data, kind } = this.opened()!;
+    const tasks = await this.ask.get<TaskAssignments>(route`wf/workflows/category/${kind}`, { refused: '' });
+    if (!tasks) return tasks;
+    const isIt = (it: WorkflowAssignment) => idOf(it) === idOf(data);
+    const assigned = tasks.Assigned?.find(isIt);
+    const task = assigned ?? tasks.Unassigned?.find(isIt);
+    return task ? { task, isAssigned: !!assigned } : null;
+  }
+
+  private scheduleOf(id: Id) {
+    return this.schedules.value().findLast(({ schde_id }) => sameId(schde_id, id));
+  }
+
+  private employeeOf(id: Id) {
+    return this.employees.value().findLast(({ usr_id }) => sameId(usr_id, id));
+  }
+
+  private async send(rte: string, body: object, done: string) {
     const failed = 'The task could not be changed.';
-    const body = { data: this.task(), ...chosen };
     if (await this.ask.send(rte, body, { from: this.entry, done, failed }))
       await this.screens.navigateBack(this.list);
   }

@@ -20,18 +20,17 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
+import { PlaceState, placesIn, placesOf } from '@app/pages/daily-work/place-states';
 import { GeoCodedLocation, LocationGroup, PlaceOf } from '../places.records';
 
 addIcons({ add });
 
-/** The states of places: the server's number for each, and what is said when no place has it. */
-const STATES = {
-  Escalated: [3, 'No escalated locations for this category'],
-  Active: [2, 'No active Loactions for this category'],
-  Inactive: [1, 'No Inactive Loactions for this category'],
-} as const;
-
-type State = keyof typeof STATES;
+/** What is said when no place is in a state. */
+const EMPTY: Record<PlaceState, string> = {
+  Escalated: 'No escalated locations for this category',
+  Active: 'No active Loactions for this category',
+  Inactive: 'No Inactive Loactions for this category',
+};
 
 /** The places of one kind by their state: all of them, or those that a day's report has counted. */
 @Component({
@@ -68,19 +67,16 @@ export class CategoryDetailsPage {
   protected readonly date = shownDay({ for: () => this.report()?.date });
 
   protected readonly search = chosenHere(() => '');
-  protected readonly state = chosenHere<State>(() => 'Active');
+  protected readonly state = chosenHere<PlaceState>(() => 'Active');
   protected readonly states = computed(() => {
     const role = this.session.role();
     const escalated = (isAt('town', role) || isAt('district', role)) && { Escalated: 'Escalated' };
-    return { ...escalated, Active: 'Active', Inactive: 'Inactive' } as Record<State, string>;
+    return { ...escalated, Active: 'Active', Inactive: 'Inactive' } as Record<PlaceState, string>;
   });
 
   protected readonly places = new Loaded<LocationGroup[]>([]);
   private readonly inState = computed(() =>
-    this.places
-      .value()
-      .flatMap(({ details = [] }) => details)
-      .filter(({ Status }) => Status?.trim() === this.state()),
+    placesOf(this.places.value()).filter(({ Status }) => Status?.trim() === this.state()),
   );
   protected readonly shown = computed(() =>
     matching(this.inState(), this.search(), ({ wflw_id, fnce_nm, fst_nm }) => [
@@ -89,9 +85,7 @@ export class CategoryDetailsPage {
       fst_nm,
     ]),
   );
-  protected readonly empty = computed(() =>
-    this.inState().length ? 'Nothing found' : STATES[this.state()][1],
-  );
+  protected readonly empty = computed(() => (this.inState().length ? 'Nothing found' : EMPTY[this.state()]));
 
   ionViewWillEnter() {
     return this.load();
@@ -101,10 +95,9 @@ export class CategoryDetailsPage {
     const category = this.category();
     if (!category) return;
     const { fnce_ctgry_id, report } = category;
-    const [code] = STATES[this.state()];
     const rte = report
       ? route`wf/fncs/dtls/${fnce_ctgry_id}/${report.svm_id}/${this.date()}`
-      : route`wf/fncs/dtls/${fnce_ctgry_id}/${code}`;
+      : placesIn(this.state(), fnce_ctgry_id);
     const loaded = this.ask.load(this.places, rte);
     // What the report has found stands here until it is renewed.
     if (report?.date === this.date() && !this.places.value().length) this.places.value.set(report.places);
@@ -117,7 +110,7 @@ export class CategoryDetailsPage {
   }
 
   protected getDetails(place: GeoCodedLocation) {
-    const of: PlaceOf = { place, heading: this.heading() };
+    const of: PlaceOf = { place, heading: this.heading(), kind: this.category()!.fnce_ctgry_id };
     return this.screens.open(`${SANITARY}/categoryRunDetails`, of);
   }
 }

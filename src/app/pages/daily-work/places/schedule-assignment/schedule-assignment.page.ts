@@ -81,7 +81,8 @@ export class ScheduleAssignmentPage {
   }
 
   protected open(data: WorkflowAssignment) {
-    const task: AssignmentOf = { data, edit_in: this.view() === 'Assigned' ? 1 : 0 };
+    const kind = this.category()!.fnce_ctgry_id;
+    const task: AssignmentOf = { data, edit_in: this.view() === 'Assigned' ? 1 : 0, kind };
     return this.screens.open(`${SANITARY}/AssignPage`, task);
   }
 

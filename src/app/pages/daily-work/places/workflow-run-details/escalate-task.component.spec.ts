@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { expectNoRequests, requestOf, tap, until } from '@testing/server';
+import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/api-service/messages';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel } from '@app/town/escalation-pick/escalation-levels';
@@ -13,7 +13,8 @@ describe('EscalateTaskComponent', () => {
     const users = new Loaded<EscalationLevel[]>([]);
     users.take([{ id: 2, usr_id: 22, name: 'Farid' }]);
     const sheet = TestBed.createComponent(EscalateTaskComponent);
-    sheet.componentRef.setInput('wflw_id', 7);
+    sheet.componentRef.setInput('place', { wflw_id: 7, wflw_blck_spt_ky: 9 });
+    sheet.componentRef.setInput('kind', 3);
     sheet.componentRef.setInput('users', users);
     sheet.autoDetectChanges();
     const submit = () => tap(() => sheet.nativeElement.querySelector('ion-footer ion-button'));
@@ -23,8 +24,19 @@ describe('EscalateTaskComponent', () => {
     expectNoRequests();
 
     users.take([{ id: 1, usr_id: 21, name: 'Meera' }]);
+    const escalated = (...keys: number[]) => {
+      const details = keys.map((wflw_blck_spt_ky) => ({ wflw_blck_spt_ky }));
+      return until(() => requestOf('wf/fncs/dtls/3/3').flush({ status: 200, data: [{ details }] }));
+    };
     await submit();
-    await until(() => requestOf('wf/Escalations/task/7/1/21').flush({ status: 200 }));
+    await escalated(8);
+    await until(() => requestOf('wf/Escalations/task/7/1/21').error());
+    await escalated(8);
+    await settle();
+    expect(closed).not.toHaveBeenCalled();
+
+    await submit();
+    await escalated(8, 9); // the first one has arrived after all
     await until(() => expect(closed).toHaveBeenCalled());
     expect(toast).toHaveBeenCalledWith('Escalated to Meera', 3000, expect.anything());
   });

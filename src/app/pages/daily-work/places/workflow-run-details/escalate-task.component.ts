@@ -4,6 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel, escalationTo } from '@app/town/escalation-pick/escalation-levels';
@@ -12,6 +13,8 @@ import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.comp
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
+import { isAmong, placesIn } from '@app/pages/daily-work/place-states';
+import { GeoCodedLocation, LocationGroup, PlaceOf } from '../places.records';
 
 /** Hands a place's task to someone of a higher level. */
 @Component({
@@ -37,16 +40,32 @@ import { PageComponent } from '@app/ui/page/page.component';
 })
 export class EscalateTaskComponent {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
-  readonly wflw_id = input.required<number>();
+  readonly place = input.required<GeoCodedLocation>();
+  /** The id of its kind. */
+  readonly kind = input<PlaceOf['kind']>();
   /** What is known of the place. */
   readonly about = input<readonly LabelRow[]>([]);
   readonly users = input.required<Loaded<EscalationLevel[]>>();
 
   protected readonly level = signal<number | string>(1);
-  protected readonly entry = new Entry(() => `escalate task ${this.wflw_id()}`, { level: this.level });
+  /** Whether it was escalated already as this was sent. The server doesn't tell to whom. */
+  private before?: boolean;
+  protected readonly entry = new Entry(
+    () => `escalate task ${this.place().wflw_id}`,
+    { level: this.level },
+    {
+      look: () => ({
+        find: async () => {
+          const isEscalated = await this.isEscalated();
+          return isEscalated ? (this.before === false ? { data: undefined } : undefined) : isEscalated;
+        },
+      }),
+    },
+  );
   private readonly to = computed(() => escalationTo(this.users().value(), this.level()));
 
   /** Only "submit" escalates. */
@@ -58,7 +77,8 @@ export class EscalateTaskComponent {
   protected async submit() {
     const to = this.to();
     if (!to) return this.messages.toast('Please select whom to escalate to', 3000);
-    const rte = route`wf/Escalations/task/${this.wflw_id()}/${to.id}/${to.usr_id}`;
+    const rte = route`wf/Escalations/task/${this.place().wflw_id}/${to.id}/${to.usr_id}`;
+    if (!this.entry.doubt()) this.before = await this.cover.before(() => this.isEscalated());
     const sent = await this.ask.send(rte, undefined, {
       method: 'GET',
       from: this.entry,
@@ -66,5 +86,13 @@ export class EscalateTaskComponent {
       failed: 'The task could not be escalated.',
     });
     if (sent) await this.modals.close();
+  }
+
+  /** Undefined when that can't be read. */
+  private async isEscalated(): Promise<boolean | undefined> {
+    const kind = this.kind();
+    if (!kind) return undefined;
+    const groups = await this.ask.list<LocationGroup>(placesIn('Escalated', kind), { refused: '' });
+    return groups && isAmong(groups, this.place());
   }
 }

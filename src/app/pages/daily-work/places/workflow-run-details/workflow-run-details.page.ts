@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
@@ -22,7 +23,8 @@ import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component
 import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
 import { WorkflowTask } from '@app/pages/daily-work/work.records';
-import { LocationDetails, PreviousReport, TaskDay } from '../places.records';
+import { isAmong, placesIn } from '@app/pages/daily-work/place-states';
+import { LocationDetails, LocationGroup, PreviousReport, TaskDay } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 import { EscalateTaskComponent } from './escalate-task.component';
 
@@ -48,6 +50,7 @@ import { EscalateTaskComponent } from './escalate-task.component';
 })
 export class WorkflowRunDetailsPage {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
@@ -56,7 +59,11 @@ export class WorkflowRunDetailsPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
   protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
   protected readonly place = computed(() => this.opened()?.place);
-  protected readonly isActive = computed(() => this.place()?.Status?.trim() === 'Active');
+  /** Whether nobody could tell if the work here was closed. Then the places without any are asked for. */
+  protected readonly isUnsure = chosenHere(() => false);
+  protected readonly inactive = chosenHere(() => new Loaded<LocationGroup[]>([]));
+  protected readonly isClosed = computed(() => isAmong(this.inactive().value(), this.place()!));
+  protected readonly isActive = computed(() => this.place()?.Status?.trim() === 'Active' && !this.isClosed());
   protected readonly at = computed(() => pointOf(this.place()));
   protected readonly view = chosenHere<'Tasks' | 'map'>(() => 'Tasks');
 
@@ -106,16 +113,28 @@ export class WorkflowRunDetailsPage {
   }
 
   protected escalate() {
-    const { wflw_id } = this.place()!;
-    return this.modals.open(EscalateTaskComponent, { wflw_id, about: this.about(), users: this.users });
+    const { place, kind } = this.opened()!;
+    return this.modals.open(EscalateTaskComponent, { place, kind, about: this.about(), users: this.users });
   }
 
   protected async close() {
-    const place = this.place()!;
+    const { place, kind } = this.opened()!;
+    const inactive = kind && placesIn('Inactive', kind);
     const closed = await this.ask.send(route`wf/close/task/${place.wflw_blck_spt_ky}`, undefined, {
       method: 'GET',
       from: place,
       failed: 'The work could not be closed.',
+      look: inactive
+        ? this.looks.forChange<LocationGroup[]>(
+            () => inactive,
+            (groups) => isAmong(groups ?? [], place),
+          )
+        : undefined,
+      unsure: () => {
+        if (!inactive) return;
+        this.isUnsure.set(true);
+        this.ask.load(this.inactive(), inactive);
+      },
     });
     if (!closed) return;
     await this.messages.tell('Alert', 'Task has been ended', 'ok');

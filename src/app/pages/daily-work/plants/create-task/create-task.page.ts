@@ -2,11 +2,11 @@ import { Component, computed, effect, inject, signal, untracked, viewChild } fro
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -23,6 +23,7 @@ import { PointMapComponent } from '@app/ui/map/point-map.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
+import { newPlaceOf } from '@app/pages/daily-work/place-states';
 
 /** What lies at a place. */
 interface Found {
@@ -55,10 +56,10 @@ const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
 export class CreateTaskPage {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly svmInUse = inject(SvmInUse).svm;
 
   protected readonly dashboard = '/app/tabs/tickets';
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask'>();
@@ -76,21 +77,26 @@ export class CreateTaskPage {
     return found.at === this.at() ? found : {};
   });
 
+  /** The user's own, wherever the place lies. */
   private readonly svm = computed(() => {
     const own = this.session.workplace();
-    return Number(own?.svm_id) ? own : this.svmInUse();
+    return Number(own?.svm_id) ? own : undefined;
   });
   /** Whoever works for no single secretariat chooses one. */
   protected readonly wardSvm = this.svm() ? undefined : new WardSvm(this.area);
   private readonly choice = viewChild(WardSvmComponent);
   private readonly ward = computed(() => (this.wardSvm ? this.wardSvm.ward() : this.area().ward));
 
-  protected readonly entry = new Entry(() => `new place ${this.category()?.fnce_ctgry_id}`, {
-    lctn: this.lctn,
-    photos: this.photos,
-    here: this.here,
-    ...(this.wardSvm && { wardSvm: this.wardSvm }),
-  });
+  protected readonly entry = new Entry(
+    () => `new place ${this.category()?.fnce_ctgry_id}`,
+    {
+      lctn: this.lctn,
+      photos: this.photos,
+      here: this.here,
+      ...(this.wardSvm && { wardSvm: this.wardSvm }),
+    },
+    { look: () => this.looks.forNew(() => newPlaceOf(this.category()!.fnce_ctgry_id)) },
+  );
 
   protected readonly about = computed((): LabelRow[] => {
     const ward = this.ward();

@@ -1,4 +1,4 @@
-import { filledIn, linesOf } from './sheet';
+import { emptyHours, filledIn, hasAll, linesOf } from './sheet';
 import { WTPParameterGroup } from './wtp.records';
 
 describe("a plant's sheet", () => {
@@ -53,5 +53,18 @@ describe("a plant's sheet", () => {
       { ...photo, attachments: [{ ...sent, base64: 'data:2' }] },
     ]);
     expect(other).toEqual(groups[1]);
+  });
+
+  it('tells whether the server has it, and which hours are empty', () => {
+    const [morning, noon] = [groups[0], { ...groups[0], hr_rge_nm: '10:00 - 14:00', parameters: [photo] }];
+    const sheet = [{ ...morning, parameters: [{ ...groups[0].parameters[0], valve: '0.2' }] }, noon];
+    const [chlorine, log] = sheet.flatMap(linesOf);
+    expect(emptyHours(sheet)).toEqual(['06:00 - 10:00', '10:00 - 14:00']);
+    expect(emptyHours([{ ...sheet[0], saved: true }, noon])).toEqual(['10:00 - 14:00']);
+
+    const sent = filledIn(sheet, { [chlorine.key]: '0.3' }, [{ slot: log.key, url: 'data:1' }]);
+    expect(emptyHours(sent)).toEqual([]);
+    expect([hasAll(sheet, sent), hasAll(sent, sent)]).toEqual([false, true]);
+    expect(hasAll(filledIn(sheet, { [chlorine.key]: '0.3' }, []), sent)).toBe(false);
   });
 });

@@ -1,3 +1,4 @@
+import { sameValue } from '@app/providers/sent';
 import { PhotoData } from '@app/town/photos/photo';
 import { inline } from '@app/town/photos/photos';
 import { Field, Values } from '@app/ui/fields/fields';
@@ -59,9 +60,11 @@ export function filledIn(
     parameters: group.parameters.map((parameter, i) => {
       const key = keyOf(g, i, parameter);
       const value = entered[key];
-      const attachments = photos
+      const taken = photos
         .filter(({ slot }) => slot === key)
         .map((photo) => ({ ...inline(photo), lat: photo.at?.lat, lng: photo.at?.lng }));
+      const others = parameter.attachments?.filter((it) => !taken.some(({ base64 }) => base64 === it.base64));
+      const attachments = [...(others ?? []), ...taken];
       return {
         ...parameter,
         valve: given(parameter),
@@ -70,4 +73,26 @@ export function filledIn(
       };
     }),
   }));
+}
+
+/** The readings by the keys of their lines. */
+export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
+  Object.fromEntries(groups.flatMap(linesOf).map(({ key, value }) => [key, value]));
+
+/** Whether the server's sheet says what was sent. */
+export function hasAll(now: readonly WTPParameterGroup[], sent: readonly WTPParameterGroup[]): boolean {
+  const photosIn = (groups: readonly WTPParameterGroup[]) =>
+    groups.flatMap(({ parameters }) => parameters).flatMap(({ attachments = [] }) => attachments).length;
+  const values = valuesOf(now);
+  const isThere = ([key, value]: [string, unknown]) => sameValue(values[key], value);
+  return Object.entries(valuesOf(sent)).every(isThere) && photosIn(now) >= photosIn(sent);
+}
+
+/** The hours for which nobody has entered anything. */
+export function emptyHours(groups: readonly WTPParameterGroup[]): string[] {
+  const isEmpty = ({ valve, dflt_vle_tx, optn_id, attachments }: WTPParameter) =>
+    (!valve || valve === dflt_vle_tx) && !optn_id && !attachments?.length;
+  return groups.flatMap(({ hr_rge_nm, saved, parameters }) =>
+    hr_rge_nm && !saved && parameters.every(isEmpty) ? [hr_rge_nm] : [],
+  );
 }

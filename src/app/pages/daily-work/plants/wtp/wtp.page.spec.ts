@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, settle, tap, until } from '@testing/server';
+import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/api-service/messages';
 import { Screens } from '@app/providers/screens';
 import { RunOf } from '@app/pages/daily-work/work.records';
@@ -28,25 +28,41 @@ describe('WTPPage', () => {
     await until(() =>
       requestOf('wf/user/workflow-run', 'POST').flush({ status: 200, data: { insertId: 7 } }),
     );
-    const parameters = [{ prmtr_nm: 'pH', dta_type_nm: 'Decimal' }];
-    await until(() => requestOf('wf/tasks/wtp/3/2026-12-24').flush({ status: 200, data: [{ parameters }] }));
+    const sheet = (valve?: string) => [{ parameters: [{ prmtr_nm: 'pH', dta_type_nm: 'Decimal', valve }] }];
+    const SHEET = 'wf/tasks/wtp/3/2026-12-24';
+    await until(() => requestOf(SHEET).flush({ status: 200, data: sheet() }));
     await until(() => expect(screen.nativeElement.querySelector('input')).not.toBeNull());
     expect(submit()).toBeUndefined();
 
     const box: HTMLInputElement = screen.nativeElement.querySelector('input');
-    box.value = '7.2';
-    box.dispatchEvent(new Event('input'));
-    for (const [sheet, run] of [[500], [200, 500], [200, 200]]) {
+    const write = (text: string) => {
+      box.value = text;
+      box.dispatchEvent(new Event('input'));
+    };
+    write('7,,2');
+    await settle();
+    await tap(submit);
+    await until(() => expect(document.activeElement).toBe(box));
+    expectNoRequests();
+
+    write('7.2');
+    let stored = sheet();
+    // once the server has the readings, only the run is left to report
+    for (const [sent, run] of [[500], [200, 500], [undefined, 200]]) {
       await settle();
       await tap(submit);
-      await until(() => {
-        const sent = requestOf('wf/wtp/submit', 'POST');
-        expect(sent.data).toMatchObject([
-          { wflw_rn_id: 7, wflw_id: 3, date: '2026-12-24', parameters: [{ valve: '7.2' }] },
-        ]);
-        sent.flush({ status: sheet });
-      });
+      await until(() => requestOf(SHEET).flush({ status: 200, data: stored }));
+      await look();
+      if (sent)
+        await until(() => {
+          const submission = requestOf('wf/wtp/submit', 'POST');
+          expect(submission.data).toMatchObject([
+            { wflw_rn_id: 7, wflw_id: 3, date: '2026-12-24', parameters: [{ valve: '7.2' }] },
+          ]);
+          submission.flush({ status: sent });
+        });
       if (run) await until(() => requestOf('wf/7/complete').flush({ status: run }));
+      if (run) stored = sheet('7.2');
       await settle();
       expect(left).toHaveBeenCalledTimes(run === 200 ? 1 : 0);
     }

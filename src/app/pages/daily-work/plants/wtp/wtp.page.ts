@@ -1,4 +1,13 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import {
+  Component,
+  Injector,
+  afterNextRender,
+  computed,
+  inject,
+  linkedSignal,
+  signal,
+  viewChildren,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -7,18 +16,20 @@ import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { Look } from '@app/providers/sent';
 import { PhotoPreviewComponent } from '@app/town/photos/photo-preview.component';
 import { Photos } from '@app/town/photos/photos';
 import { localDay } from '@app/ui/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FieldComponent } from '@app/ui/fields/field.component';
-import { Values } from '@app/ui/fields/fields';
+import { Values, faultOf, rowsOf } from '@app/ui/fields/fields';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -28,10 +39,12 @@ import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { RunningTask, Runs, turned } from '@app/pages/daily-work/run';
 import { RunOf } from '@app/pages/daily-work/work.records';
-import { filledIn, linesOf } from './sheet';
+import { emptyHours, filledIn, hasAll, linesOf, valuesOf } from './sheet';
 import { WTPParameterGroup } from './wtp.records';
 
 addIcons({ cameraOutline, checkmarkCircle });
+
+const SUBMIT = 'wf/wtp/submit';
 
 /**
  * A plant's readings of a day, on a sheet that the server makes up. What was entered stays on the phone until
@@ -58,6 +71,8 @@ addIcons({ cameraOutline, checkmarkCircle });
 })
 export class WTPPage {
   private readonly ask = inject(Ask);
+  private readonly injector = inject(Injector);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly runs = inject(Runs);
   private readonly screens = inject(Screens);
@@ -89,14 +104,15 @@ export class WTPPage {
     fenced: () => isSet(this.task()?.fnce_rng_in),
     refuse: (here, others) => outOfRange(here, this.task()!, this.task()!) ?? this.enough(others),
   });
-  protected readonly entry = new Entry(() => `readings ${this.task()?.wflw_id} ${this.day()}`, {
-    entered: this.entered,
-    photos: this.photos,
-    saved: this.saved,
-  });
+  protected readonly entry = new Entry(
+    () => `readings ${this.task()?.wflw_id} ${this.day()}`,
+    { entered: this.entered, photos: this.photos, saved: this.saved },
+    { stays: () => 'unasked', of: 'user', look: () => this.look() },
+  );
   protected readonly isBegun = computed(
     () => Object.keys(this.entered()).length > 0 || this.photos.all().length > 0,
   );
+  private readonly fields = viewChildren(FieldComponent);
 
   ionViewWillEnter() {
     if (this.task()) this.load();
@@ -112,30 +128,120 @@ export class WTPPage {
 
   /** Folds a group that is filled in. Nothing is sent yet. */
   protected save(group: number) {
+    if (this.leadToFault(group)) return;
     this.saved.update((all) => [...all.filter((it) => it !== group), group]);
     this.unfold(group, false);
   }
 
-  /** Sends the sheet. It can be sent again until the run is complete as well. */
+  /** Sends the sheet, over what others have entered by now. It can be sent again until the run is complete as well. */
   protected async submit() {
+    if (this.leadToFault()) return;
     const run = this.run()!;
+    const isFenced = isSet(run.fnce_rng_in);
     const photos = await this.photos.settled();
     if (!photos) return;
-    const date = turned(this.day());
-    const sheet = filledIn(this.sheet().value(), this.entered(), photos).map((group, i) => ({
+    let now: { groups: WTPParameterGroup[]; isOver: boolean } | undefined;
+    const values = await this.looks.overNow({
+      before: valuesOf(this.sheet().value()),
+      changes: this.entered(),
+      sent: this.entry.doubt()?.typed?.['entered'] as Values | undefined,
+      read: async () => (now = await this.read(run)) && valuesOf(now.groups),
+      said: (keys, theirs) => this.said(keys, theirs),
+    });
+    if (!values) return;
+    const { groups, isOver } = now!;
+    const entered = Object.fromEntries(Object.keys(this.entered()).map((key) => [key, values[key]]));
+    const located = photos.map((photo) => (isFenced ? { ...photo, at: undefined } : photo));
+    const sheet = filledIn(groups, entered, located).map((group, i) => ({
       ...group,
       wflw_rn_id: run.wflw_rn_id,
       wflw_id: run.wflw_id,
-      date,
+      date: turned(this.day()),
       isExpanded: this.unfolded().includes(i),
-      saved: this.saved().includes(i),
+      saved: !!group.saved || this.saved().includes(i),
     }));
-    const failed = 'The readings could not be sent.';
-    if (!(await this.ask.send('wf/wtp/submit', sheet, { from: this.entry, more: true, failed }))) return;
-    if (!(await this.runs.complete(run))) return;
+    const isThere = hasAll(groups, sheet);
+    if (!(isThere && isOver) && !(await this.mayClose(emptyHours(sheet), isOver))) return;
+    this.entry.answered();
+    if (!isThere) {
+      const failed = 'The readings could not be sent.';
+      if (!(await this.ask.send(SUBMIT, sheet, { from: this.entry, more: true, failed }))) return;
+      this.sheet().value.set(sheet);
+    }
+    if (!isOver && !(await this.runs.complete(run, this.entry))) return;
     this.entry.close();
     this.messages.toast('Task completed successfully', 3000, { outcome: 'success' });
     await this.screens.navigateBack(`${SANITARY}/wflw`);
+  }
+
+  /** Asks before a sheet with gaps closes the day, or one goes over a day that is closed already. */
+  private async mayClose(empty: readonly string[], isOver: boolean) {
+    const gaps = `Nothing is entered for ${empty.join(', ')}. After this, the day is closed.`;
+    if (isOver)
+      return this.messages.confirm(
+        'This task is complete already',
+        'A colleague has sent the readings of this day. Do you want to send yours, too?',
+        'Send',
+      );
+    return !empty.length || (await this.messages.confirm('Some hours are empty', gaps, 'Close the day'));
+  }
+
+  /** Goes to the first reading that isn't written as one, of a group or of all. False if there is none. */
+  private leadToFault(only?: number): boolean {
+    const group = this.groups().findIndex(
+      ({ lines }, i) => (only ?? i) === i && lines.some((line) => this.isWrong(line)),
+    );
+    const wrong = this.groups()[group]?.lines.find((line) => this.isWrong(line));
+    if (!wrong) return false;
+    this.unfold(group, true);
+    const lead = () => {
+      const entry = this.fields()
+        .find(({ field }) => field().key === wrong.key)
+        ?.entry();
+      entry?.markAsTouched();
+      entry?.focusBoundControl();
+    };
+    afterNextRender(lead, { injector: this.injector });
+    return true;
+  }
+
+  private isWrong({ key, field, value }: ReturnType<typeof linesOf>[number]) {
+    return !!field && !!faultOf(field, this.entered()[key] ?? value);
+  }
+
+  /** What a colleague has entered for these readings. */
+  private said(keys: readonly string[], theirs: Values) {
+    const lines = this.groups().flatMap(({ hours, lines }) => lines.map((line) => ({ hours, ...line })));
+    return lines
+      .filter(({ key, field }) => field && keys.includes(key))
+      .flatMap(({ hours, field }) =>
+        rowsOf([field!], theirs).map(([label, value]) => [hours, `${label}: ${value || '–'}`]),
+      )
+      .map((parts) => parts.filter(Boolean).join(' '))
+      .join(', ');
+  }
+
+  /** The sheet as the server has it now, and whether it is closed. Undefined when that can't be read. */
+  private async read(run: RunningTask) {
+    const [groups, isOver] = await Promise.all([
+      this.ask.list<WTPParameterGroup>(this.rte(), { refused: '' }),
+      this.runs.isOver(run),
+    ]);
+    return groups && isOver !== undefined ? { groups, isOver } : undefined;
+  }
+
+  private look(): Look {
+    const completion = this.runs.completion(this.task()!);
+    const submission = this.looks.forChange<WTPParameterGroup[]>(
+      () => this.rte(),
+      (groups, { body }) => hasAll(groups ?? [], body),
+    );
+    return { find: (sent) => (sent.rte === SUBMIT ? submission : completion).find(sent) };
+  }
+
+  private rte() {
+    const { wflw_id, wfid } = this.task()!;
+    return route`wf/tasks/wtp/${wflw_id || wfid}/${turned(this.day())}`;
   }
 
   /** Loads the sheet of the task's run, which begins now if there is none. */
@@ -145,7 +251,7 @@ export class WTPPage {
     if (sheet !== this.sheet()) return; // another task was opened meanwhile
     this.run.set(run);
     if (run) {
-      await this.ask.load(sheet, route`wf/tasks/wtp/${run.wflw_id}/${turned(this.day())}`);
+      await this.ask.load(sheet, this.rte());
     } else {
       sheet.again = () => this.load();
       sheet.take(undefined);

@@ -1,5 +1,6 @@
+import { Sent } from '@app/providers/sent';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
-import { missing, restOf, savingOf, timed } from './save-stage';
+import { isSaved, missing, savingOf, timed } from './save-stage';
 
 const stage: WorkflowStage = { stge_id: 1 };
 const task: WorkflowTask = { mx_img_ct: 2, wflw_rn_id: 7 };
@@ -15,18 +16,19 @@ describe('saving a stage', () => {
     expect(missing(stage, task, photos) ?? '').toMatch(says ?? /^$/);
   });
 
-  it('sends each new photo with where and when it was taken, and stored ones as they came', () => {
-    const stored = { imge_id: 5, imge_dscrn_tx: '/5.jpg', i_ts: 'then' };
+  it('sends each new photo with where and when it was taken, and what the server has as it came', () => {
+    const stored = { imge_id: 5, imge_dscrn_tx: '/5.jpg', i_ts: '2026-12-24T05:00:00Z' };
     const taken = new Date();
     const at = { lat: 16.5, lng: 80.6, accuracy: 5, time: 0 };
     const saved = { ...stage, wflw_rn_stge_id: 3, images: [stored], notes: [{ wflw_rn_nte_tx: 'Swept' }] };
-    const photos = [{ url: '/5.jpg' }, { url: 'data:new', taken, at }];
+    const photos = [{ url: 'data:new', taken, at }];
     const added = { image: 'data:new', lat: 16.5, long: 80.6, i_ts: taken.toISOString(), imge_id: null };
 
-    const [path, row] = savingOf(saved, task, photos, '');
-    expect(path).toBe('wf/run/stage/3');
-    expect(row).toEqual({ ...saved, images: [stored, added], comment: '' });
-    expect(savingOf(stage, task, [photos[1]], 'Done')).toEqual([
+    expect(savingOf(saved, task, { taken: photos, comment: '' })).toEqual([
+      'wf/run/stage/3',
+      { ...saved, images: [stored, added], comment: '' },
+    ]);
+    expect(savingOf(stage, task, { taken: photos, comment: 'Done' })).toEqual([
       'wf/user/workflow-run/stage',
       {
         stagDtls: { stge_id: 1, images: [added], comment: 'Done', notes: [{ wflw_rn_nte_tx: 'Done' }] },
@@ -37,18 +39,36 @@ describe('saving a stage', () => {
     ]);
   });
 
-  it('after a lost reply sends what was changed since, not what arrived', () => {
-    const [early, late] = [new Date('2026-12-24T08:00:00Z'), new Date('2026-12-24T08:05:00Z')];
-    const arrived = { imge_id: 5, imge_dscrn_tx: '/5.jpg', i_ts: early.toISOString() };
-    const known = { ...stage, wflw_rn_stge_id: 3, images: [arrived], notes: [{ wflw_rn_nte_tx: 'Swept' }] };
-    const photo = { url: 'data:early', taken: early };
-    expect(restOf(known, stage, task, [photo], 'Swept')).toBeUndefined();
+  describe('after a lost reply', () => {
+    const [early, late, theirs] = ['05:00', '05:05', '05:10'].map((time) => `2026-12-24T${time}:00.000Z`);
+    const photo = (time: string) => ({ url: `data:${time}`, taken: new Date(time) });
+    const stored = (i_ts: string, imge_id: number) => ({ imge_id, imge_dscrn_tx: `/${imge_id}.jpg`, i_ts });
+    const [, body] = savingOf(stage, task, { taken: [photo(early)], comment: 'Swept' })!;
+    const sent: Sent = { rte: 'wf/user/workflow-run/stage', body, photos: [] };
+    const now = {
+      ...stage,
+      wflw_rn_stge_id: 3,
+      images: [stored(early, 5), stored(theirs, 6)],
+      notes: [{ wflw_rn_nte_tx: 'Swept' }],
+    };
 
-    const [path, body] = restOf(known, stage, task, [photo, { url: 'data:late', taken: late }], 'Washed')!;
-    expect(path).toBe('wf/run/stage/3');
-    expect(body).toMatchObject({
-      images: [arrived, { image: 'data:late', imge_id: null }],
-      notes: [{ wflw_rn_nte_tx: 'Swept' }, { wflw_rn_nte_tx: 'Washed' }],
+    it.each<[string, WorkflowStage, boolean]>([
+      ['all of it', now, true],
+      ['nothing', stage, false],
+      ["a colleague's photo", { ...now, images: [stored(theirs, 6)] }, false],
+      ['another comment', { ...now, notes: [{ wflw_rn_nte_tx: 'Washed' }] }, false],
+    ])('it knows whether the server has it: %s', (_, there, isIt) => {
+      expect(isSaved(there, sent)).toBe(isIt);
+    });
+
+    it('sends what was changed since, not what has arrived, and leaves what others have added', () => {
+      expect(savingOf(now, task, { taken: [photo(early)], comment: 'Swept' }, sent)).toBeUndefined();
+      const [path, changed] = savingOf(now, task, { taken: [photo(late)], comment: 'Washed' }, sent)!;
+      expect(path).toBe('wf/run/stage/3');
+      expect(changed).toMatchObject({
+        images: [stored(theirs, 6), { image: `data:${late}`, imge_id: null }],
+        notes: [{ wflw_rn_nte_tx: 'Swept' }, { wflw_rn_nte_tx: 'Washed' }],
+      });
     });
   });
 

@@ -1,5 +1,6 @@
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
+import { Sent, sameValue } from '@app/providers/sent';
 import { PhotoData } from '@app/town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
@@ -21,7 +22,13 @@ export function missing(stage: WorkflowStage, task: WorkflowTask, photos: number
   return undefined;
 }
 
-export type Taken = Pick<PhotoData, 'taken' | 'at'> & { url: string };
+type Taken = Pick<PhotoData, 'taken' | 'at'> & { url: string };
+
+/** What the user has entered: new photos, and a comment. */
+interface Entered {
+  taken: readonly Taken[];
+  comment?: string;
+}
 
 /** The stage with the times that the server wants: begun when it was opened, or with an earlier photo. */
 export function timed(stage: WorkflowStage, opened: Date, taken: readonly Taken[]): WorkflowStage {
@@ -34,56 +41,58 @@ export function timed(stage: WorkflowStage, opened: Date, taken: readonly Taken[
   };
 }
 
+/** The stage as it was sent: the first time it stands beside its task. */
+const sentStage = ({ body }: Sent): WorkflowStage => body.stagDtls ?? body;
+
+const isNew = ({ imge_id }: StagePhoto) => !imge_id;
+
+/** The server gives a new photo its address; until that is known its time tells it. */
+const isSame = (photo: StagePhoto, { i_ts }: StagePhoto) =>
+  !!i_ts && Math.abs(+new Date(photo.i_ts ?? 0) - +new Date(i_ts)) < 1000;
+
+const says = ({ notes = [] }: WorkflowStage, comment: string | undefined) =>
+  !comment || notes.some(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment));
+
+/** Whether the server has all that was sent of a stage. */
+export function isSaved(now: WorkflowStage, sent: Sent): boolean {
+  const { images = [], comment } = sentStage(sent);
+  const has = (photo: StagePhoto) => !!now.images?.some((it) => isSame(it, photo));
+  return !!now.wflw_rn_stge_id && images.filter(isNew).every(has) && says(now, comment);
+}
+
 /**
- * Route and body that save a stage with what was entered. From the second time on its record is changed; then
- * an emptied comment adds none.
+ * Route and body that save what was entered for a stage, over what the server has of it `now`. From the second time on
+ * its record is changed; then an emptied comment adds none. Undefined when all of it is there: some was `sent` before,
+ * without a reply.
  */
 export function savingOf(
-  stage: WorkflowStage,
+  now: WorkflowStage,
   task: WorkflowTask,
-  taken: readonly Taken[],
-  comment: string | undefined,
-): [path: string, body: object] {
-  const images = taken.map(
-    ({ url, taken, at }): StagePhoto =>
-      stage.images?.find(({ imge_dscrn_tx }) => imge_dscrn_tx === url) ?? {
-        image: url,
-        lat: at?.lat,
-        long: at?.lng,
-        i_ts: taken?.toISOString(),
-        imge_id: null,
-      },
-  );
+  { taken, comment }: Entered,
+  sent?: Sent,
+): [path: string, body: object] | undefined {
+  const stored = now.images ?? [];
+  const photos = taken.map(({ url, taken, at }): StagePhoto => ({
+    image: url,
+    lat: at?.lat,
+    long: at?.lng,
+    i_ts: taken?.toISOString(),
+    imge_id: null,
+  }));
+  const sentPhotos = sent ? (sentStage(sent).images ?? []).filter(isNew) : [];
+  const removed = sentPhotos.filter((it) => !photos.some((photo) => isSame(photo, it)));
+  const kept = stored.filter((it) => !removed.some((photo) => isSame(it, photo)));
+  const added = photos.filter((photo) => !stored.some((it) => isSame(it, photo)));
+  const images = [...kept, ...added];
   const note = { wflw_rn_nte_tx: comment };
-  const row = { ...stage, images, comment };
-  if (!stage.wflw_rn_stge_id)
+  const row = { ...now, images, comment };
+  if (!now.wflw_rn_stge_id)
     return [
       'wf/user/workflow-run/stage',
       { stagDtls: { ...row, notes: [note] }, wfDtls: task, images, comments: comment },
     ];
-  const notes = [...(stage.notes ?? []), ...(comment === '' ? [] : [note])];
-  return [route`wf/run/stage/${stage.wflw_rn_stge_id}`, { ...row, notes }];
-}
-
-/**
- * What saves the rest of an entry whose first reply was lost, when the server has the stage as `known`.
- * Undefined when it has everything.
- */
-export function restOf(
-  known: WorkflowStage,
-  stage: WorkflowStage,
-  task: WorkflowTask,
-  taken: readonly Taken[],
-  comment: string | undefined,
-): ReturnType<typeof savingOf> | undefined {
-  const stored = known.images ?? [];
-  const same = (photo: Taken, { imge_dscrn_tx, i_ts }: StagePhoto) =>
-    photo.url === imge_dscrn_tx || (!!i_ts && Math.abs(+new Date(i_ts) - +(photo.taken ?? 0)) < 1000);
-  const added = taken.filter((photo) => !stored.some((it) => same(photo, it)));
-  // What a new record holds came from here; an older one may have a colleague's photos.
-  const kept = stored.filter((it) => stage.wflw_rn_stge_id || taken.some((photo) => same(photo, it)));
-  const hasComment = !comment || !!known.notes?.some((note) => note.wflw_rn_nte_tx === comment);
-  if (!added.length && kept.length === stored.length && hasComment) return undefined;
-  const photos = [...kept.map((it) => ({ url: it.imge_dscrn_tx! })), ...added];
-  return savingOf(known, task, photos, hasComment ? '' : comment);
+  const isSaid = !!sent && says(now, comment);
+  if (isSaid && !added.length && kept.length === stored.length) return undefined;
+  const notes = [...(now.notes ?? []), ...(isSaid || comment === '' ? [] : [note])];
+  return [route`wf/run/stage/${now.wflw_rn_stge_id}`, { ...row, notes }];
 }

@@ -1,13 +1,15 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { Entry } from '@app/providers/entry';
+import { sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
-import { WorkflowTask } from '@app/pages/daily-work/work.records';
+import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 /** Adds the place where the user stands to a task. It closes once the server has it. */
 @Component({
@@ -29,17 +31,21 @@ import { WorkflowTask } from '@app/pages/daily-work/work.records';
 })
 export class WorkflowLocationPage {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
   readonly wf = input<WorkflowTask>();
+  /** The route that lists the task's places, once its run has begun. */
+  readonly list = input<string>();
 
   protected readonly locationNm = signal<string | undefined>(undefined);
   private readonly here = new Whereabouts('sending');
-  protected readonly entry = new Entry(() => `new place of task ${this.wf()?.wflw_id}`, {
-    locationNm: this.locationNm,
-    here: this.here,
-  });
+  protected readonly entry = new Entry(
+    () => `new place of task ${this.wf()?.wflw_id}`,
+    { locationNm: this.locationNm, here: this.here },
+    { of: 'user', look: () => this.look(this.list()) },
+  );
 
   protected async addLoc() {
     if (!this.locationNm()?.trim()) return this.messages.toast('Enter the name of the location.', 3000);
@@ -57,5 +63,15 @@ export class WorkflowLocationPage {
       if (!(await this.ask.send('wf/add/new-location/', body, { from: this.entry, failed }))) return;
     }
     await this.modals.close();
+  }
+
+  private look(rte?: string) {
+    if (!rte) return undefined;
+    return this.looks.forNew<WorkflowStage>(() => ({
+      rte,
+      idOf: ({ stge_id }) => stge_id,
+      nameOf: ({ wflw_nm = '' }) => wflw_nm,
+      isLike: ({ wflw_nm }, { body }) => sameValue(wflw_nm, body.loc),
+    }));
   }
 }

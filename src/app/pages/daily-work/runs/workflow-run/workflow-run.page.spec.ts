@@ -7,6 +7,8 @@ import { WorkflowRunPage } from './workflow-run.page';
 
 const SAVE = 'wf/user/workflow-run/stage';
 const STAGES = 'wf/user/current/workflow-run/7/2026-12-24';
+/** The stage that isn't required. */
+const OPTIONAL = 3;
 
 describe('WorkflowRunPage', () => {
   let screen: ComponentFixture<WorkflowRunPage>;
@@ -27,25 +29,35 @@ describe('WorkflowRunPage', () => {
     screen.autoDetectChanges();
     screen.componentInstance.ionViewWillEnter();
     await settle();
-    const stages = saved.map((isSaved, i) => ({ stge_id: i, wflw_rn_stge_id: isSaved ? 70 + i : null }));
-    requestOf(STAGES).flush(reply(stages));
+    requestOf(STAGES).flush(reply(stagesOf(...saved)));
+  }
+
+  const stagesOf = (...saved: boolean[]) =>
+    saved.map((isSaved, i) => ({
+      stge_id: i,
+      wflw_rn_stge_id: isSaved ? 70 + i : null,
+      stge_rqrd_in: i === OPTIONAL ? 0 : 1,
+    }));
+
+  /** Saves the open stage, over what the server has. */
+  async function save(...saved: boolean[]) {
+    await tap(button('Save'));
+    await until(() => requestOf(STAGES).flush(reply(stagesOf(...saved))));
+    return until(() => requestOf(SAVE, 'POST'));
   }
 
   it('is complete only when the server has every stage, and has said so', async () => {
     const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open(true, false, false);
-    await tap(button('Save'));
-    await until(() => requestOf(SAVE, 'POST').flush({ status: 500, message: 'Photo not readable' }));
+    (await save(true, false, false)).flush({ status: 500, message: 'Photo not readable' });
     await until(() => expect(toast).toHaveBeenCalledWith('Photo not readable', 3000, expect.anything()));
     await settle();
     expectNoRequests();
 
-    await tap(button('Save'));
-    await until(() => requestOf(SAVE, 'POST').flush(reply()));
+    (await save(true, false, false)).flush(reply());
     await until(() => requestOf(STAGES).error());
-    await tap(button('Save'));
-    await until(() => requestOf(SAVE, 'POST').flush(reply()));
+    (await save(true, true, false)).flush(reply());
     await until(() => requestOf('wf/7/complete').flush({ status: 500 }));
     await settle();
     expect(left).not.toHaveBeenCalled();
@@ -54,6 +66,20 @@ describe('WorkflowRunPage', () => {
     await until(() => requestOf('wf/7/complete').flush(reply()));
     await tap(button('OK'));
     await until(() => expect(left).toHaveBeenCalled());
+  });
+
+  it('may be complete without a stage that is not required', async () => {
+    await open(true, true, true, false);
+    await tap(button('Complete'));
+    await until(() => requestOf('wf/7/complete').flush(reply()));
+  });
+
+  it('sends nothing over a stage that it could not read', async () => {
+    await open(false);
+    await tap(button('Save'));
+    await until(() => requestOf(STAGES).error());
+    await until(() => expect(document.querySelector('ion-toast')?.message).toContain('Nothing was sent'));
+    expectNoRequests();
   });
 
   it('shows the task that it was opened with last, whose run begins once', async () => {
@@ -75,6 +101,7 @@ describe('WorkflowRunPage', () => {
     await openAnew(5);
     (await beginning(5)).flush({ status: 500 });
     await openAnew(4);
+    await until(() => requestOf('wf/fncs/tckt/runs/4').flush(reply([])));
     begins.flush(reply({ insertId: 8 }));
     await until(() =>
       expect(requestsOf(/current.workflow-run/).map(({ url }) => url)).toEqual([

@@ -6,12 +6,14 @@ import { addIcons } from '@app/providers/icons';
 import addOutline from '@icons/add-outline.svg';
 import mapOutline from '@icons/map-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { Found, Sent } from '@app/providers/sent';
 import { Photos } from '@app/town/photos/photos';
 import { statesOf } from '@app/town/stages/stages';
 import { StagesComponent } from '@app/town/stages/stages.component';
@@ -23,18 +25,16 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { outOfRange } from '@app/pages/daily-work/fence';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { RunningTask, Runs, stagesOf } from '@app/pages/daily-work/run';
-import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
-import { Taken, missing, restOf, savingOf, shown, timed } from './save-stage';
+import { WorkflowStage } from '@app/pages/daily-work/work.records';
+import { isSaved, missing, savingOf, shown, timed } from './save-stage';
 import { WorkflowLocationPage } from './workflow-location.page';
 import { WorkflowShowLocationPage } from './workflow-show-location.page';
 
 addIcons({ addOutline, mapOutline });
 
-type Entered = [task: WorkflowTask, taken: readonly Taken[], comment: string | undefined];
-
 /**
  * One task, done stage by stage at its place. What was entered for a stage stays on the phone until the server
- * has it. The run is complete when all of them are saved.
+ * has it. The run is complete when all of them are saved, and may be when the required ones are.
  */
 @Component({
   selector: 'app-workflow-run',
@@ -53,6 +53,7 @@ type Entered = [task: WorkflowTask, taken: readonly Taken[], comment: string | u
 })
 export class WorkflowRunPage {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly runs = inject(Runs);
@@ -87,8 +88,8 @@ export class WorkflowRunPage {
     source: () => this.stage()?.stge_id,
     computation: () => new Date(),
   });
-  protected readonly isDone = computed(
-    () => this.stages().length > 0 && this.stages().every((it) => it.done),
+  protected readonly mayComplete = computed(
+    () => this.stages().some(({ done }) => done) && this.stages().every((it) => it.done || !it.required),
   );
 
   /** Only the last stage tells whether places may be added. */
@@ -109,7 +110,7 @@ export class WorkflowRunPage {
   protected readonly entry = new Entry(
     () => `${this.task()?.wflw_id} ${this.day()} ${this.stage()?.stge_id}`,
     { comment: this.comment, photos: this.photos },
-    { stays: () => 'unasked' },
+    { stays: () => 'unasked', of: 'user', look: () => ({ find: (sent) => this.find(sent) }) },
   );
 
   constructor() {
@@ -120,10 +121,6 @@ export class WorkflowRunPage {
         url ? [{ url, taken: i_ts ? new Date(i_ts) : undefined }] : [],
       );
       untracked(() => this.photos.start(photos));
-    });
-    effect(() => {
-      const stage = this.stage();
-      if (stage?.wflw_rn_stge_id && this.entry.unsure()) untracked(() => this.forgetIfSaved(stage));
     });
   }
 
@@ -140,33 +137,47 @@ export class WorkflowRunPage {
     const opened = this.since();
     const unfolded = this.stage()!;
     const task = this.task()!;
-    const taken = await this.photos.settled();
-    if (!taken) return;
-    const stage = timed(unfolded, opened, taken);
-    const why = missing(stage, task, taken.length);
+    const photos = await this.photos.settled();
+    if (!photos) return;
+    const why = missing(timed(unfolded, opened, photos), task, photos.length);
     this.messages.toast(why, 3000);
-    if (why || !(await this.send(stage, task, taken, this.comment()))) return;
+    if (why) return;
+    const now = await this.looks.now(() => this.stageNow(unfolded.stge_id));
+    if (!now) return;
+    const isStored = ({ url }: { url: string }) => unfolded.images?.some((it) => it.imge_dscrn_tx === url);
+    const entered = { taken: photos.filter((it) => !isStored(it)), comment: this.comment() };
+    const saving = savingOf(timed(now, opened, photos), task, entered, this.entry.doubt());
+    this.entry.answered();
+    const failed = 'The stage could not be saved.';
+    if (!saving) this.entry.close();
+    else if (!(await this.ask.send(...saving, { from: this.entry, failed }))) return;
 
     this.ask.drop(this.begun()); // it may not know of this one yet
-    this.change((it) => (it.stge_id === stage.stge_id ? { ...it, stge_cmpltn: true } : it));
+    this.change((it) => (it.stge_id === unfolded.stge_id ? { ...it, stge_cmpltn: true } : it));
     this.current.set(this.next());
-    if (this.isDone()) {
-      await this.complete(stage.wflw_rn_stge_id ? undefined : 'Task details are saved');
-    } else {
-      this.messages.toast(`Saved. Next: ${this.stages()[this.next()]?.name}`, 3000, { outcome: 'success' });
-      await this.load();
-    }
+    const next = this.stages()[this.next()];
+    if (!next) return this.complete(unfolded.wflw_rn_stge_id ? undefined : 'Task details are saved');
+    this.messages.toast(`Saved. Next: ${next.name}`, 3000, { outcome: 'success' });
+    await this.load();
+  }
+
+  /** What was entered for a stage that isn't required would stay behind. */
+  protected async finish() {
+    const why = `${this.stages()[this.current()]?.name} is not saved yet.`;
+    if (!this.entry.unsaved() || (await this.messages.confirm('Complete without it?', why, 'Complete')))
+      await this.complete();
   }
 
   /** Reports the run as complete. That can be repeated until the server has confirmed it. */
-  protected async complete(outcome = 'Task Successfully Completed') {
+  private async complete(outcome = 'Task Successfully Completed') {
     if (!(await this.runs.complete(this.run()!))) return;
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
   }
 
   protected async addNewStage() {
-    await this.modals.open(WorkflowLocationPage, { wf: this.task() });
+    const run = this.run();
+    await this.modals.open(WorkflowLocationPage, { wf: this.task(), list: run && stagesOf(run) });
     await this.load();
   }
 
@@ -188,40 +199,17 @@ export class WorkflowRunPage {
     }
   }
 
-  /** True once the server has all of it, also when only its reply was lost. */
-  private async send(stage: WorkflowStage, ...entered: Entered): Promise<boolean> {
-    let saving: ReturnType<typeof restOf> = savingOf(stage, ...entered);
-    if (this.entry.unsure()) {
-      const known = await this.known(stage);
-      if (known?.wflw_rn_stge_id) saving = restOf(known, stage, ...entered);
-      if (!saving) return this.hasAll();
-      if (known) this.entry.answered();
-    }
-    const failed = 'The stage could not be saved.';
-    if (await this.ask.send(...saving, { from: this.entry, failed })) return true;
-    if (!this.entry.unsure()) return false;
-    const known = await this.known(stage);
-    return !!known?.wflw_rn_stge_id && !restOf(known, stage, ...entered) && this.hasAll();
+  /** The stage as the server has it now: null if it is gone, undefined when that can't be read. */
+  private async stageNow(stge_id: number) {
+    const run = this.run() ?? (await this.runs.start(this.opened()!.wf, this.day()));
+    const stages = run && (await this.ask.list<WorkflowStage>(stagesOf(run), { refused: '' }));
+    return stages && (stages.find((it) => it.stge_id === stge_id) ?? null);
   }
 
-  /** The app was closed before a reply came, and the server has all that came back with it. */
-  private forgetIfSaved(stage: WorkflowStage) {
-    const taken = this.photos.all().map((photo) => ({ ...photo.data(), url: photo.data().image }));
-    if (restOf(stage, stage, this.task()!, taken, this.comment())) return;
-    this.hasAll();
-    this.entry.begin();
-    this.messages.toast('What you entered was saved.', 3000, { outcome: 'success' });
-  }
-
-  private hasAll(): true {
-    this.entry.close();
-    return true;
-  }
-
-  /** The stage as the server has it now. Undefined when nobody can tell. */
-  private async known({ stge_id }: WorkflowStage): Promise<WorkflowStage | undefined> {
-    const stages = await this.ask.list<WorkflowStage>(stagesOf(this.run()!), { cover: true });
-    return stages?.find((it) => it.stge_id === stge_id);
+  private async find(sent: Sent): Promise<Found> {
+    const now = await this.stageNow(this.stage()!.stge_id);
+    if (now === undefined) return undefined;
+    return !!now && isSaved(now, sent) && { data: undefined };
   }
 
   /** Deletes a photo that the server has. */
@@ -234,7 +222,10 @@ export class WorkflowRunPage {
       method: 'GET',
       from: photo,
       failed: 'The photo could not be deleted.',
-      unsure: () => this.load(),
+      look: this.looks.forChange<WorkflowStage[]>(
+        () => stagesOf(this.run()!),
+        (stages) => !stages?.some(({ images }) => images?.some((it) => it.imge_id === imge_id)),
+      ),
     });
     if (deleted)
       this.change((it) => ({ ...it, images: it.images?.filter((other) => other.imge_id !== imge_id) }));

@@ -1,0 +1,29 @@
+import type { Listed } from '@app/providers/api-service/looks';
+import { route } from '@app/providers/api-service/route';
+import { sameValue } from '@app/providers/sent';
+import type { FunctionCategory } from '@app/town/handed.records';
+import type { GeoCodedLocation, LocationGroup } from '@app/pages/daily-work/places/places.records';
+
+/** The states of places, and the server's number for each. */
+const CODES = { Escalated: 3, Active: 2, Inactive: 1 };
+
+type KindId = FunctionCategory['fnce_ctgry_id'];
+
+export type PlaceState = keyof typeof CODES;
+
+/** The route that lists the places of a kind that are in a state. */
+export const placesIn = (state: PlaceState, kind: KindId) => route`wf/fncs/dtls/${kind}/${CODES[state]}`;
+
+export const placesOf = (groups: readonly LocationGroup[]) => groups.flatMap(({ details = [] }) => details);
+
+export const isAmong = (groups: readonly LocationGroup[], { wflw_blck_spt_ky }: GeoCodedLocation) =>
+  placesOf(groups).some((place) => place.wflw_blck_spt_ky === wflw_blck_spt_ky);
+
+/** Where a new place turns up. */
+export const newPlaceOf = (kind: KindId): Listed<GeoCodedLocation, LocationGroup[]> => ({
+  rte: placesIn('Active', kind),
+  rows: placesOf,
+  idOf: (place) => place.wflw_blck_spt_ky,
+  nameOf: ({ fnce_nm, crtd_dt }) => [fnce_nm, crtd_dt].filter(Boolean).join(', '),
+  isLike: ({ fnce_nm }, { body }) => sameValue(fnce_nm, body.fnce_nm),
+});
