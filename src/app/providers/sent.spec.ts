@@ -1,4 +1,4 @@
-import { merged, sameValue, withSent } from './sent';
+import { merged, sameValue } from './sent';
 
 it.each([
   ['Lake Park', ' Lake Park ', true],
@@ -20,9 +20,4 @@ it.each([
   ['a value that both have made the same', { name: 'b' }, { name: 'b ', cap: 1 }, { name: 'b', cap: 1 }, []],
 ])('%s', (_, changes, now, record, clashes) => {
   expect(merged({ name: 'a', cap: 1 }, changes, now)).toEqual({ record, clashes });
-});
-
-it("knows for the user's own what has arrived without a reply, though not what a colleague made of it", () => {
-  const sent = { name: 'b', cap: 2 };
-  expect(withSent({ name: 'a', cap: 1 }, sent, { name: 'b', cap: 3 })).toEqual({ name: 'b', cap: 1 });
 });

@@ -26,7 +26,7 @@ import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
-import { Found, Look, Sent, namesAny, sameValue, withSent } from '@app/providers/sent';
+import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { Choices, Option, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { localDay } from '@app/ui/days';
@@ -360,15 +360,8 @@ export class RecordFormComponent implements OnInit {
   private async agreed(entered: Values) {
     const form = this.of();
     if (!form.anew) return { form, record: entered };
-<<<<<<< HEAD
-    const now = await this.looks.now(() => form.anew!());
-    if (!now) return undefined;
-    const theirs = now.record ?? {};
-    const before = withSent(form.record ?? {}, this.entry.doubt()?.typed?.['record'], theirs);
-=======
     let now: RecordForm | null | undefined;
     const before = form.record ?? {};
->>>>>>> main
     const changed = Object.entries(entered).filter(([key, value]) => !sameValue(value, before[key]));
     const record = await this.looks.overNow({
       before,

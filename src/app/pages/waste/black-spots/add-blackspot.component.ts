@@ -15,7 +15,7 @@ import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
-import { sameValue, withSent } from '@app/providers/sent';
+import { sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
@@ -244,15 +244,17 @@ export class AddBlackspotComponent {
 
   /** What the user has changed, over the spot as it is by now. */
   private async changed(entered: Values) {
-    const now = await this.looks.now(() => this.spots.read(this.id()!));
-    if (!now) return undefined;
-    const theirs = recordOf(now);
-    const before = withSent(this.before(), this.entry.doubt()?.typed?.['typed'], theirs);
+    const before = this.before();
     const changes = Object.entries(entered).filter(([key, value]) => !sameValue(value, before[key]));
-    const record = await this.looks.agreed(before, Object.fromEntries(changes), theirs, (keys) =>
-      this.said(keys, theirs),
-    );
-    return record && { record, now };
+    let now: BlackSpotDetail | null | undefined;
+    const record = await this.looks.overNow({
+      before,
+      changes: Object.fromEntries(changes),
+      sent: this.entry.doubt()?.typed?.['typed'] as Values | undefined,
+      read: async () => (now = await this.spots.read(this.id()!)) && recordOf(now),
+      said: (keys, theirs) => this.said(keys, theirs),
+    });
+    return record && { record, now: now! };
   }
 
   /** What a colleague has made of these values. */
