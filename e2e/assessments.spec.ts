@@ -1,6 +1,6 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { kept, press } from './work.ts';
+import { changedMeanwhile, kept, loseReply, press } from './work.ts';
 
 test('a property found by its number gets an owner and loses a photo; only that is sent', async ({
   page,
@@ -74,23 +74,85 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
   await expect(page.getByRole('button', { name: 'Link Existing Assessments' })).toBeHidden();
 });
 
-test('a change whose reply was lost is set back, and the server hears of it', async ({ page }) => {
+const update = '**/assessments/update/**';
+
+test('a change goes over what colleagues have made of the property, and arrives once', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments/edit/1015');
   const address = page.getByLabel('Address');
   await expect(address).not.toHaveValue('');
-  const before = await address.inputValue();
-  await address.fill('Wrong Street');
-  await page.route('**/assessments/update/**', async (route) => {
-    await route.fetch();
-    await route.abort();
+  const sent: { asmnt_id: string; owners?: { ownr_nm: string; ph_nu: string }[] }[] = [];
+  page.on('request', (it) => {
+    if (/assessments\/update/.test(it.url()) && it.method() === 'POST') sent.push(it.postDataJSON().data);
   });
-  await press(page, 'Update Assessment');
-  await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
-  await page.unroute('**/assessments/update/**');
 
-  await address.fill(before);
+  // who stops waiting for what is on record sends nothing
+  const details = '**/assessments/details/1015';
+  await address.fill('7-3, Lake Road');
+  await page.route(details, () => undefined);
   await press(page, 'Update Assessment');
-  await press(page, 'OK');
-  await expect(page.getByText(before)).toBeVisible();
+  await press(page, 'Stop waiting');
+  await page.unroute(details);
+  await page.route(details, (route) => route.abort(), { times: 1 });
+  await press(page, 'Update Assessment');
+  await expect(page.getByText(/^Nothing was sent/)).toBeVisible();
+  expect(sent).toEqual([]);
+
+  const owners = [
+    { ownr_id: 90015, ownr_nm: 'Anand Rao Garu', ph_nu: '9000010015' },
+    { ownr_id: 8, ownr_nm: 'Leela', ph_nu: '9000010099' },
+  ];
+  await changedMeanwhile(page, details, { owners, adrs_txt: 'Opposite the school', flr_ct: 9 });
+  await page.getByLabel('Phone Number').fill('9000010016');
+  await loseReply(page, update);
+  await press(page, 'Update Assessment');
+  await expect(page.getByText('Address: Opposite the school')).toBeVisible();
+  await press(page, 'Keep theirs');
+  await expect(page.getByText('Assessment has been updated successfully')).toBeVisible();
+  expect(sent).toHaveLength(1);
+  expect(Object.keys(sent[0])).toEqual(['asmnt_id', 'owners']);
+  expect(sent[0].owners!.map(({ ownr_nm, ph_nu }) => [ownr_nm, ph_nu])).toEqual([
+    ['Anand Rao Garu', '9000010016'],
+    ['Leela', '9000010099'],
+  ]);
+});
+
+test('a change that was sent as the app was closed is found', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/assessments/edit/1016');
+  const address = page.getByLabel('Address');
+  await expect(address).not.toHaveValue('');
+  await address.fill('7-4, Lake Road');
+  await page.route(update, (route) => void route.fetch());
+  const stored = page.waitForRequest(/assessments\/update/);
+  await press(page, 'Update Assessment');
+  await stored;
+  await page.waitForTimeout(500);
+  await page.reload();
+  await expect(page.getByText('What you entered last was saved.')).toBeVisible();
+  await expect(page.getByText('No changes detected')).toBeVisible();
+});
+
+test('an apartment is added and a flat taken out, though no reply comes', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/assessments/apartments');
+  await press(page, 'Add New Apartment');
+  const form = page.locator('app-record-form');
+  await form.getByLabel('Property Name').fill('Jasmine Court');
+  await form.getByLabel('Address').fill('Mill Street');
+  await form.getByLabel('Number of Floors').fill('3');
+  await form.getByLabel('Number of Flats').fill('6');
+  await loseReply(page, '**/assessments/apartments/add');
+  await press(page, 'Save Property');
+  await expect(page.getByText('Jasmine Court, Mill Street')).toBeVisible();
+  await press(page, 'Yes');
+  await expect(page.getByText('Property added successfully')).toBeVisible();
+  await expect(page.getByRole('button', { name: /^Jasmine Court/ })).toHaveCount(1);
+
+  await page.goto('/assessments/apartments/1001/assessments');
+  await loseReply(page, '**/apartments/remove-assessment');
+  await press(page, 'Remove 108704102');
+  await press(page, 'Remove');
+  await expect(page.getByText('Assessment removed successfully')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Remove 108704102' })).toHaveCount(0);
 });

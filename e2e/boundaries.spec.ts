@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
 import { signIn } from './session';
 import { expect, test } from './test.ts';
-import { press } from './work';
+import { changedMeanwhile, press } from './work';
 
 const HERE = { lat: 16.506, lng: 80.628 };
 /** Pixels for a degree to the east once the map stands at its nearest. */
@@ -90,7 +90,12 @@ test('an outline that a colleague saves meanwhile is changed, and no second one 
   saved = [{ elmnt_id: 99, bndry_jsn: '[[16.5,80.6],[16.5,80.7],[16.6,80.7]]' }];
   const posted = page.waitForRequest((it) => it.method() === 'POST' && it.url().endsWith('/boundary'));
   await page.getByRole('button', { name: 'Finish Drawing' }).click();
-  expect((await posted).postDataJSON().data.elmnt_id).toBe(99);
+  await expect(page.getByText('A colleague has changed this, too')).toBeVisible();
+  await press(page, 'Save mine');
+  expect((await posted).postDataJSON().data).toMatchObject({
+    elmnt_id: 99,
+    boundary_coordinates: [{}, {}, {}],
+  });
 });
 
 test('a building without a place lies where its outline does, and old ground may stay', async ({ page }) => {
@@ -113,6 +118,8 @@ test('a building without a place lies where its outline does, and old ground may
   );
   await page.goto('/assessments/boundary-drawing?apartmentId=9&lat=0&lng=0');
   await expect(page.getByText("The neighbours' boundaries are missing.")).toBeVisible();
+  // nobody has told where it stands
+  await expect(page.getByRole('img', { name: 'Property' })).toHaveCount(0);
   await press(page, 'Save');
   await expect(page.getByText(/could not be loaded. This one may overlap/)).toBeVisible();
   await press(page, 'Cancel');
@@ -123,4 +130,43 @@ test('a building without a place lies where its outline does, and old ground may
   const posted = page.waitForRequest((it) => it.method() === 'POST' && it.url().endsWith('/boundary'));
   await press(page, 'Save');
   expect((await posted).postDataJSON().data).toMatchObject({ aprtmnt_id: '9', elmnt_id: 1 });
+});
+
+test("a colleague's corner stays when another one is moved, and who stops waiting sends nothing", async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  const posts: { boundary_coordinates: number[][] }[] = [];
+  page.on('request', (it) => {
+    if (it.method() === 'POST' && it.url().endsWith('/boundary')) posts.push(it.postDataJSON().data);
+  });
+  const neighbours = '**/nearby-polygons/**';
+  await page.route(neighbours, () => undefined);
+  await page.goto('/assessments/details/1052');
+  await press(page, 'Draw Boundaries');
+  await page.getByRole('button', { name: 'Edit Boundary' }).click();
+  const corner = page.getByRole('img', { name: 'Point 1' });
+  const { x, y, width, height } = (await corner.boundingBox())!;
+  await page.mouse.move(x + width / 2, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2 - 10, y + height / 2 - 30, { steps: 5 });
+  await page.mouse.up();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await press(page, 'Stop waiting');
+  await page.unroute(neighbours);
+
+  const own = await page.request.get('/apiv1/assessments/1052/boundary', {
+    headers: { 'x-access-token': await page.evaluate(() => localStorage.getItem('x-access-token')!) },
+  });
+  const plot: number[][] = JSON.parse((await own.json()).data[0].bndry_jsn);
+  const theirs = [plot[2][0] - 0.00002, plot[2][1]];
+  await changedMeanwhile(page, '**/assessments/1052/boundary', {
+    bndry_jsn: JSON.stringify(plot.with(2, theirs)),
+  });
+  expect(posts).toEqual([]);
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Boundary saved successfully')).toBeVisible();
+  const [first, ...others] = posts[0].boundary_coordinates;
+  expect(first[0]).toBeGreaterThan(plot[0][0]);
+  expect(others).toEqual([plot[1], theirs, plot[3]]);
 });

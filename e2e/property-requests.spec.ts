@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { press } from './work.ts';
+import { loseReply, press } from './work.ts';
 
 async function choose(page: Page, field: string) {
   await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
@@ -34,7 +34,11 @@ for (const { address, owner, number, assessed } of KINDS) {
     await choose(page, 'Select Sachivalayam');
     await form.getByLabel('No.of Floors').fill('2');
     await form.getByLabel('Remarks').fill('Seen from the street');
+    // the reply is lost, and the request found
+    await loseReply(page, `**/ulberp/${assessed ? 'under' : 'un'}-assesed/requests`);
     await press(page, 'Submit');
+    await expect(page.getByText('Is it this one?')).toBeVisible();
+    await press(page, 'Yes');
     const id = /Ticket Id : (\d+)/.exec(await page.getByText(/Ticket Id/).innerText())![1];
     await press(page, 'ok');
 
@@ -52,7 +56,9 @@ for (const { address, owner, number, assessed } of KINDS) {
     await page.route('**/requests/close', (route) => route.fulfill({ json: { status: 200 } }), { times: 1 });
     await press(page, 'Save');
     await expect(page.getByText(/^Failed to close ticket/)).toBeVisible();
+    await loseReply(page, '**/requests/close');
     await press(page, 'Save');
+    await expect(page.getByText(/Closed Successfully/)).toBeVisible();
     await expect(request).toContainText('Closed');
   });
 }

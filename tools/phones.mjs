@@ -7,6 +7,8 @@ import { createInterface } from 'node:readline/promises';
 const PLATFORMS = ['android', 'ios'];
 const SETTINGS = 'phones.json';
 const FOLDER = 'dist/phones';
+/** An Android app that asks for notices without it ends as it starts. */
+const NOTICES_KEY = 'android/app/google-services.json';
 
 const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' });
 const read = (file) => JSON.parse(readFileSync(file, 'utf8'));
@@ -35,6 +37,8 @@ const unknown = Object.keys(settings).find((it) => !(it in define));
 if (unknown) stop(`${SETTINGS}: there is no ${unknown}, only ${Object.keys(define).join(', ')}`);
 if (!/^https:\/\/[^/\s]+$/.test(settings.SERVER_ORIGIN))
   stop(`"${settings.SERVER_ORIGIN}" is no server's address: it looks like https://town.example`);
+if (settings.PUSH_NOTICES && platforms.includes('android') && !existsSync(NOTICES_KEY))
+  stop(`${SETTINGS}: PUSH_NOTICES needs ${NOTICES_KEY}`);
 writeFileSync(SETTINGS, `${JSON.stringify(settings, null, 2)}\n`);
 
 const defined = Object.entries(settings).map(([name, value]) => `--define=${name}=${JSON.stringify(value)}`);

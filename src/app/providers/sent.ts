@@ -50,6 +50,14 @@ export const namesAny = (record: unknown, addresses: readonly string[]) => {
 
 export type Values = Readonly<Record<string, unknown>>;
 
+/** What the user has changed of a record. What was sent and then set back is meant all the same. */
+export const changesIn = (mine: Values, before: Values, sent: Values = {}): Values =>
+  Object.fromEntries(
+    Object.entries(mine).filter(
+      ([key, value]) => !sameValue(value, before[key]) || (key in sent && !sameValue(sent[key], before[key])),
+    ),
+  );
+
 /** What the user has changed over the record as it is now, and what a colleague has changed as well. */
 export function merged(before: Values, changes: Values, now: Values) {
   const clashes = Object.keys(changes).filter(

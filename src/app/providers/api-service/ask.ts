@@ -68,7 +68,6 @@ export interface SendOptions<T> extends Texts {
   unsure?: () => unknown;
   /** Whether the app is covered meanwhile. */
   cover?: boolean;
-  onProgress?: (percent: number) => void;
 }
 
 /** Why the server has refused, in its own words unless ours hold. */
@@ -243,13 +242,12 @@ export class Ask {
   }
 
   private async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
-    const { from, method = 'POST', failed, needs, missing, cover = true, onProgress } = options;
+    const { from, method = 'POST', failed, needs, missing, cover = true } = options;
     const online = navigator.onLine;
     const entry = from instanceof Entry ? from : undefined;
     const sent = entry?.sending(rte, body, options.more) ?? { rte, body, photos: [] };
     const send = async (signal?: AbortSignal) => {
-      const how = { ms: SEND_MS, signal, onProgress, once: true };
-      const reply = await this.http.send<T>(method, rte, body, how);
+      const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
       // The next login sends it, once a look has shown that it isn't there.
       if (endsSession(reply.status)) entry?.unanswered({ ...sent, refused: true });
       return reply;

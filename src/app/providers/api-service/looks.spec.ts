@@ -91,7 +91,6 @@ describe('a change over the record as it is now', () => {
       { price: 6 },
       { ...before, price: 7 },
     ],
-    ['is set back', { name: 'Ash', price: 5 }, { name: 'Ash' }, { name: 'Oak', price: 7 }],
   ])('%s', async (_, now, sent, record) => {
     expect(await goOn(now, sent)).toEqual(record);
   });

@@ -145,11 +145,8 @@ export class Looks {
     theirs: (keys: readonly string[]) => string,
     sent: Values = {},
   ) {
-    // What has arrived may have been set back since: then it is no longer among the changes.
-    const arrived = Object.keys(sent).filter((key) => sameValue(now[key], sent[key]));
-    const back = Object.fromEntries(arrived.map((key) => [key, before[key]]));
-    const { record, clashes: changed } = merged(before, { ...back, ...changes }, now);
-    const clashes = changed.filter((key) => !arrived.includes(key));
+    const { record, clashes: changed } = merged(before, changes, now);
+    const clashes = changed.filter((key) => !(key in sent) || !sameValue(now[key], sent[key]));
     if (!clashes.length) return record;
     const header = 'A colleague has changed this, too';
     const isMine = await this.messages.confirm(header, theirs(clashes), 'Save mine', 'Keep theirs');

@@ -12,7 +12,7 @@ export interface Sending {
   once?: boolean;
   /** gives it up */
   signal: AbortSignal;
-  /** how much of it is out, in percent; phones can't tell */
+  /** how much of it is out, in percent; neither phones nor a stream can tell */
   onProgress?: (percent: number) => void;
 }
 
@@ -89,14 +89,13 @@ export class Connection {
    * is stored twice. It can't do so with a stream, which is read as it goes out.
    */
   private async sendStream(sending: Sending, origin: string): Promise<Received> {
-    const { method, url, headers, signal, onProgress } = sending;
+    const { method, url, headers, signal } = sending;
     const bytes = new TextEncoder().encode(JSON.stringify(sending.body));
     let read = 0;
     const body = new ReadableStream<Uint8Array>({
       pull(out) {
         if (read >= bytes.length) return out.close();
         out.enqueue(bytes.subarray(read, (read += PIECE)));
-        onProgress?.(Math.min(Math.round((read / bytes.length) * 100), 100));
       },
     });
     const credentials = url.startsWith(environment.origin) ? 'include' : 'same-origin';

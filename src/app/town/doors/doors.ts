@@ -26,5 +26,6 @@ export interface GateItem {
 
 /** The server knows some of these routes by a slash of their own. */
 export const clustersOf = (svm_id = 0) => route`/sachivalayams/block/${svm_id}`;
+export const apartmentsOf = (svm_id = 0) => route`/zelt/apartments/${svm_id}`;
 export const doorsOfCluster = (tu_id: number) => route`zelt/gates/${tu_id}/1`;
 export const doorsOfApartment = (aprtmnt_id: number) => route`zelt/gates/${aprtmnt_id}`;

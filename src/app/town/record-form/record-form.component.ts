@@ -26,7 +26,7 @@ import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Loaded } from '@app/providers/loaded';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
-import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
+import { Found, Look, Sent, changesIn, namesAny, sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { Choices, Option, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { localDay } from '@app/ui/days';
@@ -362,11 +362,11 @@ export class RecordFormComponent implements OnInit {
     if (!form.anew) return { form, record: entered };
     let now: RecordForm | null | undefined;
     const before = form.record ?? {};
-    const changed = Object.entries(entered).filter(([key, value]) => !sameValue(value, before[key]));
+    const sent = this.entry.doubt()?.typed?.['record'] as Values | undefined;
     const record = await this.looks.overNow({
       before,
-      changes: Object.fromEntries(changed),
-      sent: this.entry.doubt()?.typed?.['record'] as Values | undefined,
+      changes: changesIn(entered, before, sent),
+      sent,
       read: async () => (now = await form.anew!()) && (now.record ?? {}),
       said: (keys, theirs) => this.said(keys, theirs),
     });

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
@@ -14,8 +15,8 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
-import { Unit, isGroupHouse } from './apartments';
-import { Apartment, Assessment } from './assessments.records';
+import { Unit, flatsOf, isGroupHouse } from './apartments';
+import { Apartment, Assessment, AssessmentRow, Id } from './assessments.records';
 
 const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
 
@@ -156,6 +157,7 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
 })
 export class AddAssessmentModalComponent {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -166,9 +168,20 @@ export class AddAssessmentModalComponent {
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
   protected readonly assessments = new Loaded<Assessment[]>([]);
   protected readonly units = signal<readonly Unit[]>([]);
-  protected readonly entry = new Entry(() => `flats of ${this.apartment().aprtmnt_id}`, {
-    units: this.units,
-  });
+  protected readonly entry = new Entry(
+    () => `flats of ${this.apartment().aprtmnt_id}`,
+    { units: this.units },
+    {
+      look: () =>
+        this.looks.forChange<AssessmentRow[]>(
+          () => flatsOf(this.apartment().aprtmnt_id!),
+          (flats, { body }) =>
+            body.assessments.every((sent: { assessment_id: Id }) =>
+              flats?.some(({ asmnt_id }) => sameId(asmnt_id, sent.assessment_id)),
+            ),
+        ),
+    },
+  );
   protected readonly floorNumbers = FLOORS;
   private readonly flats = viewChildren<TextFieldComponent>('flat');
 

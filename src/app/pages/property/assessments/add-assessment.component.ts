@@ -2,33 +2,37 @@ import { Component, computed, inject, input, signal, viewChild } from '@angular/
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
-import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
-import { pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
+import { changesIn } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { Choices, Field, Values } from '@app/ui/fields/fields';
+import { Choices, Field, Values, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { Assessment } from './assessments.records';
+import { Assessment, AssessmentRow } from './assessments.records';
 import {
   FormFields,
   NO_OWNER,
-  OwnerTyped,
   Typed,
   addition,
   changesOf,
   followed,
-  merged,
-  recognised,
+  idsGiven,
+  ownerFields,
+  ownersIn,
+  renamed,
+  says,
   typedOf,
+  withGone,
+  withOwners,
 } from './changes';
 import { OwnersComponent } from './owners.component';
 
@@ -52,9 +56,12 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
   return { usage, wrd_lst, blck_lst, lclty_lst, admn_wrd_lst };
 };
 
-/** Adds a property, or changes one: then only what differs is sent. */
-
 const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the position, then save.';
+
+type Details = Assessment | Assessment[];
+const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
+
+/** Adds a property, or changes one: then only what differs is sent. */
 @Component({
   selector: 'app-add-assessment',
   imports: [
@@ -94,7 +101,11 @@ const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the p
             <h2 class="app-heading">Property Images</h2>
             <app-photo-field [of]="photos" />
             <h2 class="app-heading">Owners</h2>
-            <app-owners [stored]="!!id()" [(owners)]="owners" />
+            <app-owners
+              [stored]="!!id()"
+              [owners]="owners()"
+              (ownersChange)="record.set(withOwners(record(), $event))"
+            />
           }
         </app-load-state>
       </app-load-state>
@@ -119,7 +130,7 @@ const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the p
 })
 export class AddAssessmentComponent {
   private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
@@ -134,29 +145,40 @@ export class AddAssessmentComponent {
   protected readonly before = computed(() => typedOf(this.assessment.value() ?? {}));
 
   protected readonly record = signal<Values>({});
-  protected readonly owners = signal<readonly OwnerTyped[]>([NO_OWNER]);
+  protected readonly owners = computed(() => {
+    const owners = ownersIn(this.record());
+    return owners.length ? owners : [NO_OWNER];
+  });
+  protected readonly withOwners = withOwners;
   /** Photos of the record that the user has taken out. */
   private readonly removed = signal<readonly string[]>([]);
   protected readonly photos = new Photos({
+    optional: () => true,
     drop: async (url) => {
       this.removed.update((all) => [...all, url]);
       return true;
     },
   });
-  /** A property on record keeps its own place. */
-  private readonly position = new Whereabouts(() =>
-    !this.id() || (this.assessment.value() && !pointOf(this.assessment.value())) ? 'once' : undefined,
+  /** A property on record keeps its own place: who changes it may be anywhere. */
+  private readonly position = new Whereabouts(() => (this.id() ? undefined : 'once'));
+  protected readonly entry = new Entry(
+    () => `assessment ${this.id() ?? 'new'}`,
+    { record: this.record, removed: this.removed, photos: this.photos, position: this.position },
+    { look: () => (this.id() ? this.lookAtIt : this.lookForNew) },
   );
-  protected readonly entry = new Entry(() => `assessment ${this.id() ?? 'new'}`, {
-    record: this.record,
-    owners: this.owners,
-    removed: this.removed,
-    photos: this.photos,
-    position: this.position,
-  });
+  private readonly lookForNew = this.looks.forNew<AssessmentRow>(() => ({
+    rte: 'assessments/list',
+    idOf: ({ asmnt_id }) => asmnt_id,
+    nameOf: ({ asmnt_id, asmnt_nu, asmnt_usg_nm }) => `${asmnt_nu || asmnt_id}, ${asmnt_usg_nm ?? ''}`,
+  }));
+  private readonly lookAtIt = this.looks.forChange<Details>(
+    () => this.details(),
+    (data, { body }) => {
+      const its = recordIn(data);
+      return its ? says(typedOf(its), body) : undefined;
+    },
+  );
 
-  /** What was sent last, by its keys. */
-  private tried: string[] = [];
   protected readonly fields = FIELDS;
   protected readonly choices = computed((): Choices => {
     const lists = this.lists.value();
@@ -173,7 +195,6 @@ export class AddAssessmentComponent {
   });
   private readonly typed = computed((): Typed => ({
     record: this.record(),
-    owners: this.owners(),
     photos: this.photos.all().map((photo) => photo.data().url ?? photo.data().image),
   }));
   protected readonly changes = computed(() => {
@@ -191,23 +212,21 @@ export class AddAssessmentComponent {
     });
     const id = this.id();
     if (!id) return this.assessment.take({});
-    const was = this.assessment.value() && this.before().owners;
-    const loaded = this.ask.load<Assessment | null, Assessment | Assessment[]>(
-      this.assessment,
-      route`assessments/details/${id}`,
-      {
-        as: (data) => [data].flat()[0] ?? null,
-        failed: 'An error occurred while loading assessment details',
-        unexplained: 'Failed to load assessment details',
-      },
-    );
+    const loaded = this.ask.load<Assessment | null, Details>(this.assessment, this.details(), {
+      as: recordIn,
+      failed: 'An error occurred while loading assessment details',
+      unexplained: 'Failed to load assessment details',
+    });
     // They fail together, and are tried again together.
     this.lists.again = this.assessment.again = () => this.load();
     await loaded;
-    const { record, owners, photos } = this.before();
-    if (was) this.owners.update((mine) => merged(mine, was, owners));
-    this.entry.fill({ record, owners });
+    const { record, photos } = this.before();
+    this.entry.fill({ record });
     this.photos.start(photos.filter((url) => !this.removed().includes(url)).map((url) => ({ url })));
+  }
+
+  private details() {
+    return route`assessments/details/${this.id()!}`;
   }
 
   protected take(values: Values) {
@@ -222,49 +241,60 @@ export class AddAssessmentComponent {
       return this.messages.toast('Please fill all required fields correctly', 3000);
     }
     const id = this.id();
-    const isUnsure = this.entry.unsure();
-    const { owners, attachments } = this.changes() ?? {};
-    // Owners and photos are sent whole, with those that colleagues have added meanwhile.
-    if (id && (isUnsure || owners || attachments) && !(await this.cover.over(() => this.compared()))) {
-      return this.messages.toast('Failed to update assessment', 3000);
-    }
-    if (id && !this.changes()) {
-      return isUnsure ? this.leave() : this.messages.toast('No changes to update', 3000);
-    }
-    const at = await (id ? this.position.settled() : this.position.required(NO_PLACE));
-    if (!at) return;
-    if (at.lat && at.lng) this.record.update((record) => ({ ...record, lat: `${at.lat}`, lng: `${at.lng}` }));
-    const body = id ? { asmnt_id: id, ...this.changes() } : addition(this.typed(), this.lists.value()!);
-    this.tried = Object.keys(body);
-    const saved = await this.ask.send(
-      id ? route`assessments/update/${id}` : 'assessments/addassessment',
-      body,
-      {
-        from: this.entry,
-        failed: `Failed to ${id ? 'update' : 'save'} assessment`,
-      },
-    );
-    if (saved) await this.leave();
-  }
-
-  /** Whether it is known what is on record by now, also of what was sent without a reply. */
-  private async compared(): Promise<boolean> {
-    const [record, owners] = [this.record(), this.owners()];
-    await this.load();
-    if (this.assessment.state() === 'failed') return false;
-    if (!this.entry.unsure()) return true;
-    // What was set back since looks untouched, and is meant all the same.
-    const meant = this.tried.filter((key) => key in record).map((key) => [key, record[key]]);
-    this.record.update((now) => ({ ...now, ...Object.fromEntries(meant) }));
-    if (this.tried.includes('owners')) this.owners.set(recognised(owners, this.before().owners));
-    this.entry.answered();
-    return true;
-  }
-
-  private async leave() {
-    this.entry.close();
-    const done = this.id() ? 'updated' : 'added';
-    await this.messages.tell('Success', `Assessment has been ${done} successfully`, 'OK');
+    const body = await (id ? this.update() : this.addition());
+    if (!body) return;
+    const rte = id ? route`assessments/update/${id}` : 'assessments/addassessment';
+    const failed = `Failed to ${id ? 'update' : 'save'} assessment`;
+    if (!(await this.ask.send(rte, body, { from: this.entry, failed }))) return;
+    await this.messages.tell('Success', `Assessment has been ${id ? 'updated' : 'added'} successfully`, 'OK');
     await this.screens.navigateBack(this.back());
+  }
+
+  private async addition() {
+    const at = await this.position.required(NO_PLACE);
+    if (!at) return undefined;
+    const { record, photos } = this.typed();
+    const placed = { ...record, lat: `${at.lat}`, lng: `${at.lng}` };
+    return addition({ record: placed, photos }, this.lists.value()!);
+  }
+
+  /** What the user has changed, over the property as it is now. Undefined when nothing is to be sent. */
+  private async update() {
+    const doubt = this.entry.doubt();
+    if (!this.changes() && !doubt) return this.messages.toast('No changes to update', 3000);
+    const now = await this.looks.now(async () => {
+      const data = await this.ask.get<Details>(this.details(), { refused: '' });
+      const its = data === undefined ? undefined : recordIn(data);
+      return its && typedOf(its);
+    });
+    if (!now) return undefined;
+    const before = this.before().record;
+    const mayBeThere = (doubt?.typed?.['record'] ?? {}) as Values;
+    const ids = idsGiven({ ...this.record(), ...mayBeThere }, now.record);
+    const sent = renamed(mayBeThere, ids);
+    const mine = withGone(renamed(this.record(), ids), sent);
+    const record = await this.looks.overNow({
+      before,
+      changes: changesIn(mine, before, sent),
+      sent,
+      read: async () => withGone(now.record, before),
+      said: (keys, theirs) =>
+        rowsOf(
+          [...FIELDS.filter(({ key }) => keys.includes(key)), ...ownerFields(keys)],
+          theirs,
+          this.choices(),
+        )
+          .map(([label, value]) => `${label}: ${value || '–'}`)
+          .join(', '),
+    });
+    if (!record) return undefined;
+    const [had, mayHave] = [this.before().photos, doubt?.photos ?? []];
+    const shown = this.typed().photos;
+    const removed = [...this.removed(), ...mayHave.filter((url) => !shown.includes(url))];
+    const added = shown.filter((url) => !had.includes(url) && !now.photos.includes(url));
+    const photos = [...now.photos.filter((url) => !removed.includes(url)), ...added];
+    const body = changesOf(now, { record, photos }, this.lists.value()!);
+    if (!body && !doubt) return this.messages.toast('No changes to update', 3000);
+    return { asmnt_id: this.id(), ...body };
   }
 }

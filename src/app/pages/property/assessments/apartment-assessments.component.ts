@@ -4,15 +4,17 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { summaryOf } from './apartments';
+import { flatsOf, summaryOf } from './apartments';
 import { found, listed, statusOf, toneOf } from './assessments';
 import { Apartment, AssessmentRow } from './assessments.records';
 
@@ -78,6 +80,7 @@ addIcons({ trash });
 })
 export class ApartmentAssessmentsComponent {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
@@ -105,7 +108,7 @@ export class ApartmentAssessmentsComponent {
   }
 
   private loadAssessments() {
-    return this.ask.load(this.assessments, route`assessments/apartments/${this.id()}/assessments`, {
+    return this.ask.load(this.assessments, flatsOf(this.id()), {
       failed: 'An error occurred while loading assessments',
       unexplained: 'Failed to load assessments',
     });
@@ -126,6 +129,10 @@ export class ApartmentAssessmentsComponent {
       unexplained: 'Failed to remove assessment',
       from: row,
       name: `${asmnt_nu}`,
+      look: this.looks.forChange<AssessmentRow[]>(
+        () => flatsOf(this.id()),
+        (rows) => !rows?.some((it) => sameId(it.asmnt_id, asmnt_id)),
+      ),
       unsure: () => this.loadAssessments(),
     });
     if (removed) await this.loadAssessments();

@@ -20,7 +20,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { AddAssessmentModalComponent } from './add-assessment-modal.component';
-import { newProperty, roadChoices, summaryOf } from './apartments';
+import { APARTMENTS, newProperty, roadChoices, summaryOf } from './apartments';
 import { Apartment, Road } from './assessments.records';
 
 addIcons({ refresh });
@@ -130,7 +130,7 @@ export class ApartmentsListComponent {
   protected readonly acts = signal(false);
 
   protected load() {
-    return this.ask.load(this.apartments, 'assessments/apartments/list', {
+    return this.ask.load(this.apartments, APARTMENTS, {
       failed: 'An error occurred while loading apartments',
       unexplained: 'Failed to load apartments',
     });

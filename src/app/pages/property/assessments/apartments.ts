@@ -1,7 +1,13 @@
+import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
+import { sameValue } from '@app/providers/sent';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Option } from '@app/ui/fields/fields';
-import { Apartment, Assessment, Road } from './assessments.records';
+import { Apartment, Assessment, Id, Road } from './assessments.records';
+
+export const APARTMENTS = 'assessments/apartments/list';
+/** The properties in a building. */
+export const flatsOf = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}/assessments`;
 
 /** A road to choose; the whole of it is sent. */
 interface RoadOption extends Option {
@@ -77,6 +83,13 @@ export const newProperty = (choices: () => Choices): RecordForm => ({
         (choices()['rd_id'] as RoadOption[] | undefined)?.find((it) => sameId(it.id, rd_id))?.road ?? null,
     },
   ],
+  listed: () => ({
+    rte: APARTMENTS,
+    idOf: ({ aprtmnt_id }) => aprtmnt_id,
+    nameOf: ({ aprtmnt_nm, adrs_txt }) => `${aprtmnt_nm}, ${adrs_txt}`,
+    isLike: (row, { body }) =>
+      sameValue(row['aprtmnt_nm'], body.aprtmnt_nm) && sameValue(row['adrs_txt'], body.adrs_txt),
+  }),
   done: 'Property added successfully',
   failed: 'An error occurred while adding property',
   unexplained: 'Failed to add property',

@@ -1,4 +1,18 @@
-import { FormFields, NO_OWNER, OwnerTyped, Typed, changesOf, followed, merged, typedOf } from './changes';
+import { changesIn, merged } from '@app/providers/sent';
+import {
+  FormFields,
+  NO_OWNER,
+  OwnerTyped,
+  Typed,
+  changesOf,
+  followed,
+  idsGiven,
+  ownersIn,
+  renamed,
+  typedOf,
+  withGone,
+  withOwners,
+} from './changes';
 
 const LISTS: FormFields = {
   usage: [{ asmnt_usg_id: 1, asmnt_usg_nm: 'Shop' }],
@@ -19,7 +33,8 @@ const BEFORE = typedOf({
   owners: [SITA],
   attachments: [{ atcht_url_tx: '/a.jpg' }, { file_url: '/b.jpg' }],
 });
-const [LOADED] = BEFORE.owners;
+const [LOADED] = ownersIn(BEFORE.record);
+const owned = (...owners: OwnerTyped[]) => ({ record: withOwners(BEFORE.record, owners) });
 const photo = (url: string) => ({ url, fl_type: 'image/jpeg', fl_name: '' });
 
 describe('what an update sends', () => {
@@ -35,12 +50,12 @@ describe('what an update sends', () => {
     ],
     [
       "an owner's identity number alone",
-      { owners: [{ ...LOADED, aadhaar_nu: '123412341234' }] },
+      owned({ ...LOADED, aadhaar_nu: '123412341234' }),
       { owners: [{ ...LOADED, aadhaar_nu: '123412341234' }] },
     ],
     [
       'a new owner, who has no id yet',
-      { owners: [LOADED, NO_OWNER] },
+      owned(LOADED, NO_OWNER),
       { owners: [LOADED, { ...NO_OWNER, ownr_id: null }] },
     ],
     ['a photo less', { photos: ['/b.jpg'] }, { attachments: [photo('/b.jpg')] }],
@@ -61,24 +76,44 @@ it('makes the address of the place chosen, and forgets a block of another ward',
 });
 
 describe('owners whom a colleague has changed meanwhile', () => {
-  const owner = (ownr_id: number, ownr_nm = `${ownr_id}`): OwnerTyped => ({ ...NO_OWNER, ownr_id, ownr_nm });
-  const before = [owner(1), owner(2)];
-  it.each<[string, OwnerTyped[], OwnerTyped[], OwnerTyped[]]>([
+  const of = (...names: [id: number, name: string, phone?: string][]) =>
+    typedOf({ owners: names.map(([ownr_id, ownr_nm, ph_nu = '1']) => ({ ownr_id, ownr_nm, ph_nu })) }).record;
+  const before = of([1, 'Anand'], [2, 'Sita']);
+  const [ANAND, SITA] = ownersIn(before);
+  const LEELA = { ...NO_OWNER, ownr_nm: 'Leela', ph_nu: '1' };
+
+  it.each<[string, OwnerTyped[], Record<string, unknown>, string[]]>([
     [
       'come in beside the new one',
-      [...before, NO_OWNER],
-      [...before, owner(3)],
-      [...before, NO_OWNER, owner(3)],
+      [ANAND, SITA, LEELA],
+      of([1, 'Anand'], [2, 'Sita'], [3, 'Ravi']),
+      ['Anand 1', 'Sita 1', 'Ravi 1', 'Leela 1'],
     ],
-    ['go', [...before, NO_OWNER], [owner(1)], [owner(1), NO_OWNER]],
-    ['stay away when the user took them out', [owner(1)], [owner(1), owner(2, 'Sita')], [owner(1)]],
+    ['go', [ANAND, SITA, LEELA], of([1, 'Anand']), ['Anand 1', 'Leela 1']],
     [
-      'are as the user has them',
-      [owner(1, 'Ravi'), owner(2)],
-      [owner(1, 'Rao'), owner(2)],
-      [owner(1, 'Ravi'), owner(2)],
+      'go, whatever the user has changed of them',
+      [ANAND, { ...SITA, ph_nu: '5' }],
+      of([1, 'Anand']),
+      ['Anand 1'],
     ],
-  ])('%s', (_, mine, stored, result) => {
-    expect(merged(mine, before, stored)).toEqual(result);
+    ['stay away when the user took them out', [ANAND], of([1, 'Anand'], [2, 'Sita Rao']), ['Anand 1']],
+    [
+      'keep their new name beside a new phone',
+      [{ ...ANAND, ph_nu: '5' }, SITA],
+      of([1, 'Anand Rao'], [2, 'Sita']),
+      ['Anand Rao 5', 'Sita 1'],
+    ],
+    [
+      'are no second ones where the user sent them before',
+      [ANAND, SITA, LEELA],
+      of([1, 'Anand'], [2, 'Sita'], [3, 'Leela']),
+      ['Anand 1', 'Sita 1', 'Leela 1'],
+    ],
+  ])('%s', (_, owners, now, result) => {
+    const typed = withOwners(before, owners);
+    const mine = renamed(typed, idsGiven(typed, now));
+    const { record, clashes } = merged(before, changesIn(mine, before), withGone(now, before));
+    expect(clashes).toEqual([]);
+    expect(ownersIn(record).map(({ ownr_nm, ph_nu }) => `${ownr_nm} ${ph_nu}`)).toEqual(result);
   });
 });

@@ -2,6 +2,7 @@ import { Component, OnInit, computed, inject, input, signal, viewChild, viewChil
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
@@ -15,7 +16,7 @@ import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { RequestKind } from './request-kinds';
-import { ErpAssessmentDetails } from './requests.records';
+import { ErpAssessmentDetails, PropertyRequest } from './requests.records';
 
 const NUMBER: Field[] = [
   { key: 'asmnt_id', label: 'Assessment Number', required: 'Enter the assessment number' },
@@ -67,6 +68,7 @@ interface Reason {
 })
 export class AddRequestComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly workplace = inject(Session).workplace;
@@ -81,11 +83,18 @@ export class AddRequestComponent implements OnInit {
   private readonly position = new Whereabouts('once');
   protected readonly reasons = new Loaded<Choices>({});
   protected readonly listOf = () => this.reasons;
-  protected readonly entry = new Entry(() => `new ${this.kind().title}`, {
-    record: this.record,
-    wardSvm: this.wardSvm,
-    position: this.position,
-  });
+  protected readonly entry = new Entry(
+    () => `new ${this.kind().title}`,
+    { record: this.record, wardSvm: this.wardSvm, position: this.position },
+    {
+      look: () =>
+        this.looks.forNew<PropertyRequest>(() => ({
+          rte: this.kind().requests,
+          idOf: ({ asmnt_chnge_ky }) => asmnt_chnge_ky,
+          nameOf: ({ ownr_nm, adrs_tx }) => `${ownr_nm}, ${adrs_tx}`,
+        })),
+    },
+  );
   /** What the tax office knew of the number. */
   private lookedUp: Values = {};
   private readonly fields = viewChildren(FieldsComponent);

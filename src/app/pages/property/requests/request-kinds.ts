@@ -1,4 +1,5 @@
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { sameValue } from '@app/providers/sent';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
@@ -89,6 +90,14 @@ export function closing(kind: RequestKind, request: PropertyRequest): RecordForm
     note: 'Close This Case',
     fields: kind.closing,
     request: (entered) => [kind.close, { asmnt_id, ...entered, asmnt_chnge_ky }],
+    look: (looks) =>
+      looks.forChange<PropertyRequest[]>(
+        () => kind.requests,
+        (requests) => {
+          const now = requests?.find((it) => sameId(it.asmnt_chnge_ky, asmnt_chnge_ky));
+          return now && !sameValue(now.undr_asmnt_sts_nm, request.undr_asmnt_sts_nm);
+        },
+      ),
     missingData: kind.says.notClosed,
     done: kind.says.closed,
     failed: kind.says.notClosed,

@@ -2,14 +2,25 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { FormField, FormRoot, form, maxLength, submit, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/entry';
+import { changesIn, sameValue } from '@app/providers/sent';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { UserProfileRow } from './profile.records';
+
+const PROFILE = 'admin/web/user/profile';
+const NAMES = { name: 'Name', phone: 'Phone Number', email: 'Email' };
+type Fields = typeof NAMES;
+const typedOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): Fields => ({
+  name: fst_nm ?? '',
+  phone: String(mble_ph ?? ''),
+  email: eml_tx ?? '',
+});
 
 /**
  * Changes name, phone number and e-mail address, or the password. A new phone number counts once the code
@@ -22,6 +33,7 @@ import { UserProfileRow } from './profile.records';
 })
 export class EditProfileComponent {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
@@ -29,11 +41,25 @@ export class EditProfileComponent {
   /** As the server knows it. */
   readonly profile = input.required<UserProfileRow>();
 
-  private readonly fields = linkedSignal(() => {
-    const { fst_nm, mble_ph, eml_tx } = this.profile();
-    return { name: fst_nm ?? '', phone: String(mble_ph ?? ''), email: eml_tx ?? '' };
-  });
-  protected readonly entry = new Entry(() => 'profile', { fields: this.fields }, { of: 'user' });
+  private readonly fields = linkedSignal(() => typedOf(this.profile()));
+  protected readonly entry = new Entry(
+    () => 'profile',
+    { fields: this.fields },
+    {
+      of: 'user',
+      look: () =>
+        this.looks.forChange<UserProfileRow[]>(
+          () => PROFILE,
+          (rows, { body }) =>
+            rows?.some(
+              ({ fst_nm, mble_ph, eml_tx }) =>
+                sameValue(fst_nm, body.usrnm) &&
+                sameValue(mble_ph, body.mble_ph) &&
+                (!body.eml_tx || sameValue(eml_tx, body.eml_tx)),
+            ),
+        ),
+    },
+  );
   protected readonly form = form(
     this.fields,
     (its) => {
@@ -130,7 +156,21 @@ export class EditProfileComponent {
       this.form.name().focusBoundControl();
       return;
     }
-    const { name, phone, email } = this.fields();
+    const before = typedOf(this.profile());
+    const sent = this.entry.doubt()?.typed?.['fields'] as Partial<Fields> | undefined;
+    const fields = await this.looks.overNow({
+      before,
+      changes: changesIn(this.fields(), before, sent),
+      sent,
+      read: async () => {
+        const rows = await this.ask.list<UserProfileRow>(PROFILE, { refused: '' });
+        return rows && (rows[0] ? typedOf(rows[0]) : null);
+      },
+      said: (keys, theirs) =>
+        keys.map((key) => `${NAMES[key as keyof Fields]}: ${theirs[key] || '–'}`).join(', '),
+    });
+    if (!fields) return;
+    const { name, phone, email } = fields as Fields;
     const body = {
       usrnm: name,
       mble_ph: phone,

@@ -15,7 +15,7 @@ import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
-import { sameValue } from '@app/providers/sent';
+import { changesIn } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
@@ -245,12 +245,12 @@ export class AddBlackspotComponent {
   /** What the user has changed, over the spot as it is by now. */
   private async changed(entered: Values) {
     const before = this.before();
-    const changes = Object.entries(entered).filter(([key, value]) => !sameValue(value, before[key]));
+    const sent = this.entry.doubt()?.typed?.['typed'] as Values | undefined;
     let now: BlackSpotDetail | null | undefined;
     const record = await this.looks.overNow({
       before,
-      changes: Object.fromEntries(changes),
-      sent: this.entry.doubt()?.typed?.['typed'] as Values | undefined,
+      changes: changesIn(entered, before, sent),
+      sent,
       read: async () => (now = await this.spots.read(this.id()!)) && recordOf(now),
       said: (keys, theirs) => this.said(keys, theirs),
     });

@@ -4,9 +4,11 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
+import { sameId } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
-import { GateItem, doorsOfCluster } from '@app/town/doors/doors';
+import { GateItem, doorsOfApartment, doorsOfCluster } from '@app/town/doors/doors';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
@@ -67,6 +69,7 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 })
 export class SelectDoorsComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
 
   readonly apartment = input.required<ApartmentItem>();
@@ -82,9 +85,18 @@ export class SelectDoorsComponent implements OnInit {
   protected readonly picked = computed(() =>
     this.doors.value().flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : [])),
   );
-  protected readonly entry = new Entry(() => `doors of apartment ${this.apartment().aprtmnt_id}`, {
-    chosen: this.chosen,
-  });
+  protected readonly entry = new Entry(
+    () => `doors of apartment ${this.apartment().aprtmnt_id}`,
+    { chosen: this.chosen },
+    {
+      look: () =>
+        this.looks.forChange<GateItem[]>(
+          () => doorsOfApartment(this.apartment().aprtmnt_id),
+          (doors, { body }) =>
+            body.doors.every((id: number) => doors?.some(({ gte_id }) => sameId(gte_id, id))),
+        ),
+    },
+  );
 
   ngOnInit() {
     return this.ask.load(this.doors, doorsOfCluster(this.apartment().tu_id));

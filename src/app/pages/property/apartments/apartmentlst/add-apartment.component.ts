@@ -1,16 +1,19 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
+import { sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
-import { ClusterItem, clustersOf } from '@app/town/doors/doors';
+import { ClusterItem, apartmentsOf, clustersOf } from '@app/town/doors/doors';
 import { Choices, Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
+import { ApartmentItem } from '../apartments.records';
 
 const APARTMENT: Field[] = [
   { key: 'clstrid', label: 'Select Cluster', kind: 'choice', required: 'Select a cluster' },
@@ -37,6 +40,7 @@ const APARTMENT: Field[] = [
 })
 export class AddApartmentComponent {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
   private readonly svm_id = inject(Session).workplace()?.svm_id || 0;
   private readonly here = new Whereabouts('once');
@@ -47,10 +51,19 @@ export class AddApartmentComponent {
     clstrid: this.clusters.value().map(({ tu_id, tu_nm }) => ({ id: tu_id, name: tu_nm })),
   }));
   protected readonly typed = signal<Values>({});
-  protected readonly entry = new Entry(() => `new apartment in ${this.svm_id}`, {
-    typed: this.typed,
-    here: this.here,
-  });
+  protected readonly entry = new Entry(
+    () => `new apartment in ${this.svm_id}`,
+    { typed: this.typed, here: this.here },
+    {
+      look: () =>
+        this.looks.forNew<ApartmentItem>(() => ({
+          rte: apartmentsOf(this.svm_id),
+          idOf: ({ aprtmnt_id }) => aprtmnt_id,
+          nameOf: ({ aprtmnt_nm }) => aprtmnt_nm,
+          isLike: ({ aprtmnt_nm }, { body }) => sameValue(aprtmnt_nm, body.aprtmnt_nm),
+        })),
+    },
+  );
 
   constructor() {
     this.ask.load(this.clusters, clustersOf(this.svm_id));
@@ -76,7 +89,6 @@ export class AddApartmentComponent {
       from: this.entry,
       done: 'Apartment Added Successfully',
       failed: 'The apartment could not be added.',
-      unsure: () => this.modals.close(),
       ms: 5000,
     });
     if (added) await this.modals.close();

@@ -4,10 +4,10 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
+import { apartmentsOf } from '@app/town/doors/doors';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
@@ -38,7 +38,7 @@ export class ApartmentlstComponent {
   );
 
   ionViewWillEnter() {
-    return this.ask.load(this.apartments, route`/zelt/apartments/${this.session.workplace()?.svm_id || 0}`);
+    return this.ask.load(this.apartments, apartmentsOf(this.session.workplace()?.svm_id));
   }
 
   protected open(apartment: ApartmentItem) {

@@ -19,13 +19,15 @@ import locationOutline from '@icons/location-outline.svg';
 import pencil from '@icons/pencil.svg';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/entry';
+import { Entry, Held } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationService } from '@app/providers/location.service';
 import { Point, distance, pointOf } from '@app/providers/point';
+import { changesIn } from '@app/providers/sent';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -42,9 +44,13 @@ import {
   intrudes,
   isCrossed,
   isInside,
+  isSamePlot,
   middleOf,
   outlineOf,
+  partsFor,
   perimeterOf,
+  plotOf,
+  pointsOf,
   readOutline,
   snapped,
   wallsOf,
@@ -74,6 +80,11 @@ interface OnRecord {
   plot: Point[];
 }
 
+function recordedIn(rows: BoundaryRow[] | null): OnRecord {
+  const row = rows?.[0];
+  return { elmnt_id: (row?.bndry_jsn && row.elmnt_id) || null, plot: readOutline(row?.bndry_jsn) };
+}
+
 /**
  * Draws the outline of a property on pictures from above, wall to wall with its neighbours. Opened over another
  * screen with `modals.open<BoundaryDrawingComponent, Outline>(BoundaryDrawingComponent, { assessmentId, lat, lng })`
@@ -98,6 +109,7 @@ interface OnRecord {
 })
 export class BoundaryDrawingComponent {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly cover = inject(Cover);
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
@@ -110,8 +122,9 @@ export class BoundaryDrawingComponent {
   readonly lng = input<number | string>();
 
   protected readonly id = computed(() => this.assessmentId() ?? this.apartmentId());
-  private readonly given = computed(() => pointOf({ lat: this.lat(), lng: this.lng() }));
-  protected readonly place = linkedSignal(this.given);
+  protected readonly given = computed(() => pointOf({ lat: this.lat(), lng: this.lng() }));
+  /** Where the map starts. Without a place of the property's own, that is where the user stands. */
+  protected readonly start = linkedSignal(this.given);
   /** Where the neighbours were asked for. */
   private around?: Point;
 
@@ -150,11 +163,22 @@ export class BoundaryDrawingComponent {
   private last?: { at: Point; time: number };
   protected readonly isDrawing = computed(() => this.begun() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
+  /** The outline on record as the user began. What comes back later is still compared with that. */
+  private readonly begunWith = signal<Point[] | undefined>(undefined);
+  private readonly before: Held = {
+    goesAlong: true,
+    held: () => this.begunWith() ?? this.onRecord.value()?.plot,
+    restore: (kept) => this.begunWith.set(kept as Point[] | undefined),
+  };
   protected readonly entry = new Entry(
     () => `boundary ${this.assessmentId() ?? `of ${this.apartmentId()}`}`,
+    { plot: this.plot, drawn: this.drawn, before: this.before },
     {
-      plot: this.plot,
-      drawn: this.drawn,
+      look: () =>
+        this.looks.forChange<BoundaryRow[]>(
+          () => this.own(),
+          (rows, { body }) => isSamePlot(recordedIn(rows).plot, pointsOf(body.boundary_coordinates)),
+        ),
     },
   );
 
@@ -165,7 +189,7 @@ export class BoundaryDrawingComponent {
   );
   protected readonly centre = computed(() => {
     const plot = this.shape();
-    return plot.length ? middleOf(plot) : this.place();
+    return plot.length ? middleOf(plot) : this.start();
   });
   protected readonly corners = computed(() => (this.isDrawing() || this.isEditing() ? this.shape() : []));
   protected readonly overlaps = computed(() => this.overlapsAny(this.shape()));
@@ -205,23 +229,20 @@ export class BoundaryDrawingComponent {
   }
 
   private loadOwn() {
-    return this.ask.load<OnRecord | null, BoundaryRow[]>(
-      this.onRecord,
-      route`assessments/${this.id()}/boundary`,
-      {
-        failed: 'An error occurred while loading existing boundary data',
-        as: (rows) => {
-          const row = rows?.[0];
-          return { elmnt_id: (row?.bndry_jsn && row.elmnt_id) || null, plot: readOutline(row?.bndry_jsn) };
-        },
-      },
-    );
+    return this.ask.load<OnRecord | null, BoundaryRow[]>(this.onRecord, this.own(), {
+      failed: 'An error occurred while loading existing boundary data',
+      as: recordedIn,
+    });
+  }
+
+  private own() {
+    return route`assessments/${this.id()!}/boundary`;
   }
 
   protected async loadNearby() {
     const drawn = () => (this.shape().length ? middleOf(this.shape()) : undefined);
-    if (!drawn() && !this.given()) this.place.set(await this.location.getLocationCoordinates());
-    const place = (this.around = drawn() ?? this.place());
+    if (!drawn() && !this.given()) this.start.set(await this.location.getLocationCoordinates());
+    const place = (this.around = drawn() ?? this.start());
     if (!place) return this.nearby.take(undefined);
     await this.ask.load(
       this.nearby,
@@ -328,15 +349,14 @@ export class BoundaryDrawingComponent {
       return this.say(this.isDrawing() ? TOO_FEW : 'Please draw a valid boundary with at least 3 points');
     }
     if (isCrossed(this.shape())) return this.say(CROSSED);
-    if (!this.nearby.isKnown()) await this.cover.over(() => this.loadNearby());
+    if (!this.nearby.isKnown()) await this.cover.before(() => this.loadNearby());
     if (this.overlaps()) return this.say(OVERLAPS);
     if (!this.nearby.isKnown() && !(await this.messages.confirm(...UNTESTED))) return;
     this.commit();
-    // One may be on record by now, by a colleague or without a reply: it is changed, and no second one stored.
-    if (!this.onRecord.value()?.elmnt_id) {
-      await this.loadOwn();
-      if (this.onRecord.state() === 'failed') return;
-    }
+    if (!(await this.takeOver())) return;
+    // What a colleague has made of the other corners may not go with these.
+    if (isCrossed(this.plot())) return this.say(CROSSED);
+    if (this.overlaps()) return this.say(OVERLAPS);
     const boundary_coordinates = outlineOf(this.plot());
     const post: BoundaryPost = {
       boundary_coordinates,
@@ -352,6 +372,33 @@ export class BoundaryDrawingComponent {
       failed: 'Error saving boundary: Unknown error',
     });
     if (saved) await this.modals.close(boundary_coordinates);
+  }
+
+  /** Lays what the user has changed over the outline as it is now. False when nothing is to be sent. */
+  private async takeOver(): Promise<boolean> {
+    const now = await this.looks.now(async () => {
+      const rows = await this.ask.get<BoundaryRow[]>(this.own(), { refused: '' });
+      return rows === undefined ? undefined : recordedIn(rows);
+    });
+    if (!now) return false;
+    const mine = this.plot();
+    const before = this.begunWith() ?? this.onRecord.value()!.plot;
+    const partsOf = partsFor(mine, before, now.plot);
+    const was = partsOf(before);
+    const doubt = this.entry.doubt();
+    const sent = doubt && partsOf(pointsOf(doubt.body.boundary_coordinates));
+    const parts = await this.looks.overNow({
+      before: was,
+      changes: changesIn(partsOf(mine), was, sent),
+      sent,
+      read: async () => partsOf(now.plot),
+      said: (theirs) => [...theirs, `Area: ${writtenSum(areaOf(now.plot))} sq.m`].join(', '),
+    });
+    if (!parts) return false;
+    this.plot.set(plotOf(parts));
+    this.begunWith.set(now.plot);
+    this.onRecord.value.set(now);
+    return true;
   }
 
   private say(text: string) {
