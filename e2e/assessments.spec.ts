@@ -133,7 +133,33 @@ test('a change that was sent as the app was closed is found', async ({ page }) =
   await expect(page.getByText('No changes detected')).toBeVisible();
 });
 
-test('an apartment is added and a flat taken out, though no reply comes', async ({ page }) => {
+test('an owner who was sent without a reply is changed, not added twice', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/assessments/edit/1017');
+  await press(page, 'Add Owner');
+  const owner = page.getByRole('region', { name: 'Owner 2' });
+  await owner.getByLabel('Aadhaar Number').fill('999900001111');
+  await owner.getByRole('button', { name: 'Fetch' }).click();
+  await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
+  // what it was stored as can't be read either
+  await page.route(update, async (route) => {
+    await route.fetch();
+    await page.route('**/assessments/details/1017', (look) => look.abort(), { times: 1 });
+    await route.abort();
+  });
+  await press(page, 'Update Assessment');
+  await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
+  await page.unroute(update);
+
+  await owner.getByLabel('Phone Number').fill('9000020003');
+  await press(page, 'Update Assessment');
+  await press(page, 'OK');
+  await page.locator('ion-segment-button', { hasText: 'Owners' }).click();
+  await expect(page.getByRole('link', { name: '9000020003' })).toBeVisible();
+  await expect(page.getByText('Meena Kumari')).toHaveCount(1);
+});
+
+test('an apartment is added, a flat linked and one taken out, though no reply comes', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments/apartments');
   await press(page, 'Add New Apartment');
@@ -148,6 +174,16 @@ test('an apartment is added and a flat taken out, though no reply comes', async 
   await press(page, 'Yes');
   await expect(page.getByText('Property added successfully')).toBeVisible();
   await expect(page.getByRole('button', { name: /^Jasmine Court/ })).toHaveCount(1);
+
+  await page.getByRole('button', { name: /^Jasmine Court/ }).click();
+  await press(page, 'Link Existing Assessments');
+  const modal = page.locator('app-add-assessment-modal');
+  await modal.getByLabel('Search Assessments').fill('108704031');
+  await modal.getByRole('checkbox', { name: '108704031' }).click();
+  await modal.getByLabel('Flat No.').fill('1');
+  await loseReply(page, '**/link/assessments');
+  await press(page, 'Link Assessments');
+  await expect(page.getByText('Assessments successfully linked to apartment')).toBeVisible();
 
   await page.goto('/assessments/apartments/1001/assessments');
   await loseReply(page, '**/apartments/remove-assessment');

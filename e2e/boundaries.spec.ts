@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
 import { signIn } from './session';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, press } from './work';
+import { press } from './work';
 
 const HERE = { lat: 16.506, lng: 80.628 };
 /** Pixels for a degree to the east once the map stands at its nearest. */
@@ -123,6 +123,7 @@ test('a building without a place lies where its outline does, and old ground may
   await press(page, 'Save');
   await expect(page.getByText(/could not be loaded. This one may overlap/)).toBeVisible();
   await press(page, 'Cancel');
+  await expect(page.locator('ion-alert')).toHaveCount(0);
   isLost = false;
   await press(page, 'Try Again');
   await expect(page.getByText('ID: 2')).toBeVisible();
@@ -132,7 +133,7 @@ test('a building without a place lies where its outline does, and old ground may
   expect((await posted).postDataJSON().data).toMatchObject({ aprtmnt_id: '9', elmnt_id: 1 });
 });
 
-test("a colleague's corner stays when another one is moved, and who stops waiting sends nothing", async ({
+test("a colleague's corner stays when another one was moved before, and who stops waiting sends nothing", async ({
   page,
 }) => {
   await signIn(page, 'secretary');
@@ -142,8 +143,7 @@ test("a colleague's corner stays when another one is moved, and who stops waitin
   });
   const neighbours = '**/nearby-polygons/**';
   await page.route(neighbours, () => undefined);
-  await page.goto('/assessments/details/1052');
-  await press(page, 'Draw Boundaries');
+  await page.goto('/assessments/boundary-drawing?apartmentId=1052&lat=16.506&lng=80.6282');
   await page.getByRole('button', { name: 'Edit Boundary' }).click();
   const corner = page.getByRole('img', { name: 'Point 1' });
   const { x, y, width, height } = (await corner.boundingBox())!;
@@ -151,22 +151,24 @@ test("a colleague's corner stays when another one is moved, and who stops waitin
   await page.mouse.down();
   await page.mouse.move(x + width / 2 - 10, y + height / 2 - 30, { steps: 5 });
   await page.mouse.up();
-  await page.getByRole('button', { name: 'Save' }).click();
+  await press(page, 'Save');
   await press(page, 'Stop waiting');
   await page.unroute(neighbours);
-
-  const own = await page.request.get('/apiv1/assessments/1052/boundary', {
-    headers: { 'x-access-token': await page.evaluate(() => localStorage.getItem('x-access-token')!) },
-  });
-  const plot: number[][] = JSON.parse((await own.json()).data[0].bndry_jsn);
-  const theirs = [plot[2][0] - 0.00002, plot[2][1]];
-  await changedMeanwhile(page, '**/assessments/1052/boundary', {
-    bndry_jsn: JSON.stringify(plot.with(2, theirs)),
-  });
   expect(posts).toEqual([]);
-  await page.getByRole('button', { name: 'Save' }).click();
+
+  const headers = { 'x-access-token': (await page.evaluate(() => localStorage.getItem('x-access-token')))! };
+  const own = await page.request.get('/apiv1/assessments/1052/boundary', { headers });
+  const [{ elmnt_id, bndry_jsn }] = (await own.json()).data;
+  const plot: number[][] = JSON.parse(bndry_jsn);
+  const theirs = plot.with(2, [plot[2][0] - 0.00002, plot[2][1]]);
+  const data = { elmnt_id, boundary_coordinates: theirs };
+  await page.request.post('/apiv1/assessments/boundary', { headers, data: { data } });
+
+  await page.reload();
+  await expect(page.getByText('What you entered is back.')).toBeVisible();
+  await press(page, 'Save');
   await expect(page.getByText('Boundary saved successfully')).toBeVisible();
   const [first, ...others] = posts[0].boundary_coordinates;
   expect(first[0]).toBeGreaterThan(plot[0][0]);
-  expect(others).toEqual([plot[1], theirs, plot[3]]);
+  expect(others).toEqual(theirs.slice(1));
 });

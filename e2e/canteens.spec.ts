@@ -1,6 +1,6 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { press, takePhoto } from './work.ts';
+import { changedMeanwhile, press, takePhoto } from './work.ts';
 
 test("a canteen's photos stand in its calendar, and its site goes on to the next stage", async ({ page }) => {
   await signIn(page, 'engineer');
@@ -13,6 +13,9 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await expect(form.getByText('Please select exterior image')).toBeVisible();
   await takePhoto(page, 'Exterior Image');
   await takePhoto(page, 'Interior Image');
+  const loseReply = (to: RegExp) =>
+    page.route(to, (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await loseReply(/location\/submit$/);
   await press(page, 'Submit');
   await expect(form).toHaveCount(0);
 
@@ -26,8 +29,21 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await press(page, 'Back');
 
   await press(page, 'Forward to next stage');
+  await loseReply(/forward\/stage$/);
   await press(page, 'Forward');
   await expect(form).toHaveCount(0);
   await press(page, 'show timeline');
   await expect(page.locator('li', { hasText: 'Current Stage' })).toContainText('Stage : Completed');
+});
+
+test('a canteen that a colleague has taken on meanwhile goes no further', async ({ page }) => {
+  await signIn(page, 'engineer');
+  await page.goto('/app/tabs/kavelo-canteen');
+  await press(page, 'Forward to next stage');
+  await changedMeanwhile(page, '**/location/History', { crnt_wrk_sts_id: 4 });
+  let sent = 0;
+  page.on('request', (it) => (sent += Number(it.url().endsWith('forward/stage'))));
+  await press(page, 'Forward');
+  await expect(page.getByText('This canteen is in another stage by now.')).toBeVisible();
+  expect(sent).toBe(0);
 });

@@ -1,12 +1,15 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { press, takePhoto } from './work.ts';
+import { changedMeanwhile, press, takePhoto } from './work.ts';
 
 test('a caught dog is treated and released, and the map knows its three places', async ({ page }) => {
   await signIn(page, 'secretary');
+  // dogs carry no names of places: nobody waits for those
+  await page.route(/getlatlong$/, () => undefined);
   await page.goto('/dog-birth-control');
   const released = page.getByRole('button', { name: /Released$/ });
   const before = Number.parseInt((await released.textContent()) ?? '');
+  await released.click();
   await press(page, 'Add');
   await press(page, 'Submit');
   await expect(page.getByText('Please Select Gender')).toBeVisible();
@@ -28,6 +31,8 @@ test('a caught dog is treated and released, and the map knows its three places',
     await expect(form).toBeVisible();
     if (next.endsWith('2')) await form.getByText('Sterilized', { exact: true }).click();
     await takePhoto(page, photo);
+    // no reply comes: the app finds out that it is stored
+    await page.route(/anmlbrth\/updt/, (route) => route.fetch().then(() => route.abort()), { times: 1 });
     await press(page, send);
     await expect(form).toHaveCount(0);
   }
@@ -37,4 +42,19 @@ test('a caught dog is treated and released, and the map knows its three places',
     await expect(page.getByText(place)).toBeVisible();
   await press(page, 'Back');
   await expect(released).toHaveText(new RegExp(`^\\s*${before + 1}`));
+});
+
+test('a colleague has treated the dog meanwhile: the user decides whose photo holds', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/dog-birth-control');
+  await page.getByRole('button', { name: /T-140/ }).click();
+  await press(page, 'Upload kennel Image');
+  await takePhoto(page, 'Upload kennel Image');
+  const theirs = { knl_sts: 'completed', knl_img_url_tx: '/uploads/dog.svg' };
+  await changedMeanwhile(page, '**/anmlbrth/getdgdtls/**', theirs);
+  await press(page, 'Submit Kennel Image');
+  await expect(page.getByText('A colleague has changed this, too')).toBeVisible();
+  const sent = page.waitForRequest(/updtknlimg$/);
+  await press(page, 'Keep theirs');
+  expect((await sent).postDataJSON().data.knl_img_url_tx).toBe('/uploads/dog.svg');
 });

@@ -103,6 +103,43 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
   });
 });
 
+test('what a colleague does to a pothole or its road meanwhile is seen before anything is sent', async ({
+  page,
+}) => {
+  await signIn(page, 'engineer');
+  await page.goto('/potholes/PotholesDetails');
+  await page.getByRole('button', { name: /Market Street/ }).click();
+  await page
+    .getByText(/^Length : /)
+    .first()
+    .click();
+  await loseReply(page, '**/wrkMnt/Updatepothole');
+  await takePhoto(page, 'Long View');
+  await expect(page.getByText('Pothole Image Updated successfully')).toBeVisible();
+
+  const potholes = '**/roads/potholes/list';
+  const sent: string[] = [];
+  page.on('request', (request) => sent.push(new URL(request.url()).pathname));
+  const camera = page.waitForEvent('filechooser');
+  await press(page, 'Short View');
+  await changedMeanwhile(page, potholes, { fnl_shrt_img_url_tx: '/uploads/road.svg' });
+  const photo = { name: 'road.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await (await camera).setFiles(photo);
+  await expect(page.getByRole('alertdialog')).toContainText('Final image(Short view)');
+  await press(page, 'Keep theirs');
+
+  await page.route(potholes, (route) => route.abort(), { times: 1 });
+  await press(page, 'Delete');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByText('Nothing was sent')).toBeVisible();
+  expect(sent.filter((path) => /Updatepothole|delete/.test(path))).toEqual([]);
+
+  await changedMeanwhile(page, '**/Allroads/list', { wrk_aprvd_in: 1 });
+  await press(page, 'Close');
+  await expect(page.getByText(/^Approved \[/)).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Add Road Repair Work' })).toHaveCount(0);
+});
+
 test('however many types of roads there are, each can be read', async ({ page }) => {
   const types = Array.from({ length: 9 }, (_, i) => ({ rd_typ_id: i, rd_typ_nm: 'Water Bound Macadam' }));
   await page.route('**/roads/type/list', (route) => route.fulfill({ json: { status: 200, data: types } }));

@@ -1,6 +1,6 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { press, takePhoto } from './work.ts';
+import { changedMeanwhile, press, takePhoto } from './work.ts';
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 16.506, longitude: 80.628 } });
 
@@ -67,4 +67,62 @@ test('a report that stays on screen is sent once, however soon it is tapped agai
   await press(page, 'UPDATE SWD');
   await page.waitForTimeout(1000);
   expect(sent).toBe(1);
+});
+
+test("a state's officer chooses whose parks they see, and adds one there in sight", async ({ page }) => {
+  await signIn(page, 'state');
+  await page.goto('/parks');
+  await expect(page.getByText('Choose one first')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Add', exact: true })).toHaveCount(0);
+  const pick = async (field: string, name: string) => {
+    await page.getByRole('button', { name: field }).click();
+    await page.locator('app-choices').getByText(name).click();
+    await expect(page.locator('app-choices')).toHaveCount(0);
+  };
+  await pick('Select ULB', 'Nandipura');
+  await pick('Select Sachivalayam', 'Gandhi Nagar-1');
+  await expect(page.getByText('Lake Park')).toBeVisible();
+  await press(page, 'Search');
+  await page.getByRole('searchbox').fill('lake');
+
+  await press(page, 'Add');
+  const form = page.locator('app-record-form');
+  await form.getByLabel('Park name').fill('Canal Garden');
+  for (const answer of await form.getByText('No', { exact: true }).all()) await answer.click();
+  await takePhoto(page);
+  const sent = page.waitForRequest(/addParks$/);
+  await press(page, 'Save Park');
+  expect((await sent).postDataJSON().data).toMatchObject({ svm_id: 501, ulb_id: 51 });
+  await expect(page.getByText('Canal Garden')).toBeInViewport();
+});
+
+test('"No" empties what "Yes" has opened', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/strom-water-drains/add-strom-water');
+  const answer = (it: string, nth = 0) => page.getByText(it, { exact: true }).nth(nth).click();
+  await answer('Yes');
+  await page.getByLabel('Name of the location').fill('Canal bridge');
+  await answer('Yes', 1);
+  await takePhoto(page, 'Capture Image');
+  await answer('No');
+  await answer('Yes');
+  await expect(page.getByLabel('Name of the location')).toHaveValue('');
+  await expect(page.locator('app-photo-preview')).toHaveCount(0);
+});
+
+test("a colleague's report on a bin isn't replaced unasked", async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/dustbin');
+  await press(page, 'Bus Stand gate');
+  await page.locator('app-dustbin-dtls').getByText('Yes', { exact: true }).click();
+  for (const view of ['(Long view)', '(Short view)']) await takePhoto(page, view);
+  const theirs = {
+    dst_bn_rmv_in: 1,
+    bn_rmve_ln_url_tx: '/uploads/a.svg',
+    bn_rmv_shrt_url_tx: '/uploads/b.svg',
+  };
+  await changedMeanwhile(page, '**/rivo/get-dstbn-hstry/**', theirs);
+  await press(page, 'Submit');
+  await expect(page.getByText('A colleague has changed this, too')).toBeVisible();
+  await expect(page.getByText('(Long view), (Short view)')).toBeVisible();
 });

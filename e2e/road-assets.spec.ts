@@ -226,10 +226,47 @@ test('a capital work needs its road, and what is begun for one secretariat stays
   await page.getByRole('button', { name: 'Market Street' }).click();
   await page.getByLabel('End land mark').fill('School');
   const planned = posted(page, 'wrkMnt/streetlight/addCapitalwork');
+  await loseReply(page, '**/addCapitalwork');
   await press(page, 'Save');
   expect((await planned).details).toMatchObject([{ strt_lnd: '', end_lnd: 'School' }]);
+  await expect(page.getByRole('alertdialog')).toContainText('Capital work, Market Street');
+  await press(page, 'Yes');
   await page.getByText('Works', { exact: true }).click();
   await expect(page.getByText('Capital work, Market Street')).toBeVisible();
+});
+
+test('photos that were on their way as the app was closed are told to the timeline, once', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  const open = async () => {
+    await page.goto('/kostelvimrodi/medians');
+    await page.getByText('Works', { exact: true }).click();
+    await page.getByRole('button', { name: 'In Progress' }).filter({ visible: true }).first().click();
+    await press(page, 'Update Image');
+  };
+  await open();
+  await takePhoto(page, 'Long View', page.locator('app-record-form'));
+  const stored = page.waitForEvent('console', (message) => message.text() === 'stored');
+  await page.route(
+    '**/strtlght/updtimg',
+    async (route) => {
+      await route.fetch();
+      await page.evaluate(() => console.log('stored'));
+    },
+    { times: 1 },
+  );
+  await press(page, 'Save');
+  await stored;
+
+  await open();
+  await expect(page.getByText('It may have been saved already')).toBeVisible();
+  const sent: string[] = [];
+  page.on('request', (request) => sent.push(new URL(request.url()).pathname));
+  const told = posted(page, 'wrkMnt/tckt');
+  await save(page, 'Image Updated');
+  expect(await told).toMatchObject({ intllngimg: expect.stringContaining('/'), kyintllng: 27 });
+  expect(sent.filter((path) => path.endsWith('updtimg'))).toEqual([]);
 });
 
 test('a photo that found no place is asked about, and a thumb that scrolls over a pin leaves it there', async ({
@@ -273,7 +310,10 @@ test('a photo that found no place is asked about, and a thumb that scrolls over 
   const before = await height();
   await drag(0);
   expect(await height()).toBeCloseTo(before, 0);
-  await drag(500);
-  await expect.poll(height).toBeLessThan(before - 20);
+  // The page may still be rolling.
+  await expect(async () => {
+    await drag(500);
+    await expect.poll(height, { timeout: 1000 }).toBeLessThan(before - 20);
+  }).toPass();
   await page.close();
 });

@@ -71,15 +71,20 @@ test('a road is walked: three points, one too close, one with a weak position', 
 
   await press(page, 'Add Comment');
   await page.getByLabel('Comment', { exact: true }).fill('The second tree leans.');
+  await page.route(/comments\/add$/, (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(page, 'Submit');
+  await expect(page.getByText('Is it this one?')).toBeVisible();
+  await press(page, 'Yes');
   await expect(page.getByText('Comment added successfully')).toBeVisible();
   await press(page, 'View Comments');
   await expect(page.getByText('The second tree leans.')).toBeVisible();
   await press(page, 'Close');
 
+  // the reply is lost: the app finds the tree at its point
   await entries.first().click();
   await press(page, 'Add Plant');
   await takePhoto(page, 'Tap to Add Photo');
+  await page.route(/trees\/update$/, (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(page, 'Submit Update');
   await expect(page.getByText('Tree updated successfully')).toBeVisible();
   await expect(entries.first()).toContainText('Tree planted');
@@ -105,24 +110,70 @@ test('a point whose reply was lost is saved once, and a second tap leaves it at 
   await enter();
   await loseReply();
   await press(page, 'Save');
+  await expect(page.getByText('Is it this one?')).toBeVisible();
+  await press(page, 'Yes');
   await expect(saved).toBeVisible();
   await press(page, 'Save');
   await expect(left.locator('[aria-pressed=true]')).toHaveCount(0);
   await expect(surveyed).toContainText(`${before + 1}`);
   await expect(saved).toBeVisible();
 
-  // corrected while the list couldn't be loaded either
+  // corrected while nobody could tell whether it had arrived
+  await walkTo(page, 44);
   await enter();
   await loseReply();
-  await page.route(/trees\/list$/, (route) => route.abort(), { times: 1 });
+  await page.route(/trees\/list$/, (route) => route.abort(), { times: 2 });
   await press(page, 'Save');
   await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await choose(page, 'Left', 'Not feasible');
   await press(page, 'Save');
-  await expect(page.getByText('This point is saved already')).toBeVisible();
-  await press(page, 'Discard');
-  await expect(left.locator('[aria-pressed=true]')).toHaveCount(0);
+  await press(page, 'Yes');
+  await expect(page.getByText('Saved already')).toBeVisible();
+  await press(page, 'Cancel');
   await expect(surveyed).toContainText(`${before + 2}`);
+});
+
+test('the walk counts from the point that was just saved, and says when it does not know the last one', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await walkTo(page, 120);
+  await page.goto('/green-coverage');
+  const points = /trees\/list$/;
+  await page.route(points, (route) => route.abort());
+  await page.getByRole('button', { name: /Lake Road/ }).click();
+  await expect(page.getByText('The last point is not known yet')).toBeVisible();
+  for (const side of ['Left', 'Right', 'Center']) await choose(page, side, 'No tree');
+  await page.getByLabel('Remarks :').fill('Cables above');
+  let sent = 0;
+  page.on('request', (it) => (sent += Number(it.url().endsWith('greenCoverage/add'))));
+  const asked = page.waitForRequest(points);
+  await press(page, 'Save');
+  await asked;
+  await expect(page.getByText('Failed to get green coverage data')).toBeVisible();
+  expect(sent).toBe(0);
+  await page.unroute(points);
+  await press(page, 'Try Again');
+  await expect(page.getByText('Past the next point')).toBeVisible();
+
+  // no start is asked for, and the list stays away again
+  await page.route(points, (route) => route.abort());
+  await press(page, 'Save');
+  await expect(page.getByText('Too close to the last point')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Not feasible' }).first()).toBeInViewport();
+});
+
+test('a median that the server refuses changes nothing', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/green-coverage');
+  await page.getByRole('button', { name: /New Bypass/ }).click();
+  await page.route(/median\/update$/, (route) => route.fulfill({ json: { status: 500 } }), { times: 1 });
+  const median = page.getByRole('switch', { name: 'The road has a median' });
+  await expect(median).not.toBeChecked();
+  await page.getByText('The road has a median').click();
+  await expect(page.getByText('Failed to update median')).toBeVisible();
+  await expect(median).not.toBeChecked();
+  await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
 });
 
 test('a point lies where "Save" was first tapped: a late photo and a lost connection leave it there', async ({
@@ -152,10 +203,9 @@ test('a point lies where "Save" was first tapped: a late photo and a lost connec
   await page.route(/greenCoverage\/add$/, (route) => route.abort(), { times: 1 });
   await press(page, 'Save');
   await walkTo(page, 84);
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('Error adding green coverage data')).toBeVisible();
 
   await press(page, 'Save');
-  await press(page, 'Send again');
   await expect(page.getByText('Green coverage data added successfully')).toBeVisible();
   expect(lats).toEqual([lats[0], lats[0]]);
   expect(lats[0]).toBeCloseTo(16.506 + 80 / 111_195, 6);

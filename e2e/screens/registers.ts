@@ -21,6 +21,7 @@ export const screens: Screen[] = [
   ['/parks', 'secretary', 'Lake Park'],
   ['/parks', 'secretary', 'Capture Images 0/5', { taps: ['Add'] }],
   ['/parks', 'secretary', 'Close', { taps: ['View on map'] }],
+  ['/parks', 'state', 'Select ULB'],
   ['/public-wells', 'secretary', 'Temple well'],
   ['/public-wells', 'secretary', 'Utility of Source Water Used as?', { taps: ['Add'] }],
   ['/strom-water-drains', 'secretary', 'Temple Street culvert'],

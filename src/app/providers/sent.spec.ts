@@ -1,4 +1,4 @@
-import { merged, sameValue } from './sent';
+import { changesIn, merged, sameValue } from './sent';
 
 it.each([
   ['Lake Park', ' Lake Park ', true],
@@ -20,4 +20,11 @@ it.each([
   ['a value that both have made the same', { name: 'b' }, { name: 'b ', cap: 1 }, { name: 'b', cap: 1 }, []],
 ])('%s', (_, changes, now, record, clashes) => {
   expect(merged({ name: 'a', cap: 1 }, changes, now)).toEqual({ record, clashes });
+});
+
+it.each([
+  ['the value that was changed', { name: 'b', cap: '1' }, undefined, { name: 'b' }],
+  ['one that was sent and then set back', { name: 'a', cap: 1 }, { name: 'b', cap: 1 }, { name: 'a' }],
+])('a user means %s', (_, mine, sent, changes) => {
+  expect(changesIn(mine, { name: 'a', cap: 1 }, sent)).toEqual(changes);
 });

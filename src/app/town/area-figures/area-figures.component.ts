@@ -54,6 +54,7 @@ interface Step<Row, Shown, Sums> {
           [heading]="sums.heading"
           [daysAgo]="of().day?.ago ?? 0"
           [max]="of().day?.upToToday && today()"
+          [resets]="of().day?.resets"
           [of]="sums.asks ? step().sums : step().shown"
           [figures]="figures()"
           [(day)]="day"

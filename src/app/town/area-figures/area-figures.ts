@@ -56,8 +56,11 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   menu?: true;
   /** where a user begins, if that isn't their place of work */
   own?: (user: UserRecord | undefined) => Partial<Row>;
-  /** With a day, the one that it begins with, counted back from today, and whether later ones can be chosen. */
-  day?: { ago?: number; upToToday?: true };
+  /**
+   * With a day, the one that it begins with, counted back from today, whether no later one can be chosen, and whether
+   * "Reset" shows that one at once.
+   */
+  day?: { ago?: number; upToToday?: true; resets?: true };
   /** What brings the user back to where they began. */
   restarts?: 'another day' | 'refresh';
   asks: (wanted: Wanted<Row>) => Asked<Shown>;

@@ -218,6 +218,17 @@ export class RecordFormComponent implements OnInit {
       const [{ follow }, record] = [this.of(), this.record()];
       untracked(() => follow?.(record));
     });
+    effect(() => {
+      const [{ fields = [], forgets }, record] = [this.of(), this.record()];
+      if (!forgets) return;
+      const gone = fields.filter((it) => it.when && !it.when(record) && !isNothing(record[it.key]));
+      const photos = this.photos.all().filter((it) => !this.captions().includes(it.data().slot ?? ''));
+      untracked(() => {
+        const empty = Object.fromEntries(gone.map(({ key }) => [key, '']));
+        if (gone.length) this.record.update((it) => ({ ...it, ...empty }));
+        for (const photo of photos) this.photos.remove(photo);
+      });
+    });
     const chosen = computed(() => this.record()[form().early ?? '']);
     // Mostly nobody has chosen what the form begins with.
     let isTold = false;
@@ -320,7 +331,7 @@ export class RecordFormComponent implements OnInit {
     if (!(await this.mayLackPlaces(record))) return;
     const at = await this.placeOfRecord(tapped);
     if (!at) return;
-    const isSampled = at.time && form.here === 'following';
+    const isSampled = at.time && form.named;
     const sample = isSampled ? await this.cover.before(() => this.followed.sampleOf(at as Fix)) : undefined;
     const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
     const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();

@@ -74,6 +74,8 @@ export interface RecordForm {
   /** what holds for all fields, above them */
   note?: string;
   fields?: readonly Field[];
+  /** whether fields and photos that an answer has opened are empty again once another one has closed them */
+  forgets?: true;
   lists?: readonly OptionList[];
   /** places on a map that can be moved, by where the record keeps them */
   places?: readonly { name: string; lat: string; lng: string }[];
@@ -86,6 +88,8 @@ export interface RecordForm {
   shown?: readonly RecordPhoto[];
   /** Whether the record tells where the user is: as they save it, or as they opened the form. */
   here?: 'following' | 'once';
+  /** whether it carries the names of that place, too: those are looked up before it is sent */
+  named?: true;
   /** said while that isn't known: without this text it may be sent without */
   nowhere?: string;
   /** the heading of a map of that place */

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFab } from '@ionic/angular/ion-fab';
 import { IonFabButton } from '@ionic/angular/ion-fab-button';
@@ -10,8 +10,9 @@ import locationOutline from '@icons/location-outline.svg';
 import refresh from '@icons/refresh.svg';
 import trashOutline from '@icons/trash-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
@@ -21,7 +22,10 @@ import { MapPage } from '@app/ui/map/map.page';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { RecordForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
+import { ownerHere } from '../svm-choice/owner-here';
+import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
 import { Register, listedIn } from './register';
 
 addIcons({ add, chevronForward, locationOutline, refresh, trashOutline });
@@ -38,19 +42,25 @@ addIcons({ add, chevronForward, locationOutline, refresh, trashOutline });
     PageComponent,
     PagedDirective,
     PhotoDirective,
+    SvmChoiceComponent,
   ],
   templateUrl: './register-list.component.html',
   styleUrl: './register-list.component.css',
 })
 export class RegisterListComponent<Row extends object> {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
-  private readonly owner = inject(SvmInUse).owner;
+  protected readonly here = ownerHere();
+  private readonly owner = this.here.owner;
 
   readonly of = input.required<Register<Row>>();
 
+  private readonly page = viewChild.required(PageComponent);
+  /** Whether it is known whose things these are. */
+  protected readonly isOwned = computed(() => !this.of().bySvm || !!this.owner().svm_id);
   protected readonly rows = new Loaded<Row[]>([]);
   protected readonly search = signal('');
   protected readonly shown = computed(() => {
@@ -62,15 +72,35 @@ export class RegisterListComponent<Row extends object> {
   protected readonly idOf = (row: Row) => row[this.of().id] ?? row;
 
   protected load() {
+    if (!this.isOwned()) return undefined;
     const [rte, post] = this.of().list(this.owner());
     return this.ask.load(this.rows, rte, { post, failed: 'Failed to fetch data' });
   }
 
   protected async add() {
     const { add } = this.of();
-    if (typeof add === 'string') return this.screens.open(add);
-    await this.modals.open(RecordFormComponent, { of: { ...add(), listed: listedIn(this.of()) } });
+    if (typeof add === 'string') {
+      this.showAll();
+      return this.screens.open(add);
+    }
+    if (await this.modals.open(RecordFormComponent, { of: this.owned(add()) })) this.showAll();
     return this.load();
+  }
+
+  /** Whatever was searched, the new one is in sight. */
+  private showAll() {
+    this.search.set('');
+    this.page().toTop();
+  }
+
+  private owned(form: RecordForm): RecordForm {
+    const owner = this.owner();
+    return {
+      ...form,
+      svm_id: owner.svm_id,
+      listed: () => listedIn(this.of())!(owner),
+      request: (record, along) => form.request(record, { ...along, owner }),
+    };
   }
 
   protected open(row: Row) {
@@ -93,15 +123,19 @@ export class RegisterListComponent<Row extends object> {
   protected async remove(row: Row) {
     const question = `Do you really want to delete ${this.nameOf(row)}?`;
     if (!(await this.messages.confirm('Alert !!', question, 'Confirm'))) return;
-    const name = this.nameOf(row);
-    const texts = { name, done: 'Deleted successfully', failed: 'Failed to inactive data' };
-    const options = { method: 'DELETE', from: row, says: true, ...texts } as const;
-    const sent = await this.ask.send(this.of().removal!(row), undefined, options);
+    const [rte, post] = this.of().list(this.owner());
+    await this.ask.send(this.of().removal!(row), undefined, {
+      method: 'DELETE',
+      from: row,
+      says: true,
+      name: this.nameOf(row),
+      done: 'Deleted successfully',
+      failed: 'Failed to inactive data',
+      look: this.looks.forChange<Row[]>(
+        () => [rte, post],
+        (rows) => !rows?.some((it) => sameId(this.idOf(it), this.idOf(row))),
+      ),
+    });
     await this.load();
-    // The reply may have been lost, or a colleague was first.
-    const isGone =
-      this.rows.state() === 'ready' && !this.rows.value().some((it) => this.idOf(it) === this.idOf(row));
-    if (!sent && isGone)
-      this.messages.toast(texts.done, 3000, { header: name, outcome: 'success', sent: row });
   }
 }

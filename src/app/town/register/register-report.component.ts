@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, input, untracked, viewChild } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
@@ -57,14 +58,24 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   protected readonly form = computed(() => {
     const row = this.opened();
     if (!row) return undefined;
-    const latest = this.of().renews ? this.history.value().at(0) : undefined;
-    const listed = () => ({
-      rte: this.of().history(row),
-      idOf: (past: object) => JSON.stringify(past),
-      nameOf: (past: object) => this.said(past as Past),
-    });
-    return { ...this.of().form({ ...row, ...latest }), repeats: true, says: true, listed };
+    const { renews } = this.of();
+    const latest = renews ? this.history.value().at(0) : undefined;
+    const form = {
+      ...this.of().form({ ...row, ...latest }),
+      repeats: true,
+      says: true,
+      look: () => this.look,
+    };
+    return renews ? { ...form, anew: () => this.formAnew(row) } : form;
   });
+  /** Another report, or the thing itself as it has changed. There may be several that say the same. */
+  private readonly look = inject(Looks).forNew<Past & { nth: number }, Past[]>(() => ({
+    rte: this.of().history(this.opened()!),
+    rows: (data) => data.map((past, i) => ({ ...past, nth: data.length - i })),
+    idOf: (past) => JSON.stringify(past),
+    nameOf: (past) => this.said(past),
+    isLike: (_, { before }) => before && true,
+  }));
 
   constructor() {
     effect(() => {
@@ -75,9 +86,18 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     });
   }
 
+  /** As the thing is by now: a colleague may have reported on it. */
+  private async formAnew(row: Row) {
+    const history = await this.ask.list<Past>(this.of().history(row), { refused: '' });
+    return history && this.of().form({ ...row, ...history.at(0) });
+  }
+
   private said(past: Past) {
-    const [heading, rows] = this.of().past?.(past) ?? ['', []];
-    return [heading, ...rows.map((row) => row.slice(0, 2).join(': '))].join(', ');
+    const [heading, rows] = this.of().past?.(past) ?? [
+      '',
+      this.of().form({ ...this.opened()!, ...past }).about!({}),
+    ];
+    return [heading, ...rows.map((row) => row.slice(0, 2).join(': '))].filter(Boolean).join(', ');
   }
 
   protected load() {

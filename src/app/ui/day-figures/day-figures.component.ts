@@ -17,12 +17,14 @@ addIcons({ refresh });
   template: `
     @if (day(); as shown) {
       <app-day-picker
+        #picker
         line
         [daysAgo]="daysAgo()"
         [max]="max()"
         [value]="shown"
         (valueChange)="day.set($event)"
         (confirmed)="confirmed.emit()"
+        (restored)="resets() && picker.confirm()"
       />
     }
     <ion-card>
@@ -76,6 +78,8 @@ export class DayFiguresComponent {
   readonly daysAgo = input(0);
   /** The latest day, if there is one. */
   readonly max = input<string>();
+  /** Whether that "Reset" confirms it, too. */
+  readonly resets = input<boolean>();
   readonly heading = input.required<string>();
   /** Without values until they have come. */
   readonly figures = input.required<readonly Figure[]>();

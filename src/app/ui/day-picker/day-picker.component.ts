@@ -66,7 +66,7 @@ export class DayPickerComponent implements FormValueControl<string> {
     if (!this.line() && !this.usual()) this.value.set(this.picked());
   }
 
-  protected confirm() {
+  confirm() {
     // An empty calendar points at today.
     this.value.set(this.picked() || this.inReach(localDay()));
     this.open.set(false);

@@ -79,7 +79,7 @@ export class AreaMapComponent {
   readonly nearest = input(18);
   /** Pictures from above instead of a street map. */
   readonly satellite = input(false, { transform: booleanAttribute });
-  /** Who walks there; the map keeps them in its middle. */
+  /** Who walks there; the map keeps them in its middle, and without a centre all that is drawn in sight. */
   readonly walker = input<Point>();
   /** Whether it still does. Off once the user moves the map; set it to bring the walker back. */
   readonly follows = model(true);
@@ -154,7 +154,10 @@ export class AreaMapComponent {
 
     afterRenderEffect(() => {
       const walker = this.walker();
-      if (walker && this.isChosen() && this.follows()) this.sheet()?.map.panTo(walker);
+      const sheet = this.sheet();
+      if (!sheet || !walker || !this.isChosen() || !this.follows()) return;
+      if (this.centre()) sheet.map.panTo(walker);
+      else this.chooseView(sheet);
     });
   }
 

@@ -15,6 +15,7 @@ export function shareDrags(map: HTMLElement, gone: AbortSignal) {
   let scroller: HTMLElement | undefined;
   page.getScrollElement?.().then((it) => (scroller = it));
   let start: Touch | undefined;
+  let startedAt = 0;
   let pin: Element | null = null;
   let holding: ReturnType<typeof setTimeout> | undefined;
   let isPages = false;
@@ -33,21 +34,19 @@ export function shareDrags(map: HTMLElement, gone: AbortSignal) {
     clearTimeout(holding);
     pin?.classList.remove('held');
   };
-  hear('touchstart', ({ touches, target }) => {
+  hear('touchstart', ({ touches, target, timeStamp }) => {
     letGo();
     const isLong = !!scroller && scroller.scrollHeight > scroller.clientHeight;
     pin = (target as Element).closest(PIN);
     start = isLong && (pin || isSmall()) && touches.length === 1 ? touches[0] : undefined;
     isPages = false;
-    if (start && pin) holding = setTimeout(hold, HOLD_MS);
+    startedAt = timeStamp;
+    if (start && pin) holding = setTimeout(() => pin?.classList.add('held'), HOLD_MS);
   });
-  const hold = () => {
-    start = undefined;
-    pin?.classList.add('held');
-  };
   hear('touchmove', (event) => {
     const [{ clientX, clientY }] = event.touches;
-    if (start) {
+    const isHeld = !!pin && event.timeStamp - startedAt >= HOLD_MS;
+    if (start && !isHeld) {
       const [right, down] = [clientX - start.clientX, clientY - start.clientY].map(Math.abs);
       if (pin && Math.hypot(right, down) < STILL_PX) return event.stopPropagation();
       isPages = !!pin || down > right;

@@ -273,20 +273,13 @@ export class AddAssessmentComponent {
     const ids = idsGiven({ ...this.record(), ...mayBeThere }, now.record);
     const sent = renamed(mayBeThere, ids);
     const mine = withGone(renamed(this.record(), ids), sent);
-    const record = await this.looks.overNow({
-      before,
-      changes: changesIn(mine, before, sent),
-      sent,
-      read: async () => withGone(now.record, before),
-      said: (keys, theirs) =>
-        rowsOf(
-          [...FIELDS.filter(({ key }) => keys.includes(key)), ...ownerFields(keys)],
-          theirs,
-          this.choices(),
-        )
-          .map(([label, value]) => `${label}: ${value || '–'}`)
-          .join(', '),
-    });
+    const theirs = withGone(now.record, before);
+    const said = (keys: readonly string[]) => {
+      const fields = [...FIELDS.filter(({ key }) => keys.includes(key)), ...ownerFields(keys)];
+      const rows = rowsOf(fields, theirs, this.choices());
+      return rows.map(([label, value]) => `${label}: ${value || '–'}`).join(', ');
+    };
+    const record = await this.looks.agreed(before, changesIn(mine, before, sent), theirs, said, sent);
     if (!record) return undefined;
     const [had, mayHave] = [this.before().photos, doubt?.photos ?? []];
     const shown = this.typed().photos;

@@ -40,6 +40,7 @@ export const NEW_GENERATOR: RecordForm = {
       when: composts,
     },
   ],
+  forgets: true,
   lists: [
     { field: 'bwg_typ', rte: 'rivo/get-bwg-type', id: 'bwg_ctgry_id', name: 'bwg_ctgry_nm' },
     { field: 'tech_typ', rte: 'rivo/get-tech-type', id: 'tech_ctgry_id', name: 'tech_ctgry_nm' },
@@ -50,6 +51,7 @@ export const NEW_GENERATOR: RecordForm = {
   ],
   photoAs: ({ image, url }) => ({ base64: image, url }),
   here: 'following',
+  named: true,
   nowhere: 'Location not available.',
   request: (bwg, { owner, sample }) => [
     'rivo/add-bwg',
@@ -115,6 +117,7 @@ export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
         when: composts,
       },
     ],
+    forgets: true,
     request: ({ is_on_site_composting, bwg_qty = null }, { owner: { pstn_id, svm_id, ulb_id } }) => [
       'rivo/update-bwg',
       { bwg_id, bwg_nm, is_on_site_composting, bwg_qty, pstn_id, svm_id, ulb_id },

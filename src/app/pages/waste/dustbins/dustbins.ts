@@ -29,6 +29,7 @@ export const NEW_BIN: RecordForm = {
     },
   ],
   here: 'following',
+  named: true,
   nowhere: 'Location not available.',
   request: ({ lng_view, shrt_view, bn_lctn }, { owner, sample }) => [
     'rivo/add-dustbin',
@@ -78,6 +79,9 @@ export const BIN_REPORT: Report<DustbinLocation> = {
       heading: 'Dustbin Summary',
       button: 'Submit',
       over: isRemoved,
+      record: isRemoved
+        ? { bn_rm_frm_lctn: 1, lng_img: bin.bn_rmve_ln_url_tx, shrt_img: bin.bn_rmv_shrt_url_tx }
+        : undefined,
       about: () => [
         ['Location Name', lctn_nm],
         ['Created on', formatted_date],
@@ -99,6 +103,7 @@ export const BIN_REPORT: Report<DustbinLocation> = {
               required: 'Please select bin remove from location',
             },
           ],
+      forgets: true,
       photos: isRemoved
         ? []
         : [

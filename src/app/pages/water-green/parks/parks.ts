@@ -30,6 +30,7 @@ export const NEW_PARK: RecordForm = {
   album: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
   photoAs: attached,
   here: 'following',
+  named: true,
   nowhere: 'Please turn on location',
   incomplete: 'Please fill all Mandatory fields',
   request: (park, { owner, sample }) => [
@@ -59,6 +60,7 @@ export const PARKS: Register<ParkRow> = {
   id: 'prk_id',
   name: 'prk_nm',
   list: ({ svm_id }) => [route`rivo/park/getParks/${svm_id}`],
+  bySvm: true,
   lines: (park) => [
     ['Status:', park.prk_sts],
     ...(Number(park.area) ? [['Area:', park.area] as const] : []),

@@ -37,6 +37,7 @@ export const NEW_POINT: RecordForm = {
     },
     { ...FIXED, when: exists },
   ],
+  forgets: true,
   photos: [
     {
       caption: 'Capture Image',
@@ -46,6 +47,7 @@ export const NEW_POINT: RecordForm = {
     },
   ],
   here: 'following',
+  named: true,
   nowhere: 'Location not available.',
   request: ({ is_swd_exists, lctn_nm = null, msh_nt_fx_in = null, sitePhoto = null }, { owner, sample }) => [
     'rivo/add-strm-water-drns',
@@ -86,7 +88,11 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
       heading: 'SWD Summary',
       button: 'UPDATE SWD',
       over: !isOpen,
-      record: isOpen ? { msh_nt_fx_in: 2 } : undefined,
+      record: isFixed
+        ? { msh_nt_fx_in: 1, sitePhoto: point.aftr_nt_fx_url_tx }
+        : isOpen
+          ? { msh_nt_fx_in: 2 }
+          : undefined,
       about: () => [
         ['SWD Exist', point.is_swd_exists_in_txt],
         ...(lctn_nm ? [['Location', lctn_nm] as const] : []),

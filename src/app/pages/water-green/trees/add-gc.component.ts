@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -9,7 +9,10 @@ import cameraOutline from '@icons/camera-outline.svg';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
 import closeCircle from '@icons/close-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
+import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/api-service/same-id';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
@@ -17,6 +20,7 @@ import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Point, distance, pointOf } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
+import { Look } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
@@ -29,11 +33,12 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { RoadCommentsComponent } from './road-comments.component';
-import { GcTreePoint, SideEntry, TreePointPost } from './trees.records';
-import { ADVICE, NOTHING, SentPoint, adviceAt, colourAt, faultOf, isAmong, sidesOf, targetOf } from './walk';
+import { GcRoad, GcTreePoint, RoadKey, SideEntry, TreePointPost } from './trees.records';
+import { ADVICE, NOTHING, adviceAt, colourAt, faultOf, isAt, sidesOf, targetOf } from './walk';
 
 addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
 
+const POINTS = 'rivo/greenCoverage/trees/list';
 const GPS = 'Please Turn on GPS to fetch location';
 const SAVED = 'Green coverage data added successfully';
 /** As long as the message stands that a point is saved. */
@@ -66,15 +71,26 @@ export class AddGcComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly followed = inject(LocationFetchService);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly svm = inject(SvmInUse);
-  protected readonly screens = inject(Screens);
+  private readonly screens = inject(Screens);
 
   protected readonly road = opened<'/green-coverage/add'>();
+  private readonly owner = computed(() => this.road()?.owner ?? this.svm.owner());
+  protected readonly key = computed((): RoadKey => ({
+    rd_id: this.road()!.rd_id,
+    svm_id: this.owner().svm_id,
+  }));
   protected readonly points = new Loaded<GcTreePoint[]>([]);
+  /** Saved since those were loaded. */
+  private readonly saved = signal<readonly GcTreePoint[]>([]);
+  private readonly all = computed(() => [...this.saved(), ...this.points.value()]);
+  /** Whether it is known where the last point is, or that there is none. */
+  protected readonly isKnown = computed(() => this.points.isKnown() || this.saved().length > 0);
   /** The latest first. */
   protected readonly places = computed(() =>
-    this.points.value().flatMap((point) => {
+    this.all().flatMap((point) => {
       const at = pointOf(point);
       return at ? [{ at, point }] : [];
     }),
@@ -96,7 +112,9 @@ export class AddGcComponent {
     const here = this.here();
     return last && here && distance(last, here);
   });
-  protected readonly advice = computed(() => adviceAt(this.away(), this.here()?.accuracy));
+  protected readonly advice = computed(() =>
+    this.isKnown() ? adviceAt(this.away(), this.here()?.accuracy) : 'unknown',
+  );
   protected readonly says = computed(() =>
     this.followed.isRefused() ? 'Your phone gives no position' : ADVICE[this.advice()],
   );
@@ -121,16 +139,13 @@ export class AddGcComponent {
     const road = this.road();
     if (!road) return [];
     const target = targetOf(road, this.hasMedian());
-    const surveyed = this.points.value().length;
+    const counted = this.isKnown() ? this.all() : undefined;
+    const open = counted && (target > 0 ? target - counted.length : 0);
     return [
       { label: 'Target Trees', value: target },
-      {
-        label: 'Planted',
-        value: this.points.value().filter((it) => it.tree_in === 1).length,
-        tone: 'success',
-      },
-      { label: 'Surveyed', value: surveyed },
-      { label: 'Not surveyed', value: target > 0 ? target - surveyed : 0 },
+      { label: 'Planted', value: counted?.filter((it) => it.tree_in === 1).length, tone: 'success' },
+      { label: 'Surveyed', value: counted?.length },
+      { label: 'Not surveyed', value: open },
     ];
   });
 
@@ -152,67 +167,46 @@ export class AddGcComponent {
   /** Whether the road starts or ends here; 0 for neither. */
   protected readonly mark = signal(0);
   protected readonly remarks = signal('');
-  protected readonly photos = new Photos({ limit: 3 });
+  protected readonly photos = new Photos({ limit: 3, optional: () => true });
   private readonly place = new Whereabouts('following');
-  protected readonly entry = new Entry(() => `tree point on road ${this.road()?.rd_id}`, {
-    place: this.place,
-    chosen: this.chosen,
-    mark: this.mark,
-    remarks: this.remarks,
-    photos: this.photos,
-  });
-  /** Another value as soon as anything of it changes. */
-  private readonly entered = computed(() => [
-    this.chosen(),
-    this.mark(),
-    this.remarks(),
-    this.photos.all(),
-    this.hasMedian(),
-  ]);
-  /** The point that was sent without a reply. */
-  private lost?: SentPoint & { entered: unknown };
+  protected readonly entry = new Entry(
+    () => `tree point on road ${this.road()?.rd_id}`,
+    {
+      place: this.place,
+      chosen: this.chosen,
+      mark: this.mark,
+      remarks: this.remarks,
+      photos: this.photos,
+    },
+    { look: () => this.look },
+  );
+  private readonly look: Look = {
+    ...this.looks.forNew<GcTreePoint>(() => ({
+      rte: POINTS,
+      post: this.key(),
+      idOf: ({ cvrge_id }) => cvrge_id,
+      nameOf: ({ tree_tx, i_ts_grid }) => [tree_tx, i_ts_grid].filter(Boolean).join(', '),
+      isLike: (point, { body }) => isAt(point, body),
+    })),
+    // Nobody has to ask for them once more.
+    before: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
+  };
   private savedAt = 0;
+  private readonly page = viewChild.required(PageComponent);
 
   ionViewWillEnter() {
     if (!this.road()) return this.screens.navigateRoot('/green-coverage');
     return this.load();
   }
 
-  private async load() {
-    const post = { rd_id: this.road()?.rd_id, svm_id: this.svm.id() };
-    // After a lost reply the user reads that they should look first.
-    const failed = this.lost ? '' : 'Failed to get green coverage data';
-    await this.ask.load(this.points, 'rivo/greenCoverage/trees/list', { post, failed, ms: 4000 });
-    if (!this.hasArrived() || this.lost?.entered !== this.entered()) return;
-    this.messages.toast(SAVED, SAVED_MS, { outcome: 'success' });
-    this.beginNext();
+  protected async load() {
+    const failed = 'Failed to get green coverage data';
+    await this.ask.load(this.points, POINTS, { post: this.key(), failed, ms: 4000 });
+    if (this.points.state() === 'ready') this.saved.set([]);
   }
 
-  private hasArrived() {
-    return !!this.lost && isAmong(this.points.value(), this.lost);
-  }
-
-  private beginNext() {
-    this.lost = undefined;
-    this.savedAt = Date.now();
-    this.entry.close();
-    this.entry.begin();
-  }
-
-  /** After a lost reply: whether what stands here now is still to be saved. */
-  private async isOpen(): Promise<boolean> {
-    await this.cover.over(() => this.load());
-    if (!this.entry.unsaved()) return false;
-    if (!this.hasArrived()) return true;
-    const isAnother = await this.messages.confirm(
-      'This point is saved already',
-      'Save what you have changed since as another point?',
-      'Save',
-      'Discard',
-    );
-    if (isAnother) this.entry.answered();
-    else if (isAnother === false) this.beginNext();
-    return !!isAnother;
+  protected open(point: GcTreePoint) {
+    return this.screens.open('/green-coverage/details', { ...point, road: this.key() });
   }
 
   protected choose(side: SideEntry['side'], value: number) {
@@ -226,16 +220,28 @@ export class AddGcComponent {
 
   protected async switchMedian(on: boolean) {
     if (on === this.hasMedian()) return;
-    const rd_id = this.road()?.rd_id;
+    const before = this.switched();
+    const { rd_id, svm_id } = this.key();
     this.switched.set({ road: rd_id, on });
+    const body = { rd_id, svm_id, median: on ? 1 : 0 };
+    const changed = await this.ask.send('rivo/median/update', body, {
+      from: body,
+      failed: 'Failed to update median',
+      ms: 4000,
+      look: this.looks.forChange<GcRoad[]>(
+        () => route`rivo/greenCoverage/roads/list/${svm_id}`,
+        (roads) => {
+          const road = roads?.find((it) => sameId(it.rd_id, rd_id));
+          return road && sameId(road.mdn_in ?? 0, body.median);
+        },
+      ),
+    });
+    if (!changed) return this.switched.set(before);
     if (!on) {
       this.choose('center', 0);
       const photo = this.photos.named('Center');
       if (photo) this.photos.remove(photo);
     }
-    const body = { rd_id, svm_id: this.svm.id(), median: on ? 1 : 0 };
-    const failed = 'Failed to update median';
-    if (!(await this.ask.send('rivo/median/update', body, { from: body, failed, ms: 4000 }))) return;
     this.messages.clear();
     await this.load();
   }
@@ -246,10 +252,12 @@ export class AddGcComponent {
     // The point is where the walker taps, however long a photo takes, or a reply that never comes.
     const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
+    // Only then it can be told whether the road begins here.
+    if (!this.isKnown()) await this.cover.before(() => this.load());
+    if (!this.isKnown()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
-    const fault = faultOf(entries, !this.points.value().length, this.mark());
+    const fault = faultOf(entries, !this.all().length, this.mark());
     if (fault) return this.messages.toast(fault, 3000, { dismiss: true });
-    if (this.entry.unsure() && !(await this.isOpen())) return;
     const at = await this.place.required(GPS, tapped);
     if (!at) return;
     const photos = await this.photos.settled(this.slots());
@@ -258,27 +266,27 @@ export class AddGcComponent {
       rd_id: this.road()!.rd_id,
       lat: at.lat,
       lng: at.lng,
-      ...this.svm.owner(),
+      ...this.owner(),
       isStartEnd: this.mark() || null,
       submissionDataArray: this.entriesOf((name) => photos.find(({ slot }) => slot === name)?.url),
       median: this.hasMedian() ? 1 : 0,
       remarks: this.remarks(),
       acknwlgsts_in: this.mark() === END ? 1 : null,
     };
-    const sent = { at, before: this.points.value(), entered: this.entered() };
     const saved = await this.ask.send('rivo/greenCoverage/add', post, {
       from: this.entry,
       done: SAVED,
       ms: SAVED_MS,
       failed: 'Error adding green coverage data',
       unexplained: 'Failed to add green coverage data',
-      unsure: () => {
-        this.lost = sent;
-        return this.load();
-      },
     });
-    if (!saved) return;
-    this.beginNext();
+    if (!saved) return this.entry.unsure() ? this.load() : undefined;
+    this.savedAt = Date.now();
+    this.entry.begin();
+    const tree_in = Math.min(...post.submissionDataArray.map(({ value }) => value));
+    const point = { cvrge_id: -this.savedAt, rd_nm: this.road()!.rd_nm, tree_in, lat: at.lat, lng: at.lng };
+    this.saved.update((all) => [point, ...all]);
+    this.page().toTop();
     await this.load();
   }
 

@@ -1,11 +1,15 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { pointOf } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
+import { namesAny } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
@@ -16,8 +20,7 @@ import { LineComponent } from '@app/ui/map/line.component';
 import { PinComponent } from '@app/ui/map/pin.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-
-const PLANTED = 'Tree updated successfully';
+import { GcTreePoint } from './trees.records';
 
 /** One surveyed point. Where no tree stands yet, one can be added. */
 @Component({
@@ -46,7 +49,7 @@ const PLANTED = 'Tree updated successfully';
           }
         }
         <div class="map">
-          <app-area-map [nearest]="20" [of]="point" [zoom]="20">
+          <app-area-map [nearest]="20" [of]="point" [walker]="walker()" [zoom]="20">
             @if (at(); as at) {
               <app-pin
                 picture="assets/img/tree.png"
@@ -79,7 +82,9 @@ const PLANTED = 'Tree updated successfully';
 })
 export class GcDetailsComponent {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly followed = inject(LocationFetchService);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
@@ -101,18 +106,27 @@ export class GcDetailsComponent {
   protected readonly adds = signal(false);
   protected readonly photos = new Photos({ limit: 1 });
   private readonly here = new Whereabouts(() => (this.point()?.tree_in === 2 ? 'following' : undefined));
-  protected readonly entry = new Entry(() => `plant at ${this.point()?.cvrge_id}`, {
-    photos: this.photos,
-    here: this.here,
-  });
+  private readonly list = () => ['rivo/greenCoverage/trees/list', this.point()?.road] as const;
+  private readonly rowIn = (points: readonly GcTreePoint[] | null) =>
+    points?.find(({ cvrge_id }) => sameId(cvrge_id, this.point()?.cvrge_id));
+  protected readonly entry = new Entry(
+    () => `plant at ${this.point()?.cvrge_id}`,
+    { photos: this.photos, here: this.here },
+    {
+      look: () =>
+        this.looks.forChange<GcTreePoint[]>(this.list, (points, { photos }) => {
+          const row = this.rowIn(points);
+          return row && namesAny(row, photos);
+        }),
+    },
+  );
 
   constructor() {
-    // A tree that stands there needs no photo any more; after a lost reply it is this one.
+    // A tree that stands there needs no photo any more.
     effect(() => {
       if (!this.point() || this.point()?.tree_in === 2 || !this.entry.unsaved()) return;
       untracked(() => {
-        const done = this.entry.unsure() ? PLANTED : 'A tree was planted here meanwhile';
-        this.messages.toast(done, 4000, { outcome: 'success' });
+        this.messages.toast('A tree was planted here meanwhile', 4000, { outcome: 'success' });
         this.entry.close();
       });
     });
@@ -123,7 +137,7 @@ export class GcDetailsComponent {
     if (!photos) return this.here.stay();
     if (!photos.length) return this.messages.toast('Please add a photo first', 4000);
     const at = await this.here.required('Please check your location');
-    if (!at) return;
+    if (!at || !(await this.isOpen(photos[0].url))) return;
     const body = {
       cvrge_id: this.point()!.cvrge_id,
       imge_url_tx: photos[0].url,
@@ -132,11 +146,36 @@ export class GcDetailsComponent {
     };
     const saved = await this.ask.send('rivo/greenCoverage/trees/update', body, {
       from: this.entry,
-      done: PLANTED,
+      done: 'Tree updated successfully',
       failed: 'Error updating tree',
       unexplained: 'Failed to update tree',
       ms: 4000,
     });
     if (saved) await this.screens.navigateBack('/green-coverage/add');
+  }
+
+  /** Whether nobody else has planted a tree there, or the user's photo and place shall replace theirs. */
+  private async isOpen(photo: string) {
+    const [rte, post] = this.list();
+    const points = await this.cover.before(() => this.ask.list<GcTreePoint>(rte, { post, refused: '' }));
+    const now = points && this.rowIn(points);
+    if (!now) {
+      const why = points ? 'This was deleted meanwhile.' : 'Nothing was sent: try again.';
+      this.messages.toast(why, 4000, { outcome: 'failure' });
+      return false;
+    }
+    if (now.tree_in !== 1 || namesAny(now, [photo])) return true;
+    const text = 'A tree was planted here meanwhile.';
+    const isMine = await this.messages.confirm(
+      'A colleague has changed this, too',
+      text,
+      'Save mine',
+      'Keep theirs',
+    );
+    if (isMine === false) {
+      this.entry.close();
+      await this.screens.navigateBack('/green-coverage/add');
+    }
+    return !!isMine;
   }
 }

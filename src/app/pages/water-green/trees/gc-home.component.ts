@@ -6,9 +6,10 @@ import hourglass from '@icons/hourglass.svg';
 import warning from '@icons/warning.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
+import { ownerHere } from '@app/town/svm-choice/owner-here';
+import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -29,38 +30,42 @@ addIcons({ checkmarkCircle, hourglass, warning });
     LoadStateComponent,
     PageComponent,
     PagedDirective,
+    SvmChoiceComponent,
   ],
   template: `
     <app-page heading="Green Coverage" menu searchFor="Search by road name" [(search)]="search">
-      <app-load-state empty="No roads yet" none="No road of that name" [of]="roads" [shown]="shown()">
-        <app-label-rows [rows]="sums()" />
-        <app-figure-cards class="cards" [figures]="figures()" />
-        <button
-          *appPaged="let road of shown(); track 'rd_id'"
-          type="button"
-          class="app-row"
-          (click)="screens.open('/green-coverage/add', road)"
-        >
-          <strong>{{ road.rd_nm }}</strong>
-          <small>Length of Road: {{ road.rd_lngth_ct }} km</small>
-          <small>Targeted Trees: {{ road.trgtd_trees }}</small>
-          <small>Surveyed not completed: {{ road.trs_to_be_plnted }}</small>
-          <span class="figures">
-            <span
-              ><ion-icon name="checkmark-circle" color="success" aria-label="Planted" />
-              {{ road.trs_plnted }}</span
-            >
-            <span
-              ><ion-icon name="hourglass" color="secondary" aria-label="To be Planted" />
-              {{ road.trs_nt_plnted }}</span
-            >
-            <span
-              ><ion-icon name="warning" color="warning" aria-label="Not Feasible" />
-              {{ road.not_fsble }}</span
-            >
-          </span>
-        </button>
-      </app-load-state>
+      <app-svm-choice [(place)]="here.place" (placeChange)="ionViewWillEnter()" />
+      @if (here.owner().svm_id) {
+        <app-load-state empty="No roads yet" none="No road of that name" [of]="roads" [shown]="shown()">
+          <app-label-rows [rows]="sums()" />
+          <app-figure-cards class="cards" [figures]="figures()" />
+          <button
+            *appPaged="let road of shown(); track 'rd_id'"
+            type="button"
+            class="app-row"
+            (click)="open(road)"
+          >
+            <strong>{{ road.rd_nm }}</strong>
+            <small>Length of Road: {{ road.rd_lngth_ct }} km</small>
+            <small>Targeted Trees: {{ road.trgtd_trees }}</small>
+            <small>Surveyed not completed: {{ road.trs_to_be_plnted }}</small>
+            <span class="figures">
+              <span
+                ><ion-icon name="checkmark-circle" color="success" aria-label="Planted" />
+                {{ road.trs_plnted }}</span
+              >
+              <span
+                ><ion-icon name="hourglass" color="secondary" aria-label="To be Planted" />
+                {{ road.trs_nt_plnted }}</span
+              >
+              <span
+                ><ion-icon name="warning" color="warning" aria-label="Not Feasible" />
+                {{ road.not_fsble }}</span
+              >
+            </span>
+          </button>
+        </app-load-state>
+      }
     </app-page>
   `,
   styles: `
@@ -81,8 +86,8 @@ addIcons({ checkmarkCircle, hourglass, warning });
 })
 export class GcHomeComponent {
   private readonly ask = inject(Ask);
-  private readonly svm = inject(SvmInUse);
-  protected readonly screens = inject(Screens);
+  private readonly screens = inject(Screens);
+  protected readonly here = ownerHere();
 
   protected readonly search = signal('');
   protected readonly roads = new Loaded<GcRoad[]>([]);
@@ -109,6 +114,12 @@ export class GcHomeComponent {
   });
 
   ionViewWillEnter() {
-    return this.ask.load(this.roads, route`rivo/greenCoverage/roads/list/${this.svm.id()}`, { ms: 4000 });
+    const { svm_id } = this.here.owner();
+    if (!svm_id) return undefined;
+    return this.ask.load(this.roads, route`rivo/greenCoverage/roads/list/${svm_id}`, { ms: 4000 });
+  }
+
+  protected open(road: GcRoad) {
+    return this.screens.open('/green-coverage/add', { ...road, owner: this.here.owner() });
   }
 }

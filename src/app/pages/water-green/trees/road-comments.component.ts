@@ -2,13 +2,16 @@ import { Component, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { format } from 'date-fns/format';
 import { Ask } from '@app/providers/api-service/ask';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Looks } from '@app/providers/api-service/looks';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
+import { sameValue } from '@app/providers/sent';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
-import { GcRoad, RoadComment } from './trees.records';
+import { RoadComment, RoadKey } from './trees.records';
+
+const COMMENTS = 'rivo/comments/list';
 
 /** What is said about a road, and a way to say more. */
 @Component({
@@ -59,17 +62,27 @@ import { GcRoad, RoadComment } from './trees.records';
 })
 export class RoadCommentsComponent {
   private readonly ask = inject(Ask);
-  private readonly svm = inject(SvmInUse);
+  private readonly looks = inject(Looks);
 
-  readonly road = input.required<GcRoad>();
+  /** The road that they are about. */
+  readonly of = input.required<RoadKey>();
 
   protected readonly writes = signal(false);
   protected readonly reads = signal(false);
   protected readonly comments = new Loaded<RoadComment[]>([]);
   protected readonly text = signal('');
-  private readonly entry = new Entry(() => `comment on road ${this.road().rd_id}`, { text: this.text });
-
-  private readonly about = () => ({ rd_id: this.road().rd_id, svm_id: this.svm.id() });
+  private readonly entry = new Entry(
+    () => `comment on road ${this.of().rd_id}`,
+    { text: this.text },
+    { look: () => this.look },
+  );
+  private readonly look = this.looks.forNew<RoadComment>(() => ({
+    rte: COMMENTS,
+    post: this.of(),
+    idOf: ({ i_ts, cmnt_tx }) => `${i_ts} ${cmnt_tx}`,
+    nameOf: ({ i_ts, cmnt_tx }) => `${this.written(i_ts)}: ${cmnt_tx}`,
+    isLike: ({ cmnt_tx }, { body }) => sameValue(cmnt_tx, body.comment),
+  }));
 
   protected written(time: string) {
     const date = new Date(time);
@@ -79,13 +92,13 @@ export class RoadCommentsComponent {
   protected view() {
     this.reads.set(true);
     const failed = 'The comments could not be loaded.';
-    return this.ask.load(this.comments, 'rivo/comments/list', { post: this.about(), failed, ms: 4000 });
+    return this.ask.load(this.comments, COMMENTS, { post: this.of(), failed, ms: 4000 });
   }
 
   protected async submit() {
     const saved = await this.ask.send(
       'rivo/comments/add',
-      { comment: this.text(), ...this.about() },
+      { comment: this.text(), ...this.of() },
       {
         from: this.entry,
         done: 'Comment added successfully',

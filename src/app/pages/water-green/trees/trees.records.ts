@@ -1,3 +1,5 @@
+import type { Owner } from '@app/providers/api-service/svm-in-use';
+
 /** A road, and how far its trees are. */
 export interface GcRoad {
   rd_id: number;
@@ -19,6 +21,18 @@ export interface GcRoad {
   trgt_nt_mdn?: number;
 }
 
+/** A road as it is walked. */
+export interface WalkedRoad extends GcRoad {
+  /** whose it is, if not of the secretariat in use */
+  owner?: Owner;
+}
+
+/** What a road's points and comments are asked by. */
+export interface RoadKey {
+  rd_id: number;
+  svm_id?: number;
+}
+
 /** A surveyed point. */
 export interface GcTreePoint {
   cvrge_id: number;
@@ -33,6 +47,11 @@ export interface GcTreePoint {
   i_ts_grid?: string;
   u_ts_grid?: string | null;
   img_url_tx?: string | null;
+}
+
+/** A point that is looked at. */
+export interface OpenedPoint extends GcTreePoint {
+  road?: RoadKey;
 }
 
 /** One side of the road at a point. */

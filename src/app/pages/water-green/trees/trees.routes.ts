@@ -1,11 +1,11 @@
 import { Routes } from '@angular/router';
 import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
-import type { GcRoad, GcTreePoint } from './trees.records';
+import type { OpenedPoint, WalkedRoad } from './trees.records';
 
 declare module '@app/providers/screens' {
   interface OpenedWith {
-    '/green-coverage/add': GcRoad;
-    '/green-coverage/details': GcTreePoint;
+    '/green-coverage/add': WalkedRoad;
+    '/green-coverage/details': OpenedPoint;
   }
 }
 

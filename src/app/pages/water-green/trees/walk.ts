@@ -10,9 +10,10 @@ const FAR = 20;
 const SURE = 30;
 
 /** What the walker is told. It never keeps them from saving. */
-type Advice = 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
+type Advice = 'unknown' | 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
 
 export const ADVICE: Readonly<Record<Advice, string>> = {
+  unknown: 'The last point is not known yet',
   lost: 'Looking for your position',
   weak: 'Weak position: distance unsure',
   first: 'Record the first point',
@@ -57,19 +58,10 @@ export function faultOf(entries: SideEntry[], isFirst: boolean, mark: number): s
   return bare && `Please upload image for ${bare.side} side`;
 }
 
-/** A point on its way: where it is, and what the road had before. */
-export interface SentPoint {
-  at: Point;
-  before: readonly GcTreePoint[];
-}
-
-/** Whether a point that was sent is among those that the road has now. */
-export function isAmong(points: readonly GcTreePoint[], { at, before }: SentPoint): boolean {
-  const known = new Set(before.map(({ cvrge_id }) => cvrge_id));
-  return points.some((point) => {
-    const place = pointOf(point);
-    return !known.has(point.cvrge_id) && !!place && distance(place, at) < 1;
-  });
+/** Whether a point lies where another one was sent from. */
+export function isAt(point: GcTreePoint, sent: Point): boolean {
+  const place = pointOf(point);
+  return !!place && distance(place, sent) < 1;
 }
 
 export function targetOf({ trgt_mdn = 0, trgt_nt_mdn = 0 }: GcRoad, hasMedian: boolean): number {

@@ -56,6 +56,7 @@ export const NEW_WATER_BODY: RecordForm = {
   },
   photoAs: attached,
   here: 'following',
+  named: true,
   nowhere: 'Please select location',
   incomplete: ALL,
   request: (body, { owner, sample }) => [
@@ -84,6 +85,7 @@ export const WATER_BODIES: Register<WaterBodyRow> = {
   id: 'wtr_bdy_id',
   name: 'wtr_bdy_nm',
   list: ({ svm_id }) => [route`rivo/water-body/getWaterBodies/${svm_id}`],
+  bySvm: true,
   lines: (body) => [
     ['Area:', body.area],
     ['Encroachments:', body.encroachments],

@@ -38,6 +38,7 @@ export const NEW_WELL: RecordForm = {
   album: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
   photoAs: attached,
   here: 'following',
+  named: true,
   request: (well, { owner, sample }) => [
     'rivo/public-well/addPublicWell',
     {
@@ -61,6 +62,7 @@ export const WELLS: Register<PublicWellRow> = {
   id: 'pblc_wl_id',
   name: 'pblc_wl_nm',
   list: ({ svm_id }) => [route`rivo/public-well/getPublicWells/${svm_id}`],
+  bySvm: true,
   lines: (well) => [
     ['Depth:', well.dpth],
     ['Perimeter:', well.prmtr],

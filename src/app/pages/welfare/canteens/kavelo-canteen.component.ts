@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
@@ -15,8 +16,18 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { CanteenCounts, CanteenLocation } from './canteens.records';
-import { forwarding, hasPhotos, mayForward, storedPhotos, takesPhotos, updating } from './updates';
+import { CanteenCounts, CanteenLocation, CanteenStage } from './canteens.records';
+import {
+  forwarding,
+  hasArrived,
+  hasPhotos,
+  isElsewhere,
+  mayForward,
+  storedPhotos,
+  storyOf,
+  takesPhotos,
+  updating,
+} from './updates';
 
 /** The canteens' sites with their stages: send photos, go on to the next stage. */
 @Component({
@@ -53,10 +64,10 @@ import { forwarding, hasPhotos, mayForward, storedPhotos, takesPhotos, updating 
                   show timeline
                 </ion-button>
                 @if (takesPhotos(site)) {
-                  <ion-button (click)="open(updating(site))">Submit photos</ion-button>
+                  <ion-button (click)="open(site, updating(site))">Submit photos</ion-button>
                 }
                 @if (mayForward(site, role())) {
-                  <ion-button fill="outline" (click)="open(forwarding(site))"
+                  <ion-button fill="outline" (click)="open(site, forwarding(site))"
                     >Forward to next stage</ion-button
                   >
                 }
@@ -120,8 +131,19 @@ export class KaveloCanteenComponent {
     return this.list();
   }
 
-  protected async open(of: RecordForm) {
-    await this.modals.open(RecordFormComponent, { of });
+  protected async open(site: CanteenLocation, of: RecordForm) {
+    const [rte, post] = storyOf(site);
+    const look = (looks: Looks) =>
+      looks.forChange<CanteenStage[]>(
+        () => [rte, post],
+        (stages, sent) => (stages ? hasArrived(site, stages, sent) : undefined),
+      );
+    const missing = async () => {
+      const stages = await this.ask.list<CanteenStage>(rte, { post, refused: '' });
+      if (!stages) return 'Nothing was sent: how far this canteen is could not be read. Try again.';
+      return isElsewhere(stages, site) ? 'This canteen is in another stage by now.' : undefined;
+    };
+    await this.modals.open(RecordFormComponent, { of: { ...of, look, missing } });
     await this.load();
   }
 

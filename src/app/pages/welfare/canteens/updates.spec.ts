@@ -1,5 +1,6 @@
-import type { CanteenLocation } from './canteens.records';
-import { mayForward, takesPhotos, updating } from './updates';
+import type { Sent } from '@app/providers/sent';
+import type { CanteenLocation, CanteenStage } from './canteens.records';
+import { hasArrived, mayForward, takesPhotos, updating } from './updates';
 
 const site = (more: Partial<CanteenLocation>) =>
   ({
@@ -34,4 +35,16 @@ it('keeps a photo that the site has, and asks for the one that is missing', () =
   expect(form.photos!.map(({ required }) => required)).toEqual([undefined, 'Please select interior image']);
   const [, body] = form.request({ imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' }, { owner: {}, at: {} });
   expect(body).toMatchObject({ imge_url_tx: '/old', imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' });
+});
+
+it.each<[Partial<Sent>, number, boolean | undefined]>([
+  [{ photos: ['/a'] }, 3, true],
+  [{ photos: ['/b'] }, 3, false],
+  [{ photos: [] }, 3, undefined],
+  [{ photos: [], body: { frwd_ts: '2026-12-24' } }, 3, false],
+  [{ photos: [], body: { frwd_ts: '2026-12-24' } }, 4, true],
+])('%o with the site in stage %i has arrived: %s', (sent, crnt_wrk_sts_id, isIt) => {
+  const attachments = [{ img_dt: '24-12-2026', images: [{ imge_url_tx: '/a' }] }];
+  const stages = [{ crnt_wrk_sts_id, attachments }] as unknown as CanteenStage[];
+  expect(hasArrived(site({}), stages, { rte: '', body: {}, photos: [], ...sent })).toBe(isIt);
 });

@@ -1,12 +1,27 @@
 import { isRole } from '@app/providers/api-service/roles';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import type { Role } from '@app/providers/api-service/session.records';
+import { Sent, namesAny } from '@app/providers/sent';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay } from '@app/ui/days';
-import type { CanteenLocation } from './canteens.records';
+import type { CanteenLocation, CanteenStage } from './canteens.records';
 
 /** All canteen requests name the same category of work. */
 const WORK = { wrk_ctgr_id: 1 };
+
+/** What a site's stages and photos are asked by. */
+export const storyOf = ({ lctn_id }: CanteenLocation) =>
+  ['kavelocanteen/location/History', { ...WORK, lctn_id }] as const;
+
+/** Whether a site has gone on since it was listed. */
+export const isElsewhere = ([stage]: readonly CanteenStage[], { wrk_sts_id }: CanteenLocation): boolean =>
+  !!stage && !sameId(stage.crnt_wrk_sts_id, wrk_sts_id);
+
+/** Whether photos, or the way to the next stage, have arrived. Of a new date alone nobody can tell. */
+export function hasArrived(site: CanteenLocation, stages: readonly CanteenStage[], { body, photos }: Sent) {
+  if ('frwd_ts' in body) return isElsewhere(stages, site);
+  return photos.length ? namesAny(stages, photos) : undefined;
+}
 
 /** Whether the site is in the stage that has photos. */
 export const hasPhotos = ({ wrk_ctgr_id, wrk_sts_id }: CanteenLocation): boolean =>

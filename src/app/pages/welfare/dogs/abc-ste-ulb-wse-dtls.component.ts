@@ -20,7 +20,7 @@ const written = (count?: number | string) => (typeof count === 'number' ? writte
 const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
   heading: 'ABC & ARV Activities',
   menu: true,
-  day: { upToToday: true },
+  day: { upToToday: true, resets: true },
   asks: ({ place: { ulb_id, svm_id }, day }) => [
     'anmlbrth/getulbwisedata',
     { post: { ulb_id: ulb_id || null, svm_id: svm_id || null, frmDate: day }, ms: 4000 },

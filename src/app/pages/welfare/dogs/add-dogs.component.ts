@@ -16,6 +16,11 @@ const newDog = (ctched_dt: string): RecordForm => ({
   lists: [{ field: 'gender_id', rte: 'strtVndor/gender', id: 'gndr_id', name: 'gndr_nm' }],
   album: { label: 'Capture Image', photos: 'attachments', limit: 1, required: 'Please Upload image' },
   photoAs: ({ url }) => ({ imge_url_tx: url }),
+  listed: () => ({
+    rte: 'anmlbrth/dgdtls/pndng',
+    idOf: (dog) => dog['dg_id'],
+    nameOf: ({ dg_cd, dg_no, gndr_nm }) => [dg_cd, dg_no, gndr_nm].filter(Boolean).join(', '),
+  }),
   here: 'following',
   map: 'Map View',
   request: ({ serial_no, gender_id, attachments }, { at: { lat, lng }, owner: { pstn_id } }) => [

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonFab } from '@ionic/angular/ion-fab';
 import { IonFabButton } from '@ionic/angular/ion-fab-button';
@@ -52,13 +52,14 @@ export class DbcHomeComponent {
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
-  protected readonly screens = inject(Screens);
+  private readonly screens = inject(Screens);
 
   protected readonly counts = new Loaded<DogStageCounts[]>([]);
   protected readonly summary = new Loaded<DogSterilizationCounts[]>([]);
   protected readonly dogs = new Loaded<DogListRow[]>([]);
   protected readonly card = chosenHere<Card>(() => 'pndng');
 
+  private readonly page = viewChild.required(PageComponent);
   protected readonly STATES: Record<number, string> = { 1: 'Captured', 2: 'Sterilized', 3: 'Released' };
   protected readonly role = this.session.role;
   protected readonly isTown = computed(() => isAt('town', this.role()));
@@ -98,6 +99,13 @@ export class DbcHomeComponent {
   protected choose(card: Card) {
     this.card.set(card);
     this.list();
+  }
+
+  /** The new one will be in sight. */
+  protected add() {
+    this.card.set('pndng');
+    this.page().toTop();
+    return this.screens.open('/dog-birth-control/add-dogs');
   }
 
   protected isReleased = (dog: DogListRow) => sameId(dog.crnt_stg_id, 3);

@@ -6,6 +6,7 @@ import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { opened } from '@app/providers/screens';
+import { namesAny } from '@app/providers/sent';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -69,7 +70,8 @@ export class DbcSmryComponent {
   protected readonly rows = new Loaded<DogStageRow[]>([]);
   protected readonly view = signal<'timeline' | 'map'>('timeline');
 
-  private readonly rowOf = (id: number) => this.rows.value().find((it) => Number(it.dg_stg_id) === id);
+  private readonly rowOf = (id: number, rows: readonly DogStageRow[] = this.rows.value()) =>
+    rows.find((it) => Number(it.dg_stg_id) === id);
   protected readonly about = computed((): LabelRow[] => {
     const { dg_no, dg_cd, gndr_nm, kennel } = this.rowOf(1) ?? {};
     return [
@@ -100,9 +102,13 @@ export class DbcSmryComponent {
   protected readonly places = computed(() => {
     const it = this.rows.value().at(0) ?? ({} as DogStageRow);
     return [
-      { text: 'Captured Location', at: pointOf({ lat: it.cptrd_lat, lng: it.cptrd_lng }) },
-      { text: 'vaccinated Location', at: pointOf({ lat: it.strlzd_vcntd_lat, lng: it.strlzd_vcntd_lng }) },
-      { text: 'Released Location', at: pointOf({ lat: it.rlsd_lat, lng: it.rlsd_lng }) },
+      { text: 'Captured Location', pin: 'maploc', at: pointOf({ lat: it.cptrd_lat, lng: it.cptrd_lng }) },
+      {
+        text: 'vaccinated Location',
+        pin: 'map_marker',
+        at: pointOf({ lat: it.strlzd_vcntd_lat, lng: it.strlzd_vcntd_lng }),
+      },
+      { text: 'Released Location', pin: 'gps', at: pointOf({ lat: it.rlsd_lat, lng: it.rlsd_lng }) },
     ];
   });
 
@@ -115,13 +121,30 @@ export class DbcSmryComponent {
   /** The step as it stood when the button was tapped; what a colleague has stored meanwhile shows afterwards. */
   protected async goOn() {
     const step = this.step()!;
+    const { dogId } = this.dog()!;
+    const formIn = (rows: readonly DogStageRow[]) => formOf(dogId, step, this.rowOf(step.stage, rows));
     await this.modals.open(RecordFormComponent, {
-      of: formOf(this.dog()!.dogId, step, this.rowOf(step.stage)),
+      of: {
+        ...formIn(this.rows.value()),
+        look: (looks) =>
+          looks.forChange(
+            () => this.rte(),
+            (rows, { photos }) => namesAny(rows, photos),
+          ),
+        anew: async () => {
+          const rows = await this.ask.list<DogStageRow>(this.rte(), { refused: '' });
+          return rows && formIn(rows);
+        },
+      },
     });
     await this.load();
   }
 
   private load() {
-    return this.ask.load(this.rows, route`anmlbrth/getdgdtls/${this.dog()!.dogId}`);
+    return this.ask.load(this.rows, this.rte());
+  }
+
+  private rte() {
+    return route`anmlbrth/getdgdtls/${this.dog()!.dogId}`;
   }
 }

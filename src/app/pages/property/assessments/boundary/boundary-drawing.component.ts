@@ -387,13 +387,10 @@ export class BoundaryDrawingComponent {
     const was = partsOf(before);
     const doubt = this.entry.doubt();
     const sent = doubt && partsOf(pointsOf(doubt.body.boundary_coordinates));
-    const parts = await this.looks.overNow({
-      before: was,
-      changes: changesIn(partsOf(mine), was, sent),
-      sent,
-      read: async () => partsOf(now.plot),
-      said: (theirs) => [...theirs, `Area: ${writtenSum(areaOf(now.plot))} sq.m`].join(', '),
-    });
+    const changes = changesIn(partsOf(mine), was, sent);
+    const said = (theirs: readonly string[]) =>
+      [...theirs, `Area: ${writtenSum(areaOf(now.plot))} sq.m`].join(', ');
+    const parts = await this.looks.agreed(was, changes, partsOf(now.plot), said, sent);
     if (!parts) return false;
     this.plot.set(plotOf(parts));
     this.begunWith.set(now.plot);

@@ -254,6 +254,12 @@ describe('registers', () => {
       expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
     });
 
+  it('a change leaves alone what its form has no field for', () => {
+    const drain = { rd_drn_id: 9, per_of_UG_rd: 1 };
+    const { request } = changing({ its: UNDERGROUND_DRAINS, ...OPEN }, drain);
+    expect(request({ ...drain, per_of_UG_rd: undefined }, ALONG)[1]).toMatchObject({ e_perUGinin: 1 });
+  });
+
   it('a larger work never goes out without the road that was chosen', () => {
     const missing = (...roads: Road[]) =>
       planning({ its: DRAINS, svm }, () => roads).missing!({ rd_id: '7' });

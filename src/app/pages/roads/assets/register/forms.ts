@@ -126,10 +126,12 @@ export function changing({ its }: OpenRegister, asset: Asset): RecordForm {
     fields: its.fields,
     places: its.ends,
     photos: its.ends.map((end) => ({ photo: end.photo, caption: photoOf('Update', end) })),
-    request: (changed) => [
-      route`wrkMnt/update/${its.routes.change}`,
-      sentAs(its, CHANGED, { ...asset, ...changed }),
-    ],
+    request(changed) {
+      // What isn't asked for stays.
+      const entered = Object.entries(changed).filter(([, value]) => value !== undefined);
+      const sent = sentAs(its, CHANGED, { ...asset, ...Object.fromEntries(entered) });
+      return [route`wrkMnt/update/${its.routes.change}`, sent];
+    },
     done: its.says.changed,
   };
 }

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
@@ -66,6 +67,7 @@ const isPending = (pothole: PotholeRecord) => !isSet(pothole.aprve_in) && !isRej
 export class PotholeComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -121,21 +123,16 @@ export class PotholeComponent {
     if (!photo) return;
     const slot = PHOTOS.find(({ title }) => title === photo.slot)!;
     const { url, time, title } = slot;
-    const before = this.shown()[url];
+    const before = { [url]: this.shown()[url] };
     const now = await this.now((it) => (it[url] ? mayReplace(slot, it) : !!slot.add));
     if (!now) return;
-    if (now[url] && now[url] !== before && now[url] !== photo.url) {
-      const isMine = await this.messages.confirm(
-        'A colleague has changed this, too',
-        title,
-        'Save mine',
-        'Keep theirs',
-      );
-      if (isMine === false) this.entry.close();
-      if (isMine === false) this.entry.begin();
-      if (!isMine) return;
+    const agreed = await this.looks.agreed(before, { [url]: photo.url }, { [url]: now[url] }, () => title);
+    if (!agreed) return;
+    if (agreed[url] !== photo.url) {
+      this.entry.close();
+      return this.entry.begin();
     }
-    const body = { [url]: photo.url, pthle_id: this.pothole().pthle_id };
+    const body = { ...agreed, pthle_id: this.pothole().pthle_id };
     const stored = await this.ask.send('wrkMnt/Updatepothole', body, {
       from: this.entry,
       done: 'Pothole Image Updated successfully',
@@ -147,12 +144,12 @@ export class PotholeComponent {
     this.shown.update((it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
-  /** As the server has it, if this can still be done: a colleague may have gone on with it. */
+  /** As the server has it, if this can still be done to it. */
   private async now(may: (pothole: PotholeRecord) => boolean): Promise<PotholeRecord | undefined> {
     const now = await this.cover.before(() => rowNow(this.row()));
     if (now && may(now)) return now;
     const unread = 'Nothing was sent: what a colleague may have changed could not be read. Try again.';
-    const other = 'A colleague has gone on with this pothole meanwhile.';
+    const other = now ? 'This has changed meanwhile. Look at it again.' : 'This was deleted meanwhile.';
     this.messages.toast(now === undefined ? unread : other, 4000, { outcome: 'failure' });
     return undefined;
   }

@@ -1,0 +1,92 @@
+import { Component, computed, effect, inject, model, untracked } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Ask } from '@app/providers/api-service/ask';
+import { sameId } from '@app/providers/api-service/same-id';
+import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Loaded } from '@app/providers/loaded';
+import { Area } from '@app/town/area-figures/area.records';
+import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+
+/** Asks who has no secretariat in use for the one whose records they want to see, and for its town. */
+@Component({
+  selector: 'app-svm-choice',
+  imports: [EmptyStateComponent, SearchSelectComponent, TranslatePipe],
+  template: `
+    @if (isOpen()) {
+      @if (!place().svm_id) {
+        <app-empty-state text="Each ward secretariat has its own. Choose one first." />
+      }
+      <div class="app-form">
+        @if (!own()) {
+          <app-search-select
+            idKey="ulb_id"
+            nameKey="ulb_nm"
+            [label]="'Select ULB' | translate"
+            [options]="towns.value()"
+            [of]="towns"
+            [value]="place().ulb_id ? place() : null"
+            (valueChange)="pickTown($event)"
+          />
+        }
+        @if (town()) {
+          <app-search-select
+            idKey="svm_id"
+            nameKey="svm_nm"
+            [label]="'Select Sachivalayam' | translate"
+            [options]="svms.value()"
+            [of]="svms"
+            [value]="place().svm_id ? place() : null"
+            (valueChange)="pickSvm($event)"
+          />
+        }
+      </div>
+    }
+  `,
+  styles: `
+    .app-form {
+      padding: 16px;
+    }
+  `,
+})
+export class SvmChoiceComponent {
+  private readonly ask = inject(Ask);
+  private readonly session = inject(Session);
+  private readonly inUse = inject(SvmInUse);
+
+  readonly place = model<Area>({});
+
+  protected readonly isOpen = computed(() => !this.inUse.id());
+  protected readonly towns = new Loaded<Area[]>([]);
+  protected readonly svms = new Loaded<Area[]>([]);
+  /** The town where the user works, if it is one. */
+  protected readonly own = computed(() => this.session.workplace()?.ulb_id);
+  protected readonly town = computed(() => this.own() ?? this.place().ulb_id);
+
+  constructor() {
+    effect(() => {
+      const [isOpen, town, own] = [this.isOpen(), this.town(), this.session.svmData()];
+      if (!isOpen) return;
+      untracked(() => {
+        if (own?.length) this.svms.take(own);
+        else this.load(town ? this.svms : this.towns, town);
+      });
+    });
+  }
+
+  protected pickTown(town: Area | null) {
+    this.place.set({ ulb_id: town?.ulb_id, ulb_nm: town?.ulb_nm });
+  }
+
+  protected pickSvm(svm: Area | null) {
+    const own = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, svm?.svm_id));
+    if (own) this.session.chooseSvm(own);
+    this.place.update((place) => ({ ...place, svm_id: svm?.svm_id, svm_nm: svm?.svm_nm }));
+  }
+
+  /** The figures of any asset name all places. */
+  private load(into: Loaded<Area[]>, ulb_id?: number | string) {
+    return this.ask.load(into, 'wrkMnt/app/infra/list', { post: { ulb_id, rte: 'medians', sorting: false } });
+  }
+}
