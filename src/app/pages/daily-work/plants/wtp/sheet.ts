@@ -60,11 +60,9 @@ export function filledIn(
     parameters: group.parameters.map((parameter, i) => {
       const key = keyOf(g, i, parameter);
       const value = entered[key];
-      const taken = photos
+      const attachments = photos
         .filter(({ slot }) => slot === key)
         .map((photo) => ({ ...inline(photo), lat: photo.at?.lat, lng: photo.at?.lng }));
-      const others = parameter.attachments?.filter((it) => !taken.some(({ base64 }) => base64 === it.base64));
-      const attachments = [...(others ?? []), ...taken];
       return {
         ...parameter,
         valve: given(parameter),

@@ -160,7 +160,9 @@ export class WTPPage {
       isExpanded: this.unfolded().includes(i),
       saved: !!group.saved || this.saved().includes(i),
     }));
-    const isThere = hasAll(groups, sheet);
+    // The server tells readings, but not which photo is which.
+    const sent = this.entry.doubt();
+    const isThere = hasAll(groups, sheet) && (!photos.length || (!!sent && this.entry.isAsSent(sent)));
     if (!(isThere && isOver) && !(await this.mayClose(emptyHours(sheet), isOver))) return;
     this.entry.answered();
     if (!isThere) {
