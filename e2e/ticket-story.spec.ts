@@ -235,7 +235,7 @@ test('a vehicle is escalated once, by its name, though no reply came', async ({ 
   await press(page, 'Escalate');
   await page.getByText('Farid Khan').click();
   await page.getByLabel('Your Comment').fill('Stopped with a full load');
-  await press(page, 'Cancel');
+  await press(page, 'Back');
   await press(page, 'Keep editing');
   await page.route('**/e-complaints/tickets', async (route) => {
     posts.push(route.request().postDataJSON().data);
@@ -260,15 +260,15 @@ test('what a colleague does with a ticket meanwhile is known before it is escala
   ];
   await secretary.getByLabel('Comment', { exact: true }).fill('Two lights work again, the');
   await press(secretary, 'Escalate');
-  await secretary.getByText('Farid Khan').click();
+  await secretary.getByRole('radio', { name: 'Farid Khan' }).click();
 
   await press(colleague, 'Escalate');
-  await colleague.getByText('Thomas Raj').click();
+  await colleague.getByRole('radio', { name: 'Thomas Raj' }).click();
   await press(colleague, 'Save');
   await expect(colleague.getByText('Ticket escalated successfully')).toBeVisible();
   await press(secretary, 'Save');
   await expect(secretary.getByText('It was escalated to Thomas Raj meanwhile.')).toBeVisible();
-  await press(secretary, 'Cancel');
+  await secretary.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
 
   await press(colleague, 'Close Ticket');
   await colleague.getByText('Work completed').click();

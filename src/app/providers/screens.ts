@@ -160,7 +160,8 @@ export class Screens extends NavController {
   async mayLeave(next: string): Promise<boolean> {
     const isBack = this.walks || this.routes.currentNavigation()?.trigger === 'popstate';
     // Like a tap, the way back waits for what a tap has begun: it ends on this screen.
-    if (this.cover.on() && (isBack || this['direction'] === 'back')) return false;
+    const goesBack = isBack || this['direction'] === 'back';
+    if (this.cover.on() && goesBack) return false;
     // A modal has no address of its own.
     if (isBack && !this.walks && ((await backFromModal()) || this.goUp())) return false;
     const tab = TAB.exec(this.routes.url)?.[1];
@@ -168,11 +169,13 @@ export class Screens extends NavController {
     const entry = this.entry?.();
     // Once the session is over there is nothing to ask: what was entered waits for the next login.
     if (!this.session.user()) return true;
-    if (!entry || switchesTab || (!isBack && this['direction'] === 'forward')) return true;
+    if (!entry || (!goesBack && (switchesTab || this['direction'] === 'forward'))) return true;
     this.asks.set(true);
     const mayLeave = await entry.mayLeave().finally(() => this.asks.set(false));
     // The router asks for each part of the next address, the user is asked once.
     if (mayLeave) this.entry = undefined;
+    // The screen lives on in its tab: there the next entry begins.
+    if (switchesTab && entry.closed()) entry.begin();
     return mayLeave;
   }
 
