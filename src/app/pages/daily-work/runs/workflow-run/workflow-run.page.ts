@@ -163,8 +163,10 @@ export class WorkflowRunPage {
 
   /** What was entered for a stage that isn't required would stay behind. */
   protected async finish() {
+    const photos = this.photos.all().length - (this.stage()?.images?.length ?? 0);
+    const isBegun = photos > 0 || this.photos.busy() || !!this.comment()?.trim();
     const why = `${this.stages()[this.current()]?.name} is not saved yet.`;
-    if (!this.entry.unsaved() || (await this.messages.confirm('Complete without it?', why, 'Complete')))
+    if (!isBegun || (await this.messages.confirm('Complete without it?', why, 'Complete')))
       await this.complete();
   }
 
