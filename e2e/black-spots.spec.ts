@@ -2,11 +2,13 @@ import type { Page } from '@playwright/test';
 import { localDay } from '../src/app/ui/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { pickDay, press, takePhoto } from './work.ts';
+import { changedMeanwhile, loseReply, pickDay, press, takePhoto } from './work.ts';
 
 const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
 
-test('a new black spot is recorded where the user stands, with its four photos', async ({ page }) => {
+test('a new black spot is recorded once where the user stands, though the reply is lost', async ({
+  page,
+}) => {
   await signIn(page, 'secretary');
   await page.goto('/BlackSpotMonitoring');
   const total = page.getByRole('button', { name: /Master Blackspots/ });
@@ -22,10 +24,42 @@ test('a new black spot is recorded where the user stands, with its four photos',
   await page.getByText('Priority', { exact: true }).click();
   await page.getByLabel('Landmark').fill('Below the banyan tree');
   for (const side of SIDES) await takePhoto(page, side);
+  await loseReply(page, '**/add/blackspot');
   await press(page, 'Submit');
   await press(page, 'OK');
+  await expect(page.getByText('Black Spot Added Successfully.')).toBeVisible();
   await expect(page.getByText('Below the banyan tree')).toBeVisible();
   await expect(total).toHaveText(new RegExp(`^\\s*${before + 1}`));
+
+  await page.locator('app-spot-card', { hasText: 'Below the banyan tree' }).getByText('Delete').click();
+  await loseReply(page, '**/Transction/inactive/*');
+  await press(page, 'OK');
+  await expect(page.getByText('Blackspot inactivated successfully')).toBeVisible();
+  await expect(total).toHaveText(new RegExp(`^\\s*${before}`));
+});
+
+test('a correction goes over what a colleague has made of the spot', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/BlackSpotMonitoring');
+  await page.getByRole('button', { name: 'Edit', exact: true }).first().click();
+  await page.getByLabel('Landmark').fill('Beside the new well');
+  const theirs = { lndmrk_tx: 'Beside the school', lat: 16.5077 };
+  await changedMeanwhile(page, '**/blackspot/details/*', theirs);
+  const sent = page.waitForRequest('**/update/blackspot');
+  await loseReply(page, '**/update/blackspot');
+  await press(page, 'Update');
+  await press(page, 'OK');
+  await expect(page.getByText('Landmark: Beside the school')).toBeVisible();
+  await press(page, 'Save mine');
+  const { data } = (await sent).postDataJSON();
+  expect(data).toMatchObject({
+    lnd_mrk: 'Beside the new well',
+    lat: 16.5077,
+    lctn_updt_in: 0,
+    rmvdatchmnts: [],
+  });
+  await expect(page.getByText('Black Spot Updated Successfully.')).toBeVisible();
+  await expect(page.getByText('Beside the new well')).toBeVisible();
 });
 
 test('an inspection goes on after a look at the map, at another spot and a restart; its photos can be replaced', async ({
@@ -63,6 +97,7 @@ test('an inspection goes on after a look at the map, at another spot and a resta
   await press(page, 'Submit');
   await expect(page.getByText(/^Four images from four directions/)).toBeVisible();
   for (const side of SIDES.slice(2)) await takePhoto(page, side);
+  await loseReply(page, '**/run/submit');
   await press(page, 'Submit');
   await expect(form).toHaveCount(0);
   await page.getByRole('button', { name: /Attended$/ }).click();
@@ -80,6 +115,7 @@ test('an inspection goes on after a look at the map, at another spot and a resta
   await press(page, 'save');
   await expect(replacing.getByText('Take at least one photo.')).toBeVisible();
   await takePhoto(page);
+  await loseReply(page, '**/update/run/images');
   await press(page, 'save');
   await expect(replacing).toHaveCount(0);
   await expect(page.getByText('Images Updated Successfully')).toBeVisible();

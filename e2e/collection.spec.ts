@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
+import { loseReply } from './work.ts';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
 const fill = (page: Page, name: string, text: string) => page.getByRole('textbox', { name }).fill(text);
@@ -17,14 +18,9 @@ test('the households of a day are entered and listed, though the reply is lost',
   await expect(page.getByText(/^Segregated houses count should be less/)).toBeVisible();
 
   await fill(page, 'Waste Segregated Houses', '118');
-  await page.route('**/svmaddHouseWstSeg', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseReply(page, '**/svmaddHouseWstSeg');
   await press(page, 'Submit');
-  await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
-  await press(page, 'Close');
-  await press(page, 'Discard');
+  await expect(page.getByText('Added Successfully.')).toBeVisible();
   await expect(page.locator('app-area-table [role=listitem]').first()).toContainText(/125\D+118/);
 });
 
@@ -96,7 +92,9 @@ test('a door gets its tag, and the next one opens with an empty field', async ({
   await press(page, 'Submit');
   await expect(page.getByText('Tag Not Found')).toBeVisible();
   await tag.fill('480013');
+  await loseReply(page, '**/zeltDoorMapping');
   await press(page, 'Submit');
+  await expect(page.getByText('Door Mapped Successfully')).toBeVisible();
   await expect(door).toContainText('RFID: 480013');
 
   await press(page, /HH5010017/);

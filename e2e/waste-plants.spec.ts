@@ -1,9 +1,9 @@
-import type { Locator, Route } from '@playwright/test';
+import type { Locator } from '@playwright/test';
 import { addDays } from 'date-fns/addDays';
 import { format } from 'date-fns/format';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { press, takePhoto } from './work.ts';
+import { changedMeanwhile, loseReply, press, takePhoto } from './work.ts';
 
 // What one enters counts in the totals of the next.
 test.describe.configure({ mode: 'default' });
@@ -61,28 +61,36 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await press(page, 'Close');
   await press(page, 'Discard');
 
-  // a reply is lost: what is there since is the user's own, and is sent again only if it was corrected
+  // a reply is lost: the app finds the weights, or knows them for the user's own once they are corrected
   let posts = 0;
   page.on('request', (request) => void (posts += Number(request.url().endsWith('/wasteprocessing'))));
-  for (const [corrected, sent] of [
-    ['10', 1],
-    ['11', 3],
-  ] as const) {
+  const enter = async (collected: string) => {
     await press(page, "update today's data");
-    await form.getByLabel('Collected Today').fill('10');
+    await form.getByLabel('Collected Today').fill(collected);
     await form.getByLabel('Processed').fill('10');
-    const lost = async (route: Route) => {
+    await press(page, 'SUBMIT');
+  };
+  await loseReply(page, '**/wasteprocessing');
+  await enter('10');
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  await expect(form).toHaveCount(0);
+  expect(posts).toBe(1);
+
+  await page.route(
+    '**/wasteprocessing',
+    async (route) => {
       await route.fetch();
+      await page.route('**/wasteprocessing/details', (look) => look.abort(), { times: 1 });
       await route.abort();
-    };
-    await page.route(/\/wasteprocessing$/, lost, { times: 1 });
-    await press(page, 'SUBMIT');
-    await expect(page.getByText('It may have been saved all the same')).toBeVisible();
-    await form.getByLabel('Collected Today').fill(corrected);
-    await press(page, 'SUBMIT');
-    await expect(form).toHaveCount(0);
-    expect(posts).toBe(sent);
-  }
+    },
+    { times: 1 },
+  );
+  await enter('12');
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await form.getByLabel('Collected Today').fill('11');
+  await press(page, 'SUBMIT');
+  await expect(form).toHaveCount(0);
+  expect(posts).toBe(3);
 
   // each day begins with what was left the evening before
   for (const [daysOn, left] of [
@@ -190,16 +198,7 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   await expect(operator.getByRole('img', { name: 'Photo 1' })).toBeVisible();
   await operator.getByLabel('Capacity').fill('55');
   // a colleague changes it meanwhile
-  await operator.route(
-    /plant-details/,
-    async (route) => {
-      const reply = await route.fetch();
-      const body = await reply.json();
-      body.data[0].adrs_tx = 'Canal Road 7';
-      await route.fulfill({ response: reply, json: body });
-    },
-    { times: 1 },
-  );
+  await changedMeanwhile(operator, '**/plant-details/**', { adrs_tx: 'Canal Road 7' });
   let change: object | undefined;
   operator.on(
     'request',
@@ -219,12 +218,16 @@ test('each open day of a monument keeps a weight of its own', async ({ page }) =
   const weight = page.getByLabel('Recieved Waste (in MTs)');
   await open.nth(0).click();
   await weight.fill('1.7');
+  await loseReply(page, '**/monuments/save/details');
   await press(page, 'save');
   await expect(open).toHaveCount(1);
   await open.click();
   await expect(weight).toHaveValue('');
   await weight.fill('2.9');
+  await changedMeanwhile(page, '**/monuments/details', { rcvd_wt: '3.3' });
   await press(page, 'save');
+  await expect(page.getByText('Recieved Waste (in MTs): 3.3')).toBeVisible();
+  await press(page, 'Save mine');
   await expect(open).toHaveCount(0);
   await expect(page.locator('app-monument-days')).toContainText(/1\.7[^]*2\.9/);
 });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { press } from './work.ts';
+import { changedMeanwhile, loseReply, press } from './work.ts';
 
 const WATER = '/water-service';
 
@@ -25,7 +25,10 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   await page.context().setGeolocation({ latitude: 16.5100000004, longitude: 80.63 });
   await press(page, 'Where I am');
   const sent = page.waitForRequest(/addOverheadTank/);
+  await loseReply(page, '**/addOverheadTank');
   await press(page, 'Create Overhead Tank');
+  await expect(page.getByText('Fort Tank', { exact: true })).toBeVisible();
+  await press(page, 'Yes');
   expect((await sent).postDataJSON().data).toMatchObject({ lat: 16.51, lng: 80.63 });
   await expect(page.getByText('No water quality tests recorded')).toBeVisible();
   await page.locator('app-record').getByRole('button', { name: 'Back' }).click();
@@ -66,6 +69,7 @@ test('a test is deleted in the list', async ({ page }) => {
     .getByRole('button', { name: /^Delete the test/ })
     .last()
     .click();
+  await loseReply(page, '**/delete/watertest');
   await press(page, 'Delete');
   await expect(rows).toHaveCount(1);
 });
@@ -120,5 +124,27 @@ test('water out of bounds catches the eye, and a correction keeps its day', asyn
   await page.getByLabel('pH Value').fill('8.1');
   await page.getByLabel('Chlorine Value').fill('0.3');
   await press(page, 'Update Water Quality Test');
-  await expect(page.getByRole('button', { name: /^12\/12\/2026\s*Normal/ })).toBeVisible();
+  const test = page.getByRole('button', { name: /^12\/12\/2026\s*Normal/ });
+  await test.click();
+  await page.getByLabel('Notes').fill('Measured twice');
+  await changedMeanwhile(page, '**/getWaterQualityTests', { ph_vl_ct: 7.7 });
+  await loseReply(page, '**/update/watertest');
+  await press(page, 'Update Water Quality Test');
+  await expect(test).toHaveText(/pH: 7\.7[^]*Measured twice/);
+});
+
+test('the way back leads to the screen before, and to the list only where there is none', async ({
+  page,
+}) => {
+  await signIn(page, 'engineer');
+  await page.goto(WATER);
+  await page.locator('ion-segment-button', { hasText: 'OHTs' }).click();
+  await page.getByRole('button', { name: /^Hill Tank/ }).click();
+  const back = page.locator('app-record').getByRole('button', { name: 'Back' });
+  await back.click();
+  await expect(page).toHaveURL(WATER);
+
+  await page.goto(`${WATER}/overhead-tanks/edit/1001`);
+  await back.click();
+  await expect(page).toHaveURL(`${WATER}/overhead-tanks`);
 });

@@ -7,6 +7,7 @@ it.each([
   [undefined, null, true],
   ['', 0, false],
   ['4', '5', false],
+  [16.5061234567, 16.506123, true],
   ['a', 'b', false],
   [{ lat: 1 }, { lat: 1 }, true],
   [['a'], ['b'], false],

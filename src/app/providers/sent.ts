@@ -29,6 +29,9 @@ export interface Look<T = unknown> {
   list?(): readonly [rte: string, post?: unknown];
 }
 
+/** A place is kept with six decimals, whatever a phone knows of it. */
+const DECIMALS = 1e-6;
+
 /** As people read values: without blanks around them, numbers as numbers, nothing as nothing. */
 export function sameValue(a: unknown, b: unknown): boolean {
   const [one, other] = [a, b].map((it) => (typeof it === 'string' ? it.trim() : (it ?? '')));
@@ -36,7 +39,7 @@ export function sameValue(a: unknown, b: unknown): boolean {
   if (one === '' || other === '') return false;
   if (typeof one === 'object' || typeof other === 'object')
     return JSON.stringify(one) === JSON.stringify(other);
-  return Number(one) === Number(other);
+  return Math.abs(Number(one) - Number(other)) < DECIMALS;
 }
 
 /** Whether a record names one of these addresses, wherever it keeps it. */

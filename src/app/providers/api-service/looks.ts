@@ -103,7 +103,7 @@ export class Looks {
    * that can't be told.
    */
   forChange<Data>(
-    rte: (sent: Sent) => string | readonly [rte: string, post: unknown],
+    rte: (sent: Sent) => string | readonly [rte: string, post?: unknown],
     judge: (now: Data | null, sent: Sent) => boolean | undefined,
   ): Look {
     return {

@@ -309,7 +309,7 @@ export class RecordFormComponent implements OnInit {
   protected async save() {
     if (performance.now() - this.savedAt < SAVED_MS && !this.entry.unsaved()) return;
     const tapped = this.followed.stillAt();
-    const { incomplete, isStored } = this.of();
+    const { incomplete } = this.of();
     const photos = await this.photosTaken();
     if (!photos) return this.position.stay();
     const fields = this.fields();
@@ -331,13 +331,6 @@ export class RecordFormComponent implements OnInit {
     if (!(await this.mayLackPlaces(record))) return;
     const at = await this.placeOfRecord(tapped);
     if (!at) return;
-    if (isStored && this.entry.unsure()) {
-      if (isStored(record)) {
-        this.giveUp();
-        return this.goOn(record);
-      }
-      this.entry.answered();
-    }
     const isSampled = at.time && form.named;
     const sample = isSampled ? await this.cover.before(() => this.followed.sampleOf(at as Fix)) : undefined;
     const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
@@ -400,7 +393,7 @@ export class RecordFormComponent implements OnInit {
 
   /** Values of a record by their names. */
   private said(keys: readonly string[], record: Values): string {
-    const { fields = [], photos = [], places = [] } = this.of();
+    const { fields = [], photos = [], places = [], album } = this.of();
     const rows = rowsOf(
       fields.filter(({ key }) => keys.includes(key)),
       record,
@@ -409,6 +402,7 @@ export class RecordFormComponent implements OnInit {
     const others = [
       ...photos.filter(({ photo }) => keys.includes(photo)).map(({ caption }) => caption),
       ...places.filter(({ lat, lng }) => keys.includes(lat) || keys.includes(lng)).map(({ name }) => name),
+      ...(album && keys.includes(album.photos) ? [album.label] : []),
     ];
     return [...rows, ...others].join(', ');
   }
@@ -425,6 +419,8 @@ export class RecordFormComponent implements OnInit {
     if (!now) return undefined;
     const record = now.record ?? {};
     const changes = Object.entries((typed?.['record'] ?? {}) as Values);
+    // Of a photo that travels inside the record nothing can be told.
+    if (!changes.length && !photos.length) return undefined;
     const isThere =
       changes.every(([key, value]) => sameValue(record[key], value)) &&
       photos.every((url) => namesAny(record, [url]));

@@ -113,8 +113,6 @@ export interface RecordForm {
   listed?: (owner: Owner) => Listed;
   /** For what is neither, such as the figures of a day: how the app finds out whether it has arrived. */
   look?: (looks: Looks) => Look;
-  /** whether the server has just this, as `missing` has read: after a lost reply it isn't sent again */
-  isStored?: (record: Values) => boolean;
   /** the field that this is asked of as soon as it is chosen: what can't be is taken back */
   early?: string;
   /** whether the user has chosen what that field begins with: then it is told, too */

@@ -27,7 +27,7 @@ export interface RecordStep<Row> {
 /** A kind of record that is shown under tabs first, and then changed. `Data` is what the server sends of it. */
 export interface RecordView<Row extends object, Data = Row> {
   heading: string;
-  /** address of the list */
+  /** address of the list: there the way back leads when no screen is before this one */
   back: string;
   /** the route that knows it, and the record in its reply */
   from: (id: string) => string;

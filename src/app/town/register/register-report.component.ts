@@ -31,7 +31,7 @@ import { Report } from './register';
         }
       </app-record-form>
     } @else {
-      <app-page heading="Details" [back]="back()"><app-empty-state [text]="of().none" /></app-page>
+      <app-page heading="Details" [fallback]="back()"><app-empty-state [text]="of().none" /></app-page>
     }
   `,
   styles: `

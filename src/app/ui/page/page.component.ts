@@ -75,8 +75,10 @@ export class PageComponent {
   readonly heading = input.required<string | number | null | undefined>();
   /** A second line below the heading. */
   readonly subheading = input<string>();
-  /** Where the way back leads; without an address to the screen before this one. */
+  /** Where the way back leads, whatever screen has led here; without an address to the one before this one. */
   readonly back = input<string>();
+  /** Where it leads when there is none before. */
+  readonly fallback = input<string>();
   /** While the way back leads up on the screen itself: what takes it there. */
   readonly up = input<() => unknown>();
   /** Shows the menu in place of a way back: a screen that work starts with. */
@@ -172,8 +174,12 @@ export class PageComponent {
     if (up) up();
     else if (this.isModal) await this.modals.close(this.result(), 'cancel');
     else if (address) await this.screens.navigateBack(address);
-    else if (!(await this.screens.pop())) await this.screens.navigateRoot('/app/tabs/tickets');
+    else if (!(await this.screens.pop())) await this.leaveFor(this.fallback());
     this.leaving = false;
+  }
+
+  private leaveFor(address: string | undefined) {
+    return address ? this.screens.navigateBack(address) : this.screens.navigateRoot('/app/tabs/tickets');
   }
 
   protected endSearch() {

@@ -78,7 +78,7 @@ const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
     <app-page
       [heading]="id() ? 'Edit Assessment' : 'Add Assessment'"
       [subheading]="id() ? 'Update property assessment details' : 'Create new property assessment'"
-      [back]="back()"
+      [fallback]="back()"
       [entry]="entry"
       (entered)="load()"
     >

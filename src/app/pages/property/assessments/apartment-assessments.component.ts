@@ -26,7 +26,7 @@ addIcons({ trash });
   imports: [IonButton, IonIcon, LoadStateComponent, PageComponent, PagedDirective, StatusBadgeComponent],
   template: `
     <app-page
-      back="/assessments/apartments"
+      fallback="/assessments/apartments"
       heading="Apartment Assessments"
       [subheading]="apartment.value()?.aprtmnt_nm ?? ''"
       [(search)]="search"

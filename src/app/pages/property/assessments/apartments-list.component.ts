@@ -40,7 +40,7 @@ addIcons({ refresh });
   ],
   template: `
     <app-page
-      back="/assessments"
+      fallback="/assessments"
       heading="Apartments"
       subheading="Manage apartments data"
       [(search)]="search"

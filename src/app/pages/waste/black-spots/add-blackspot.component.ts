@@ -5,6 +5,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
@@ -14,10 +15,11 @@ import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
+import { changesIn } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
-import { Values } from '@app/ui/fields/fields';
+import { Values, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
@@ -32,8 +34,9 @@ import {
   SpotToEdit,
   WardOutline,
 } from './black-spots.records';
-import { FIELDS, SIDES, removedOf, requestOf, storedPhotosOf } from './registration';
+import { FIELDS, SIDES, photosBySide, recordOf, removedOf, requestOf, storedPhotosOf } from './registration';
 import { parseWardOutline } from './spots';
+import { StoredSpots, detailsOf } from './stored-spots';
 
 addIcons({ refresh });
 
@@ -76,8 +79,10 @@ export class AddBlackspotComponent {
   private readonly ask = inject(Ask);
   private readonly followed = inject(LocationFetchService);
   private readonly inUse = inject(SvmInUse);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
+  private readonly spots = inject(StoredSpots);
   private readonly handed = opened<'/BlackSpotMonitoring/add'>();
 
   protected readonly id = computed(() => this.handed()?.blck_spt_id);
@@ -113,9 +118,7 @@ export class AddBlackspotComponent {
   /** The spot to correct, as it was stored. */
   protected readonly before = computed((): Values => {
     const [its] = this.stored.value();
-    if (!its) return {};
-    const { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lndmrk_tx } = its;
-    return { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lnd_mrk: lndmrk_tx ?? '' };
+    return its ? recordOf(its) : {};
   });
   /** A hint for who has left the field; it may be sent so. */
   protected readonly wasTyped = signal(false);
@@ -127,13 +130,11 @@ export class AddBlackspotComponent {
   private readonly here = new Whereabouts(() => (this.id() ? undefined : 'following'));
   /** Where the user said that the spot is. */
   private readonly moved = signal<Point | null>(null);
-  protected readonly entry = new Entry(() => `black spot ${this.id() ?? `of ${this.svm_id()}`}`, {
-    typed: this.typed,
-    removed: this.removed,
-    photos: this.photos,
-    here: this.here,
-    moved: this.moved,
-  });
+  protected readonly entry = new Entry(
+    () => `black spot ${this.id() ?? `of ${this.svm_id()}`}`,
+    { typed: this.typed, removed: this.removed, photos: this.photos, here: this.here, moved: this.moved },
+    { look: () => this.look() },
+  );
 
   /** A new spot is where the user stands; one that is corrected stays in its place until they move it. */
   protected readonly place = computed((): Point | undefined =>
@@ -169,7 +170,7 @@ export class AddBlackspotComponent {
     this.ask.load(this.classes, 'blckspt/blackspot/classification/list');
     this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { refused: '' });
     if (!id) return this.stored.clear();
-    await this.ask.load(this.stored, route`blckspt/blackspot/details/${id}`, {
+    await this.ask.load(this.stored, detailsOf(id), {
       failed: 'Error fetching black spot details',
       ms: 4000,
     });
@@ -201,42 +202,66 @@ export class AddBlackspotComponent {
     if (!(await this.messages.confirm('Alert', question, 'OK'))) return;
     const place = this.id() ? this.place() : await this.here.required(GPS);
     if (!place) return;
-    const [its] = this.stored.value();
+    const { lat, lng } = place;
+    const entered: Values = { ...typed, lat, lng, ...photosBySide(photos) };
+    const its = this.id() ? await this.changed(entered) : undefined;
+    if (this.id() && !its) return;
+    const record: Values = its?.record ?? entered;
+    if (SIDES.some((side) => !record[side]))
+      return this.messages.toast('Please upload all Master Images', 4000);
     const category = this.categories
       .value()
-      .find((it) => String(it.blck_spt_ctgry_id) === String(typed['blck_spt_ctgry_id']));
-    const body = requestOf(typed, photos, { place, its, range: category?.blck_spt_rng });
-    const owner = { slct_svm_id: this.svm_id(), pstn_id: this.inUse.owner().pstn_id };
-    const id = this.id();
-    const sent = id
+      .find((it) => sameId(it.blck_spt_ctgry_id, record['blck_spt_ctgry_id']));
+    const body = {
+      ...requestOf(record, { photos, its: its?.now, range: category?.blck_spt_rng }),
+      slct_svm_id: this.svm_id(),
+      pstn_id: this.inUse.owner().pstn_id,
+    };
+    const texts = { from: this.entry, says: true, ms: 4000 };
+    const sent = its
       ? await this.ask.send(
           'blckspt/update/blackspot',
           {
             ...body,
-            ...owner,
-            blck_spt_id: id,
-            rmvdatchmnts: removedOf(id, its, this.removed()),
-            lctn_updt_in: this.moved() ? 1 : 0,
+            blck_spt_id: this.id(),
+            rmvdatchmnts: removedOf(this.id(), its.now, body),
+            lctn_updt_in: this.moved() && record['lat'] === lat && record['lng'] === lng ? 1 : 0,
           },
-          {
-            from: this.entry,
-            failed: 'Error updating black spot',
-            done: 'Black Spot Updated Successfully.',
-            says: true,
-            ms: 4000,
-          },
+          { ...texts, failed: 'Error updating black spot', done: 'Black Spot Updated Successfully.' },
         )
-      : await this.ask.send(
-          'blckspt/add/blackspot',
-          { ...body, ...owner },
-          {
-            from: this.entry,
-            failed: 'This could not be saved.',
-            done: 'Black Spot Added Successfully.',
-            says: true,
-            ms: 4000,
-          },
-        );
+      : await this.ask.send('blckspt/add/blackspot', body, {
+          ...texts,
+          failed: 'This could not be saved.',
+          done: 'Black Spot Added Successfully.',
+        });
     if (sent) await this.screens.navigateBack('/BlackSpotMonitoring');
+  }
+
+  private look() {
+    const id = this.id();
+    return id ? this.spots.lookForChange(id) : this.spots.lookForNew(this.svm_id());
+  }
+
+  /** What the user has changed, over the spot as it is by now. */
+  private async changed(entered: Values) {
+    const before = this.before();
+    const sent = this.entry.doubt()?.typed?.['typed'] as Values | undefined;
+    let now: BlackSpotDetail | null | undefined;
+    const record = await this.looks.overNow({
+      before,
+      changes: changesIn(entered, before, sent),
+      sent,
+      read: async () => (now = await this.spots.read(this.id()!)) && recordOf(now),
+      said: (keys, theirs) => this.said(keys, theirs),
+    });
+    return record && { record, now: now! };
+  }
+
+  /** What a colleague has made of these values. */
+  private said(keys: readonly string[], theirs: Values) {
+    const fields = FIELDS.filter(({ key }) => keys.includes(key));
+    const rows = rowsOf(fields, theirs, this.choices()).map(([label, value]) => `${label}: ${value ?? '–'}`);
+    const place = keys.includes('lat') || keys.includes('lng') ? ['Map View'] : [];
+    return [...rows, ...place, ...SIDES.filter((side) => keys.includes(side))].join(', ');
   }
 }

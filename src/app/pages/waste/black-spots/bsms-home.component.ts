@@ -7,9 +7,10 @@ import filter from '@icons/filter.svg';
 import mapOutline from '@icons/map-outline.svg';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
@@ -35,7 +36,7 @@ import {
 import { begunToday } from './inspection';
 import { InspectionComponent } from './inspection.component';
 import { SpotCardComponent } from './spot-card.component';
-import { Grouping, SpotGroup, groupsOf, spotsOf } from './spots';
+import { Grouping, SpotGroup, groupsOf, listOf, spotsOf } from './spots';
 import { ALL_SPOTS, SpotsFilter, SpotsFilterComponent } from './spots-filter.component';
 import { SpotsMapComponent } from './spots-map.component';
 
@@ -71,6 +72,7 @@ interface Line {
 })
 export class BsmsHomeComponent {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
@@ -210,16 +212,20 @@ export class BsmsHomeComponent {
     return this.screens.open('/BlackSpotMonitoring/add', spot);
   }
 
-  protected async delete({ blck_spt_id, blck_spt_cd }: Spot) {
+  protected async delete(spot: Spot) {
+    const { blck_spt_id, blck_spt_cd } = spot;
     const question = `Are you sure you want to inactive blackspot ${blck_spt_cd}?`;
     if (!(await this.messages.confirm('Confirm Delete', question, 'OK'))) return;
     const sent = await this.ask.send(route`blckspt/blackspot/Transction/inactive/${blck_spt_id}`, undefined, {
       method: 'GET',
-      from: this.spots,
+      from: spot,
       failed: 'Failed to inactive blackspot',
       done: 'Blackspot inactivated successfully',
       says: true,
-      unsure: () => this.list(),
+      look: this.looks.forChange<SpotRow[]>(
+        () => listOf(spot),
+        (rows) => !rows?.some((row) => sameId(row.blck_spt_id, blck_spt_id)),
+      ),
     });
     if (sent) await this.list();
   }

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { opened } from '@app/providers/screens';
@@ -131,9 +131,13 @@ export class BsmsSmryComponent {
   protected photosOf = ({ images }: RunPhotoSet) =>
     (images ?? []).map(({ imge_url_tx }) => ({ url: imge_url_tx }));
 
-  /** New photos may have arrived without a reply, so the history is renewed however it ends. */
   protected async replace(day: RunHistoryDay) {
-    await this.modals.open(RecordFormComponent, { of: newPhotosOf(day) });
+    const anew = async () => {
+      await this.loadHistory();
+      const now = this.history.value().find((it) => sameId(it.blck_spt_rn_id, day.blck_spt_rn_id));
+      return this.history.state() === 'ready' ? now && newPhotosOf(now) : undefined;
+    };
+    await this.modals.open(RecordFormComponent, { of: { ...newPhotosOf(day), anew } });
     await this.loadHistory();
   }
 

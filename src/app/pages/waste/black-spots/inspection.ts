@@ -1,8 +1,10 @@
 import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { namesAny } from '@app/providers/sent';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay } from '@app/ui/days';
 import { writtenDay } from '@app/ui/written-day';
-import type { Spot } from './black-spots.records';
+import type { Spot, SpotRow } from './black-spots.records';
+import { listOf } from './spots';
 
 /** The photos that each inspection takes, by what the server calls their directions. */
 const DIRECTIONS = {
@@ -95,6 +97,11 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
         { blck_spt_id, cln_sts, attachments, imge_ct: 4, rmrk_txt, lat, lng, blck_spt_rng },
       ];
     },
+    look: (looks) =>
+      looks.forChange<SpotRow[]>(
+        () => listOf(spot),
+        (rows, { photos }) => namesAny(rows, photos),
+      ),
     done: 'Submitted successfully',
     on: (other) => inspectionOf(spot, other),
     alert: 'Alert !',

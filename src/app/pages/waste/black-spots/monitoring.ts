@@ -26,11 +26,18 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
 }
 
 /** New photos for what was sent in on a day. */
-export function newPhotosOf({ dt, blck_spt_id, blck_spt_rn_id }: RunHistoryDay): RecordForm {
+export function newPhotosOf({
+  dt,
+  blck_spt_id,
+  blck_spt_rn_id,
+  attachments: sets,
+}: RunHistoryDay): RecordForm {
+  const stored = (sets ?? []).flatMap(({ images }) => images ?? []);
   return {
     name: `photos of black spot run ${blck_spt_rn_id}`,
     heading: dt,
     button: 'save',
+    record: { attachments: stored.map(({ imge_url_tx }) => ({ imge_url_tx })) },
     album: { label: 'New photos', photos: 'attachments', limit: 4, required: 'Take at least one photo.' },
     photoAs: ({ url }) => ({ imge_url_tx: url }),
     request: ({ attachments }) => [

@@ -1,4 +1,5 @@
 import type { Point } from '@app/providers/point';
+import { sameValue } from '@app/providers/sent';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { BlackSpotDetail } from './black-spots.records';
 
@@ -28,38 +29,66 @@ interface SidePhoto {
 export const storedPhotosOf = (its: BlackSpotDetail | undefined) =>
   (its?.attachments ?? []).slice(0, SIDES.length).map((it, i) => ({ url: it.imge_url_tx, slot: SIDES[i] }));
 
-/** Stored photos that are to go, as the server takes them. */
-export const removedOf = (blck_spt_id: unknown, its: BlackSpotDetail | undefined, urls: readonly string[]) =>
-  (its?.attachments ?? [])
-    .filter(({ imge_url_tx }) => urls.includes(imge_url_tx))
-    .map(({ imge_url_tx: img, imge_id }) => ({ img, blck_spt_id, imge_id }));
+/** A stored spot as it can be changed: the addresses of its photos by their sides. */
+export const recordOf = (its: BlackSpotDetail): Values => ({
+  rd_id: its.rd_id,
+  blck_spt_ctgry_id: its.blck_spt_ctgry_id,
+  blck_spt_clsfctn_id: its.blck_spt_clsfctn_id,
+  lnd_mrk: its.lndmrk_tx ?? '',
+  lat: its.lat,
+  lng: its.lng,
+  ...photosBySide(storedPhotosOf(its)),
+});
+
+export const photosBySide = (photos: readonly SidePhoto[]): Values =>
+  Object.fromEntries(SIDES.map((side) => [side, photos.find(({ slot }) => slot === side)?.url]));
 
 interface Along {
-  place: Point;
-  /** the spot as it was stored */
+  /** those that the user has taken */
+  photos: readonly SidePhoto[];
+  /** the spot as it is stored */
   its?: BlackSpotDetail;
   /** how far spots of its category reach */
   range?: number;
 }
 
 /** What is sent of a new spot and of a corrected one. */
-export function requestOf(typed: Values, photos: readonly SidePhoto[], { place, its, range }: Along) {
+export function requestOf(record: Values, { photos, its, range }: Along) {
+  const { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lnd_mrk } = record;
+  const { lat, lng } = record as unknown as Point;
   const attachments = SIDES.map((side, i) => {
-    const photo = photos.find(({ slot }) => slot === side);
-    const known = its?.attachments?.find(({ imge_url_tx }) => imge_url_tx === photo?.url);
-    const { lat, lng } = photo?.at ?? place;
-    const image = { id: i + 1, side, imgData: photo?.url, img_id: known?.imge_id ?? null };
-    return known ? image : { ...image, lat, lng };
+    const imgData = record[side];
+    const known = its?.attachments?.find(({ imge_url_tx }) => imge_url_tx === imgData);
+    const image = { id: i + 1, side, imgData, img_id: known?.imge_id ?? null };
+    return known ? image : { ...image, lat, lng, ...photos.find(({ url }) => url === imgData)?.at };
   });
-  const { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lnd_mrk } = typed;
   return {
     rd_id,
     blck_spt_ctgry_id,
     blck_spt_clsfctn_id,
     lnd_mrk,
     attachments,
-    lat: place.lat,
-    lng: place.lng,
+    lat,
+    lng,
     blck_spt_rng: range,
   };
+}
+
+type SpotRequest = ReturnType<typeof requestOf>;
+
+/** Stored photos that others take the place of, as the server takes them. */
+export const removedOf = (blck_spt_id: unknown, its: BlackSpotDetail, { attachments }: SpotRequest) =>
+  (its.attachments ?? [])
+    .slice(0, SIDES.length)
+    .filter(({ imge_url_tx }) => !attachments.some(({ imgData }) => imgData === imge_url_tx))
+    .map(({ imge_url_tx: img, imge_id }) => ({ img, blck_spt_id, imge_id }));
+
+/** Whether a stored spot says what was sent of it. */
+export function says(its: BlackSpotDetail, { attachments, ...sent }: SpotRequest): boolean {
+  const record = recordOf(its);
+  const photos = its.attachments?.map(({ imge_url_tx }) => imge_url_tx) ?? [];
+  return (
+    Object.entries(sent).every(([key, value]) => !(key in record) || sameValue(record[key], value)) &&
+    attachments.every(({ imgData }) => photos.includes(imgData as string))
+  );
 }

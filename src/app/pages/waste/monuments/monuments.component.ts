@@ -12,10 +12,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { Monument, MonumentDay } from './monuments.records';
 
 /** Asks for the weight of one day; each day keeps its own. */
-export const weighing = (
-  { mnmnt_id, mnmnt_nm }: Monument,
-  { dt, frmtd_dt, rcvd_wt }: MonumentDay,
-): RecordForm => ({
+const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt, rcvd_wt }: MonumentDay): RecordForm => ({
   name: `monument ${mnmnt_id} ${dt}`,
   heading: mnmnt_nm,
   button: 'save',
@@ -92,7 +89,12 @@ export class MonumentDaysComponent implements OnInit {
   }
 
   protected async weigh(day: MonumentDay) {
-    await this.modals.open(RecordFormComponent, { of: weighing(this.monument(), day) });
+    const anew = async () => {
+      await this.ngOnInit();
+      const now = this.days.value().find(({ dt }) => dt === day.dt);
+      return this.days.state() === 'ready' ? now && weighing(this.monument(), now) : undefined;
+    };
+    await this.modals.open(RecordFormComponent, { of: { ...weighing(this.monument(), day), anew } });
     await this.ngOnInit();
   }
 }

@@ -23,6 +23,7 @@ export class AddProcessingPlantComponent {
 
   private async read({ plnt_id }: PlantDetails) {
     const rte = route`admin/app//wasteprocessing/plant-details/${plnt_id}`;
-    return (await this.ask.list<PlantDetails>(rte, { cover: true, refused: '' }))?.at(0);
+    const plants = await this.ask.list<PlantDetails>(rte, { refused: '' });
+    return plants && (plants.at(0) ?? null);
   }
 }

@@ -3,15 +3,15 @@ import { plantForm } from './plant-forms';
 
 const PLANT = { plnt_id: 7, plnt_type_id: 3, cpcty_ct: 40, adrs_tx: 'Canal Road' } as PlantDetails;
 
-it("sends the user's changes over the plant as it is by now, also one that is set back after a lost reply", async () => {
-  let stored = { ...PLANT, adrs_tx: 'Canal Road 12' };
-  const form = plantForm(PLANT, async () => stored);
-  const send = async (cpcty_ct: number) => {
-    const entered = { ...form.record, cpcty_ct };
-    await form.missing!(entered);
-    return form.request(entered, { at: {}, owner: {} })[1];
-  };
-  expect(await send(50)).toMatchObject({ cpcty_ct: 50, adrs_tx: 'Canal Road 12' });
-  stored = { ...stored, cpcty_ct: 50 };
-  expect(await send(40)).toMatchObject({ cpcty_ct: 40, adrs_tx: 'Canal Road 12' });
+it('sends a photo only if it is new, with its place', () => {
+  const form = plantForm({ ...PLANT, attachments: [{ base64: '/old.jpg' }] });
+  const send = (changes: object) => form.request({ ...form.record, ...changes }, { at: {}, owner: {} })[1];
+  expect(send({ cpcty_ct: '50' })).toMatchObject({ plnt_id: 7, cpcty_ct: 50, adrs_tx: 'Canal Road' });
+  expect(send({ cpcty_ct: '50' })).not.toHaveProperty('attachments');
+  const attachments = { base64: 'data:image/jpeg' };
+  expect(send({ attachments, lat: 16, lng: 80 })).toMatchObject({
+    lat: 16,
+    lng: 80,
+    attachments: [attachments],
+  });
 });

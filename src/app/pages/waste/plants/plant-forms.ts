@@ -1,8 +1,11 @@
+import type { Listed } from '@app/providers/api-service/looks';
 import { route } from '@app/providers/api-service/route';
+import type { Point } from '@app/providers/point';
+import { sameValue } from '@app/providers/sent';
 import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
 import { inline } from '@app/town/photos/photos';
 import { PHONE } from '@app/town/tickets/phone';
-import { type Field, type Values, isTicked } from '@app/ui/fields/fields';
+import { type Field, isTicked } from '@app/ui/fields/fields';
 import type { PlantDetails } from './plants.records';
 
 const TYPE: Field = {
@@ -75,27 +78,33 @@ const PLACES: OptionList[] = [
   },
 ];
 
-const recordOf = (plant: PlantDetails | undefined): Values => ({ ...plant, dscn_tx: plant?.plnt_dscn_tx });
+/** Its photo: the stored ones, or a new one, which brings its place. */
+type Placed = Point & { attachments: object };
+
+/** As a row of the lists of plants tells it. */
+const inPlants: Listed = {
+  rte: 'admin/app/wasteprocessing/plants/list',
+  idOf: ({ plnt_id }) => plnt_id,
+  nameOf: ({ plnt_nm, ulb_nm }) => [plnt_nm, ulb_nm].filter(Boolean).join(', '),
+  isLike: ({ plnt_nm, plnt_type_id }, { body }) =>
+    sameValue(plnt_nm, body.plnt_nm) && sameValue(plnt_type_id, body.plnt_type_id),
+};
 
 /**
  * Adds a plant, or changes the one that is given; a place that wasn't read leaves the stored one alone. `read`
- * brings the plant as it is now: what others have changed meanwhile stays.
+ * brings the plant as it is now.
  */
 export function plantForm(
-  plant: PlantDetails | undefined,
-  read: (plant: PlantDetails) => Promise<PlantDetails | undefined>,
+  plant?: PlantDetails,
+  read?: (plant: PlantDetails) => Promise<PlantDetails | null | undefined>,
 ): RecordForm {
-  const before = recordOf(plant);
-  let now = before;
-  /** What the user has changed. Set back after a lost reply it is meant all the same. */
-  let mine: string[] = [];
   const isNew = !plant?.plnt_id;
   const hasType = Number(plant?.plnt_type_id) > 0;
   return {
     name: `plant ${plant?.plnt_id ?? 'new'}`,
     heading: isNew ? 'Add New' : 'Update',
     button: isNew ? 'Submit' : 'Update',
-    record: before,
+    record: { ...plant, dscn_tx: plant?.plnt_dscn_tx },
     about: () => (hasType ? [['Plant Type', plant!.plnt_type_nm]] : []),
     fields: [
       { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' },
@@ -105,28 +114,26 @@ export function plantForm(
     ],
     lists: [...(isNew ? PLACES : []), ...(hasType ? [] : [TYPES])],
     shown: photosOf(plant),
-    photos: [{ caption: 'Photo', photo: 'photo', lat: 'lat', lng: 'lng' }],
+    photos: [{ caption: 'Photo', photo: 'attachments', lat: 'lat', lng: 'lng' }],
     photoAs: ({ image }) => inline({ url: image }),
     // A plant that is known stays where it was photographed last.
     here: isNew ? 'once' : undefined,
-    missing: async () => {
-      if (isNew) return undefined;
-      const latest = await read(plant);
-      if (latest) now = recordOf(latest);
-      return latest ? undefined : 'The plant could not be compared with the stored one. Nothing was sent.';
-    },
+    listed: isNew ? () => inPlants : undefined,
+    anew: isNew
+      ? undefined
+      : async () => {
+          const now = await read?.(plant);
+          return now && plantForm(now);
+        },
     request: (entered, { at }) => {
       const keys = ['plnt_nm', ...(hasType ? [] : ['plnt_type_id']), ...FIELDS.map(({ key }) => key)];
-      mine = keys.filter((key) => mine.includes(key) || entered[key] !== before[key]);
-      const values = Object.fromEntries(
-        keys.map((key) => [key, asSent(key, (mine.includes(key) ? entered : now)[key])]),
-      );
+      const values = Object.fromEntries(keys.map((key) => [key, asSent(key, entered[key])]));
       const touched = 'lnd_lse_in' in entered && { lnd_lse_in: Number(isTicked(values['lnd_lse_in'])) };
-      const { photo, lat = at.lat, lng = at.lng } = entered as { photo?: object; lat?: number; lng?: number };
+      const { attachments: photo, lat = at.lat, lng = at.lng } = entered as Partial<Placed>;
       const place = lat && lng ? { lat, lng } : {};
-      const attachments = photo ? [photo] : [];
       // It keeps its photo until there is a new one.
-      const renewed = photo ? { ...place, attachments } : {};
+      const attachments = photo && !Array.isArray(photo) ? [photo] : [];
+      const renewed = attachments.length ? { ...place, attachments } : {};
       return isNew
         ? [
             'admin/app/wasteprocessing/add-plant',

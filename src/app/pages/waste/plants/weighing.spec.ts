@@ -44,6 +44,33 @@ it('replaces only the same kind of waste, after what was left the evening before
   });
 });
 
+it('leaves a weight that nobody typed as it is by now, and checks what will be sent', async () => {
+  const days: (DaySoFar | undefined)[] = [{ previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 8 } }];
+  const form = weighing({ plant, ulbs, date: '2026-12-24', look: async () => days.at(-1) });
+  const correct = async (typed: object) => {
+    const entered = { ulb_id: 5, collected: '', processed: '', ...typed };
+    const why = await form.missing!(entered);
+    return why ?? form.request(entered, along)[1];
+  };
+  await form.follow!({ ulb_id: 5 });
+  expect(await correct({ collected: '4' })).toMatch('Not more can be processed');
+  expect(await correct({ processed: '6' })).toMatchObject({ gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: 7 });
+  days.push(undefined);
+  expect(await correct({ processed: '6' })).toMatch('Nothing was sent');
+});
+
+it.each<[string, DaySoFar | undefined, number, unknown]>([
+  ['is there', { previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 8 } }, 8, { data: undefined }],
+  ['is not there', { previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 7 } }, 8, false],
+  ["can't be told from nothing", { previous: 3, entered: {} }, 0, undefined],
+  ['is too long ago to be listed', { previous: 3 }, 8, undefined],
+  ["can't be read", undefined, 8, undefined],
+])('looks for a day that %s', async (_, day, prcsd_wt, found) => {
+  const { look } = weighing({ plant, ulbs, date: '2026-12-24', look: async () => day });
+  const sent = { rte: '', body: { ulb_id: 5, gnrtd_wt: prcsd_wt && 10, prcsd_wt }, photos: [] };
+  expect(await look!(undefined as never).find(sent)).toEqual(found);
+});
+
 it('says so when a day is too long ago to be listed, and sends nothing without a beginning', async () => {
   const days: DaySoFar[] = [];
   const form = weighing({ plant, ulbs, date: '2026-12-24', look: async () => days.at(-1) });

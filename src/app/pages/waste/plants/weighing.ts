@@ -35,8 +35,6 @@ export interface Weighing {
   listed?: DayRecord;
 }
 
-const weightOf = (typed: unknown) => (isNothing(typed) ? null : Number(typed));
-
 /** Asks for what a plant has received and processed on a day. */
 export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): RecordForm {
   const { plnt_id, plnt_type_id } = plant;
@@ -53,21 +51,19 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
   const dayOf = (entered: Values) => (isSame(known().of, entered) ? known().day : undefined);
   const ask = async (of: Values) => (isChosen(of) ? look(of['ulb_id'], kindOf(of)) : undefined);
 
-  const written = (received: unknown, processed: unknown) => {
-    const [collected, done] = [Number(received || 0), Number(processed || 0)];
-    return collected || done ? `${receives ? `${collected} collected, ` : ''}${done} processed` : '';
+  /** The weights as they go out: what isn't typed stays as it is stored. */
+  const weightsOf = ({ collected, processed }: Values, day: DaySoFar | undefined) => {
+    const { gnrtd_wt, prcsnd_wt } = day?.entered ?? {};
+    const weight = (typed: unknown, stored: unknown) =>
+      isNothing(typed) ? Number(stored) || null : Number(typed);
+    return [receives ? weight(collected, gnrtd_wt) : 0, weight(processed, prcsnd_wt)] as const;
   };
-  const writtenOf = (day: DaySoFar | undefined) => {
-    if (!day) return '';
-    const { entered } = day;
-    return entered
-      ? written(entered.gnrtd_wt, entered.prcsnd_wt)
-      : 'what was entered for this day, if anything';
-  };
-  const isStored = (entered: Values) => {
-    const stored = writtenOf(dayOf(entered));
-    return !!stored && stored === written(entered['collected'], entered['processed']);
-  };
+  const written = ([received, processed]: readonly unknown[]) =>
+    received || processed
+      ? `${receives ? `${received ?? 0} collected, ` : ''}${processed ?? 0} processed`
+      : '';
+  const writtenOf = (day: DaySoFar | undefined) =>
+    day && !day.entered ? 'what was entered for this day, if anything' : written(weightsOf({}, day));
   const weight = (left: number | undefined) => (Number.isFinite(left) ? `${left} ${unit}` : '–');
   /** It may have arrived without a reply. */
   let sent: Values = {};
@@ -85,7 +81,7 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
     },
     about: (entered) => {
       const day = dayOf(entered);
-      const left = day && balance(day.previous, entered['collected'], entered['processed']);
+      const left = day && balance(day.previous, ...weightsOf(entered, day));
       return [
         ...(types ? [] : ([['Waste', WASTE[plant.wste_typ_id ?? 0]]] as const)),
         ...(writtenOf(day) ? ([['This replaces', writtenOf(day)]] as const) : []),
@@ -117,37 +113,48 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       if (!isChosen(entered)) return undefined;
       if (isNothing(collected) && isNothing(processed)) return 'Enter a weight, 0 if there was none.';
       const before = dayOf(entered);
-      const day = (await ask(entered)) ?? before;
+      const day = await ask(entered);
       if (!day) return 'What was left the day before could not be loaded. Nothing was sent.';
       known.set({ of: entered, day });
-      if (isTooMuch(day.previous, collected, processed))
+      const isHalf = isNothing(processed) || (receives && isNothing(collected));
+      if (!day.entered && isHalf) return 'Enter both weights, 0 if there was none.';
+      if (isTooMuch(day.previous, ...weightsOf(entered, day)))
         return 'Not more can be processed than the previous waste and what was collected.';
-      const isOwn = isSame(sent, entered) && isStored(sent);
-      return writtenOf(day) === writtenOf(before) || isOwn
+      const own = isSame(sent, entered) ? [entered, sent] : [entered];
+      const expected = [writtenOf(before), ...own.map((it) => written(weightsOf(it, day)))];
+      return expected.includes(writtenOf(day))
         ? undefined
         : `Entered meanwhile: ${writtenOf(day) || 'nothing'}. Submit again to replace that.`;
     },
-    isStored,
+    look: () => ({
+      find: async ({ body }) => {
+        const day = await look(body.ulb_id, body.wste_typ_id);
+        const said = written([body.gnrtd_wt, body.prcsd_wt]);
+        // A day without any waste looks like one that wasn't entered.
+        if (!day?.entered || !said) return undefined;
+        return writtenOf(day) === said && { data: undefined };
+      },
+    }),
     request: (entered) => {
       sent = entered;
-      const { ulb_id, collected, processed } = entered;
-      const previous = dayOf(entered)!.previous;
+      const day = dayOf(entered)!;
+      const [received, processed] = weightsOf(entered, day);
       const before = after(0, listed?.gnrtd_wt, listed?.prcsnd_wt);
       return [
         'admin/app/wasteprocessing',
         {
           date,
-          ulb_id,
-          prcsd_wt: weightOf(processed),
-          gnrtd_wt: receives ? weightOf(collected) : 0,
-          unprcsd_wt: balance(previous, collected, processed),
+          ulb_id: entered['ulb_id'],
+          prcsd_wt: processed,
+          gnrtd_wt: received,
+          unprcsd_wt: balance(day.previous, received, processed),
           plnt_id,
           wste_typ_id: kindOf(entered),
-          prv_unprcsd_wt: previous,
+          prv_unprcsd_wt: day.previous,
           plnt_type_id,
           ...(before > 0 && {
             crnt_gnrtd_wt:
-              isNothing(collected) || isNothing(processed) ? null : after(-before, collected, processed),
+              received === null || processed === null ? null : after(-before, received, processed),
           }),
         },
       ];

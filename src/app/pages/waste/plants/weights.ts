@@ -14,7 +14,7 @@ const rounded = (weight: number, parts = 100) => Math.round(weight * parts) / pa
 
 /** A weight after some was received and some processed. */
 export const after = (previous: unknown, received: unknown, processed: unknown): number =>
-  rounded(Number(previous || 0) + Number(received || 0) - Number(processed || 0));
+  rounded(Number(previous ?? 0) + Number(received ?? 0) - Number(processed ?? 0));
 
 /** What is left after a day; never below 0. */
 export const balance = (...weights: Parameters<typeof after>): number => Math.max(0, after(...weights));

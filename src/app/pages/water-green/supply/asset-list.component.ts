@@ -26,7 +26,7 @@ addIcons({ add });
   ],
   template: `
     <app-page
-      back="/water-service"
+      fallback="/water-service"
       [menu]="home()"
       [heading]="home() ? 'Water Service Management' : of().title"
       (entered)="entered.set(entered() + 1)"

@@ -89,7 +89,7 @@ export class AssetRecordComponent<Row extends object> {
     @if (form(); as form) {
       <app-record-form [of]="form" [back]="addressOf(of())" />
     } @else {
-      <app-page [heading]="'Add ' + of().name" [back]="addressOf(of())" (entered)="load()">
+      <app-page [heading]="'Add ' + of().name" [fallback]="addressOf(of())" (entered)="load()">
         <app-load-state [of]="parents" [empty]="of().before ?? ''">
           <ion-button ifEmpty (click)="addParent()">Add {{ of().after?.name }}</ion-button>
         </app-load-state>

@@ -1,5 +1,9 @@
+import { localDay } from '@app/ui/days';
+import { writtenDay } from '@app/ui/written-day';
 import { testForm } from './test-form';
 import type { WaterTestRow } from './water.records';
+
+const tank = { entityType: 'tank', entityId: '7', name: () => undefined } as const;
 
 it('leaves a corrected test on the day of its measurement', () => {
   const test: WaterTestRow = {
@@ -11,9 +15,9 @@ it('leaves a corrected test on the day of its measurement', () => {
     crtd_ts: '2026-12-01T06:31:00.000Z',
     img_url_txt: '/old',
   };
-  const form = testForm({ entityType: 'tank', entityId: '7' }, test);
+  const form = testForm(tank, test);
   const [rte, body] = form.request(
-    { ws_dvc_id: 2, phValue: '7.2', chlorineValue: '0.5' },
+    { ...form.record, ws_dvc_id: 2, phValue: '7.2', chlorineValue: '0.5' },
     { owner: {}, at: {} },
   );
   expect(rte).toBe('water-service/update/watertest');
@@ -24,4 +28,13 @@ it('leaves a corrected test on the day of its measurement', () => {
     createdAt: test.crtd_ts,
     imageUrl: '/old',
   });
+});
+
+it('stays on the day of its values when it comes back later', () => {
+  const dayOf = (form = testForm(tank)) => {
+    const [, body] = form.request({ phValue: '7' }, { owner: {}, at: {} });
+    return writtenDay((body as { testDate: string }).testDate, 'yyyy-MM-dd');
+  };
+  expect(dayOf()).toBe(localDay());
+  expect(dayOf(testForm(tank, undefined, localDay(1)))).toBe(localDay(1));
 });

@@ -1,4 +1,8 @@
+import type { Looks } from '@app/providers/api-service/looks';
+import { sameId } from '@app/providers/api-service/same-id';
+import { sameValue } from '@app/providers/sent';
 import type { RecordForm } from '@app/town/record-form/record-form';
+import { localDay } from '@app/ui/days';
 import { writtenDay } from '@app/ui/written-day';
 import type { EntityType, WaterTestRow } from './water.records';
 
@@ -6,8 +10,8 @@ import type { EntityType, WaterTestRow } from './water.records';
 interface Tested {
   entityType: EntityType;
   entityId: string;
-  /** name, once it is known */
-  name?: string;
+  /** its name, once it is known */
+  name: () => string | undefined;
 }
 
 const KINDS: Record<EntityType, string> = {
@@ -21,27 +25,36 @@ const iso = (time: string | undefined) => {
   return (Number.isNaN(+date) ? new Date() : date).toISOString();
 };
 
+/** All tests, of whatever. */
+export const TESTS = 'water-service/getWaterQualityTests';
+
 /** What deletes a test: for `ask.send`. */
-export const deletionOf = ({ ws_qlty_rn_id }: WaterTestRow, from: object) =>
+export const deletionOf = ({ ws_qlty_rn_id: id }: WaterTestRow, from: object, looks: Looks) =>
   [
     'water-service/delete/watertest',
-    { id: String(ws_qlty_rn_id) },
+    { id: String(id) },
     {
       from,
       done: 'Water quality test deleted successfully',
       failed: 'Failed to delete water quality test',
+      look: looks.forChange<WaterTestRow[]>(
+        () => TESTS,
+        (tests) => !tests?.some(({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, id)),
+      ),
     },
   ] as const;
 
-/** Records a test, or corrects one: the day of its measurement stays. */
-export function testForm({ entityType, entityId, name }: Tested, test?: WaterTestRow): RecordForm {
-  const testDate = iso(test?.qlty_rn_ts);
+/** Records a test of a day, or corrects one: the time of its measurement stays. */
+export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()): RecordForm {
+  const { entityType, entityId, name } = tested;
+  const begun = day === localDay() ? undefined : `${day}T12:00`;
+  const testDate = iso(test ? test.qlty_rn_ts : begun);
   return {
     name: `water test ${test?.ws_qlty_rn_id ?? `${entityType} ${entityId}`}`,
     heading: `${test ? 'Edit' : 'Add'} Water Quality Test`,
     button: `${test ? 'Update' : 'Save'} Water Quality Test`,
     about: () => [
-      [KINDS[entityType] ?? KINDS.terminal, name],
+      [KINDS[entityType] ?? KINDS.terminal, name()],
       ['Test Date', writtenDay(testDate, 'dd/MM/yyyy')],
     ],
     record: test && {
@@ -49,6 +62,7 @@ export function testForm({ entityType, entityId, name }: Tested, test?: WaterTes
       phValue: test.ph_vl_ct,
       chlorineValue: test.chlrn_vl_ct,
       notes: test.nts_txt ?? '',
+      imageUrl: test.img_url_txt ?? '',
     },
     shown: test?.img_url_txt ? [{ url: test.img_url_txt }] : [],
     fields: [
@@ -94,7 +108,16 @@ export function testForm({ entityType, entityId, name }: Tested, test?: WaterTes
       },
     ],
     photos: [{ caption: test?.img_url_txt ? 'Change Image' : 'Capture Test Image', photo: 'imageUrl' }],
-    request: ({ ws_dvc_id, phValue, chlorineValue, notes = '', imageUrl }) => {
+    listed: () => ({
+      rte: 'water-service/getWaterQualityTestsByEntity',
+      post: { entityId, entityType },
+      idOf: ({ ws_qlty_rn_id }) => ws_qlty_rn_id,
+      nameOf: ({ qlty_rn_ts, ph_vl_ct, chlrn_vl_ct }) =>
+        `${writtenDay(qlty_rn_ts as string, 'dd/MM/yyyy HH:mm')}, pH ${ph_vl_ct}, chlorine ${chlrn_vl_ct} ppm`,
+      isLike: ({ ph_vl_ct, chlrn_vl_ct }, { body }) =>
+        sameValue(ph_vl_ct, body.phValue) && sameValue(chlrn_vl_ct, body.chlorineValue),
+    }),
+    request: ({ ws_dvc_id, phValue, chlorineValue, notes = '', imageUrl = '' }) => {
       const body = {
         entityId,
         entityType,
@@ -102,7 +125,7 @@ export function testForm({ entityType, entityId, name }: Tested, test?: WaterTes
         chlorineValue: Number(chlorineValue),
         notes,
         testDate,
-        imageUrl: imageUrl ?? test?.img_url_txt ?? '',
+        imageUrl,
         ws_dvc_id,
       };
       const known = test && {
@@ -112,7 +135,7 @@ export function testForm({ entityType, entityId, name }: Tested, test?: WaterTes
       };
       return [`water-service/${test ? 'update' : 'add'}/watertest`, { ...body, ...known }];
     },
-    on: test ? undefined : () => testForm({ entityType, entityId, name }),
+    on: test ? undefined : (other) => testForm(tested, undefined, other),
     done: `Water quality test ${test ? 'updated' : 'added'} successfully`,
     failed: 'Failed to save water quality test',
   };

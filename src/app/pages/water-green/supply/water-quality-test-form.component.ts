@@ -1,15 +1,17 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
+import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
-import { deletionOf, testForm } from './test-form';
+import { TESTS, deletionOf, testForm } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
 const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as Record<
@@ -45,6 +47,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
 })
 export class WaterQualityTestFormComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
@@ -59,26 +62,39 @@ export class WaterQualityTestFormComponent implements OnInit {
   protected readonly test = computed(() =>
     this.tests.value().find((it) => sameId(it.ws_qlty_rn_id, this.testId())),
   );
-  protected readonly form = computed(() => {
+  protected readonly form = computed((): RecordForm | undefined => {
     const test = this.test();
-    if (this.testId() && !test) return undefined;
-    const entityType = test?.enty_typ_txt ?? this.kind();
-    const entityId = String(test?.enty_id ?? this.entityId());
-    const its = ASSETS[entityType] ?? ASSETS.terminal;
-    const place = this.places.value().find((row) => sameId(row[its.id], entityId));
-    return testForm({ entityType, entityId, name: place && its.nameOf(place) }, test);
+    if (test) return { ...this.formOf(test), anew: () => this.formAnew() };
+    return this.testId() ? undefined : this.formOf();
   });
 
   async ngOnInit() {
-    if (this.testId()) await this.ask.load(this.tests, 'water-service/getWaterQualityTests');
+    if (this.testId()) await this.ask.load(this.tests, TESTS);
     const type = this.test()?.enty_typ_txt ?? this.kind();
     await this.ask.load(this.places, (ASSETS[type] ?? ASSETS.terminal).list, { refused: '' });
+  }
+
+  private formOf(test?: WaterTestRow) {
+    const entityType = test?.enty_typ_txt ?? this.kind();
+    const entityId = String(test?.enty_id ?? this.entityId());
+    const its = ASSETS[entityType] ?? ASSETS.terminal;
+    const name = () => {
+      const place = this.places.value().find((row) => sameId(row[its.id], entityId));
+      return place && its.nameOf(place);
+    };
+    return testForm({ entityType, entityId, name }, test);
+  }
+
+  private async formAnew() {
+    const tests = await this.ask.list<WaterTestRow>(TESTS, { refused: '' });
+    const now = tests?.find((it) => sameId(it.ws_qlty_rn_id, this.testId()));
+    return now ? this.formOf(now) : tests && null;
   }
 
   protected async deleteTest(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
     if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
-    if (await this.ask.send(...deletionOf(test, this)))
+    if (await this.ask.send(...deletionOf(test, this, this.looks)))
       await this.screens.navigateBack(
         `/water-service/water-quality-test/list/${test.enty_typ_txt}/${encodeURIComponent(test.enty_id)}`,
       );

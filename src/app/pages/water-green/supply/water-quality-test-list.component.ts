@@ -13,6 +13,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
@@ -102,6 +103,7 @@ addIcons({ trash });
 })
 export class WaterTestRowsComponent {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
@@ -139,7 +141,7 @@ export class WaterTestRowsComponent {
   protected async delete(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test?';
     if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
-    if (await this.ask.send(...deletionOf(test, test))) await this.load();
+    if (await this.ask.send(...deletionOf(test, test, this.looks))) await this.load();
   }
 
   protected add() {
@@ -158,7 +160,7 @@ export class WaterTestRowsComponent {
   selector: 'app-water-quality-test-list',
   imports: [PageComponent, WaterTestRowsComponent],
   template: `
-    <app-page heading="Water Quality Tests" back="/water-service" (entered)="entered.set(entered() + 1)">
+    <app-page heading="Water Quality Tests" fallback="/water-service" (entered)="entered.set(entered() + 1)">
       <app-water-test-rows [entityType]="entityType()" [entityId]="entityId()" [entered]="entered()" />
     </app-page>
   `,

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/entry';
@@ -12,8 +13,8 @@ import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.comp
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { writtenDay } from '@app/ui/written-day';
-import { WasteSegregationEntry } from '../collection.records';
-import { Segregation, faultOf } from './segregation';
+import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
+import { Segregation, faultOf, isListed } from './segregation';
 
 const COUNTS: Field[] = [
   { key: 'cvrd_hse', label: 'Waste Colleted Houses', kind: 'count', required: 'Enter the collected houses' },
@@ -41,12 +42,15 @@ const COUNTS: Field[] = [
 })
 export class AddSegregationComponent {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly svm_id = inject(SvmInUse).id();
   private readonly dt = signal(localDay());
 
   readonly of = input.required<Segregation>();
+  /** The town whose days are listed. */
+  readonly ulb_id = input<number>();
   /** All households. */
   readonly total = input(0);
   /** What was sent last. */
@@ -61,14 +65,23 @@ export class AddSegregationComponent {
     const { dt, cvrd_hse, seg_hse } = this.before() ?? {};
     return dt === this.dt() ? { cvrd_hse, seg_hse } : {};
   });
-  protected readonly entry = new Entry(() => `${this.of().add} ${this.svm_id} ${this.dt()}`, {
-    typed: this.typed,
-  });
+  protected readonly entry = new Entry(
+    () => `${this.of().add} ${this.svm_id} ${this.dt()}`,
+    { typed: this.typed },
+    { look: () => this.look() },
+  );
 
   constructor() {
     onNewDay(
       () => this.dt.set(localDay()),
       () => this.entry.unsaved(),
+    );
+  }
+
+  private look() {
+    return this.looks.forChange<WasteSegregationRow[]>(
+      () => this.of().list(this.ulb_id(), this.svm_id),
+      (rows, { body }) => isListed(rows ?? [], body),
     );
   }
 

@@ -1,4 +1,4 @@
-import { OF_SECRETARIATS, OF_TOWNS, faultOf } from './segregation';
+import { OF_SECRETARIATS, OF_TOWNS, faultOf, isListed } from './segregation';
 
 const INCORRECT = 'Submited Values are incorrect.Please Correct';
 const COLLECTED = 'Collected houses count should be less than or equal to total houses';
@@ -21,4 +21,16 @@ it.each([
 ])('names the rows that %s sees', (_, ulb_id, ownSvm, towns, secretariats) => {
   const names = [OF_TOWNS, OF_SECRETARIATS].map(({ names, rows }) => names[rows(ulb_id, ownSvm)]);
   expect(names).toEqual([towns, secretariats]);
+});
+
+it.each([
+  ['24-12-2026', 9, true],
+  ['2026/12/24', 9, true],
+  ['24-12-2026', 8, false],
+  ['23-12-2026', 9, false],
+  ['Devanagar', 9, undefined],
+])('finds the counts of a day in a row of %s with %i collected: %s', (clctn_dt, clctd_hshlds_ct, found) => {
+  const entry = { dt: '2026-12-24', tot_hse_ct: 10, cvrd_hse: '9', seg_hse: '7' };
+  const row = { clctn_dt, ulb_id: 1, clctd_hshlds_ct, sgrtd_hshlds_ct: 7 };
+  expect(isListed([row], entry)).toBe(found);
 });

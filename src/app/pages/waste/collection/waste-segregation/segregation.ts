@@ -1,6 +1,7 @@
 import { LEVEL } from '@app/providers/api-service/roles';
 import { route } from '@app/providers/api-service/route';
-import { WasteSegregationEntry } from '../collection.records';
+import { sameValue } from '@app/providers/sent';
+import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 
 type Id = number | string | undefined;
 
@@ -75,4 +76,18 @@ export function faultOf(
 ): string | undefined {
   if (Number(cvrd_hse) > tot_hse_ct) return tooMany[0];
   return Number(seg_hse) > Number(cvrd_hse) ? tooMany[1] : undefined;
+}
+
+/** `24-12-2026` or `2026-12-24`, whatever stands between. */
+const DAY = /^(\d\d\D\d\d\D\d{4}|\d{4}\D\d\d\D\d\d)/;
+
+/** Whether the list has these counts for their day; undefined when its rows aren't days, or are written otherwise. */
+export function isListed(
+  rows: readonly WasteSegregationRow[],
+  { dt, cvrd_hse, seg_hse }: WasteSegregationEntry,
+): boolean | undefined {
+  const days = rows.map((row) => ({ ...row, day: DAY.exec(row.clctn_dt)?.[0].replace(/\D/g, '-') }));
+  const its = days.find(({ day }) => day === dt || day === dt.split('-').reverse().join('-'));
+  if (its) return sameValue(its.clctd_hshlds_ct, cvrd_hse) && sameValue(its.sgrtd_hshlds_ct, seg_hse);
+  return days.some(({ day }) => day) ? false : undefined;
 }

@@ -52,6 +52,7 @@ export class WasteSegregationComponent {
     this.sent =
       (await this.modals.open<AddSegregationComponent, WasteSegregationEntry>(AddSegregationComponent, {
         of: this.of(),
+        ulb_id: this.area().place().ulb_id,
         total: Number(this.area().shown()?.[0]?.tot_hshlds_ct) || 0,
         before,
       })) ?? this.sent;

@@ -1,7 +1,10 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Looks } from '@app/providers/api-service/looks';
+import { sameId } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
+import { sameValue } from '@app/providers/sent';
 import { GateItem } from '@app/town/doors/doors';
 import { Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -25,9 +28,12 @@ const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 
 })
 export class DoorTagComponent {
   private readonly ask = inject(Ask);
+  private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
 
   readonly door = input.required<GateItem>();
+  /** Where it is listed. */
+  readonly list = input.required<string>();
 
   protected readonly tag = TAG;
   protected readonly rows = computed((): LabelRow[] => {
@@ -41,7 +47,19 @@ export class DoorTagComponent {
     ];
   });
   protected readonly typed = signal<Values>({});
-  protected readonly entry = new Entry(() => `tag of door ${this.door().gte_id}`, { typed: this.typed });
+  protected readonly entry = new Entry(
+    () => `tag of door ${this.door().gte_id}`,
+    { typed: this.typed },
+    { look: () => this.look() },
+  );
+
+  private look() {
+    const isIt = ({ gte_id }: GateItem) => sameId(gte_id, this.door().gte_id);
+    return this.looks.forChange<GateItem[]>(
+      () => this.list(),
+      (doors, { body }) => sameValue(doors?.find(isIt)?.zelt_tge_nu, body.zelt_tag_nu),
+    );
+  }
 
   protected async upload(tag: Values | undefined) {
     if (!tag) return;

@@ -49,7 +49,7 @@ export class DoorToDoorMappingComponent {
   }
 
   protected async open(door: GateItem) {
-    await this.modals.open(DoorTagComponent, { door });
+    await this.modals.open(DoorTagComponent, { door, list: doorsOfCluster(this.cluster()!.tu_id) });
     await this.show(this.cluster());
   }
 }
