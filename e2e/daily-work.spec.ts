@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
 import { PLACES } from '../sandbox/work.ts';
+import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { openTask, press, takePhoto } from './work.ts';
+import { chooseTask, openTask, press, takePhoto } from './work.ts';
 
 /** How many parts of forms the phone keeps. */
 const kept = (page: Page) =>
@@ -88,6 +89,19 @@ test('a stage that was saved just before the app closed has its photo once', asy
   await expect(page.getByText('What you entered last was saved.')).toBeVisible();
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   await expect(page.getByLabel('Comments')).toHaveValue('');
+});
+
+test('what was begun for a task is there, whichever secretariat the dashboard shows', async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await page.goto('/app/tabs/tickets');
+  await chooseTask(page, 'Street Sweeping', 'Clock Tower');
+  await page.getByLabel('Comments').fill('Begun');
+  await expect.poll(() => kept(page)).toBe(1);
+  await page.goto('/app/tabs/tickets');
+  await page.getByRole('button', { name: 'SVM:' }).click();
+  await page.getByRole('button', { name: 'Lake View' }).click();
+  await chooseTask(page, 'Street Sweeping', 'Clock Tower');
+  await expect(page.getByLabel('Comments')).toHaveValue('Begun');
 });
 
 test('the way back from a task finds the list as it was', async ({ page }) => {
