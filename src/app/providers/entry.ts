@@ -184,6 +184,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       body: said && JSON.parse(said),
       photos: photos.filter((url) => said.includes(url)),
       before: this.doubt()?.before ?? this.others?.ids,
+      another: this.doubt()?.another,
       entered: digest(this.changes()),
       typed: this.changes((name) => !('held' in this.parts[name])),
       more,

@@ -13,6 +13,8 @@ export interface Sent {
   typed?: Readonly<Record<string, unknown>>;
   /** more of the form goes out after it */
   more?: boolean;
+  /** what was sent first is saved, with the same photos, and the user wants this one as well */
+  another?: boolean;
   /** the session had ended: it was refused, and nobody has to be asked */
   refused?: boolean;
 }

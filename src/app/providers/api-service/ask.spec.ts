@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { TestRequest, requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Cover } from '../cover';
@@ -222,6 +223,30 @@ describe('what is sent', () => {
     requestOf('bins').flush({ status: 200, data: Array(count).fill({ url: 'https://a.b/uploads/7.jpg' }) });
     await settle(200);
     expect(document.querySelector('ion-alert')?.header === 'Saved twice').toBe(isTold);
+  });
+
+  it('and stands there with the photos of the first one, if the user wants another one', async () => {
+    const text = signal('');
+    const entry = TestBed.runInInjectionContext(() => {
+      const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
+      const look = {
+        find: async () => ({ data: null }),
+        before: async () => [1],
+        list: () => ['bins'] as const,
+      };
+      return new Entry(() => 'bin', { photos, text }, { look: () => look });
+    });
+    const body = { photo: '/uploads/7.jpg' };
+    entry.unanswered(entry.sending('a', body));
+    text.set('changed');
+    const sent = ask.send('a', body, { from: entry, failed: 'Failed to save' });
+    await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
+    await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 200 }));
+    await sent;
+    ask.load(new Loaded<object[]>([]), 'bins');
+    requestOf('bins').flush({ status: 200, data: [body, body] });
+    await settle(200);
+    expect(document.querySelector('ion-alert')?.header).not.toBe('Saved twice');
   });
 
   it('waits for the look before it, which the user may stop', async () => {

@@ -230,7 +230,7 @@ export class Ask {
         if (look?.before) {
           if (!(await this.sendAnother())) return undefined;
           const before = await this.covering.before(() => look.before!());
-          entry.doubt.set({ ...earlier, before });
+          entry.doubt.set({ ...earlier, before, another: true });
         }
       } else if (found) return this.succeed(found, earlier, options);
       else if (earlier && found === undefined && !earlier.refused && !(await this.sendAgain()))
@@ -285,12 +285,17 @@ export class Ask {
     return (await its?.find(sent)) as Found<T>;
   }
 
-  private succeed<T>(sent: { data: T }, { photos }: Sent, options: SendOptions<T>, reply?: ApiReply) {
+  private succeed<T>(
+    sent: { data: T },
+    { photos, another }: Sent,
+    options: SendOptions<T>,
+    reply?: ApiReply,
+  ) {
     const { from, more, says, ms = 3000 } = options;
     const entry = from instanceof Entry ? from : undefined;
     this.doubts.delete(from);
     const list = entry?.look?.list?.();
-    if (list && photos.length) this.added.set(askedFor(...list), photos);
+    if (list && photos.length && !another) this.added.set(askedFor(...list), photos);
     if (more) entry?.answered();
     else entry?.close();
     const done = (says && reply?.message) || options.done;
