@@ -76,6 +76,22 @@ for (const [moment, url] of [
     await expect(page.getByText('Dustbin Added successfully')).toBeVisible();
   });
 
+test('a question that stood over a form as the session ran out is not asked over the login', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  const asked = Promise.withResolvers<void>();
+  await runOutAt(page, /getlatlong$/, asked.promise);
+  await page.goto('/dustbin/add');
+  await page.getByLabel('Location of bin').fill('Below the water tower');
+  await press(page, 'Back');
+  await expect(page.getByText('Discard what you entered?')).toBeVisible();
+  asked.resolve();
+  await logInAgain(page);
+  await page.goto('/dustbin/add');
+  await expect(page.getByLabel('Location of bin')).toHaveValue('Below the water tower');
+});
+
 test('the chosen secretariat stays when the session runs out, and goes with a logout that is asked about', async ({
   page,
 }) => {

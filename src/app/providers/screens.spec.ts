@@ -89,6 +89,21 @@ it('stays on a screen while the user waits for what they have tapped there', asy
   expect(router.url).toBe('/app/list');
 });
 
+it('goes its own way when it overtakes a navigation that still waits', async () => {
+  const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];
+  const waits = () => new Subject<boolean>();
+  router.resetConfig([
+    { path: 'asked', canActivate: [waits], children: [] },
+    { path: '**', children: [] },
+  ]);
+  await screens.open('/form');
+  screens.consumeTransition();
+  screens.navigateBack('/asked');
+  await until(() => expect(router.currentNavigation()).toBeTruthy());
+  await screens.navigateRoot('/login');
+  expect(screens.consumeTransition().direction).toBe('root');
+});
+
 it('steps back in the history as far as a screen lies, or puts it in place of the one that is left', async () => {
   const anyScreen = [{ path: '**', children: [] }];
   const asInApp = withRouterConfig({ canceledNavigationResolution: 'computed' });

@@ -13,9 +13,11 @@ import {
   CanActivateChildFn,
   GuardsCheckEnd,
   NavigationCancel,
+  NavigationCancellationCode,
   NavigationEnd,
   NavigationError,
   NavigationSkipped,
+  NavigationStart,
   Router,
   UrlSerializer,
   UrlTree,
@@ -70,6 +72,8 @@ export class Screens extends NavController {
   private readonly history: Location;
   /** The way back that is being walked was chosen on the screen, not on the phone. */
   private walks = false;
+  /** The direction of a navigation that hasn't started yet. */
+  private nextDirection?: Parameters<NavController['setDirection']>;
   /** By the screen's path. */
   private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
 
@@ -93,6 +97,14 @@ export class Screens extends NavController {
     this.session = session;
     this.routes = router;
     this.history = location;
+    // The kit forgets the direction of one that overtakes another, and screens of an ended session would stay below.
+    router.events.subscribe((event) => {
+      const isOvertaken =
+        event instanceof NavigationCancel &&
+        event.code === NavigationCancellationCode.SupersededByNewNavigation;
+      if (isOvertaken && this.nextDirection) this.setDirection(...this.nextDirection);
+      if (event instanceof NavigationStart) this.nextDirection = undefined;
+    });
     router.events.subscribe((event) => {
       if (!(event instanceof GuardsCheckEnd) || !event.shouldActivate) return;
       const { id, extras, trigger } = router.currentNavigation()!;
@@ -111,6 +123,11 @@ export class Screens extends NavController {
       const others = Object.entries(readTrail()).filter(([place]) => isBack || isHeld(Number(place)));
       tabMemory.keep('trail', { ...Object.fromEntries(others), [here]: pathOf(event.urlAfterRedirects) });
     });
+  }
+
+  override setDirection(...direction: Parameters<NavController['setDirection']>) {
+    super.setDirection(...direction);
+    this.nextDirection = direction;
   }
 
   /** Opens a screen with a record, which it reads with `opened`. */

@@ -90,13 +90,16 @@ describe('Photos', () => {
 
   it('leaves a late photo with the stage that it was started for', async () => {
     photos = make({ inline: true });
-    await TestBed.inject(KeyValueStore).clear();
+    const phone = TestBed.inject(KeyValueStore);
+    await phone.clear();
+    const read = vi.spyOn(phone, 'get');
     const stage = signal('first');
     const entry = TestBed.runInInjectionContext(() => new Entry(stage, { photos }));
     const open = async (name: string) => {
       stage.set(name);
       TestBed.tick();
-      await settle(50);
+      await Promise.all(read.mock.results.map(({ value }) => value));
+      await settle();
       TestBed.tick();
     };
     await open('first');
