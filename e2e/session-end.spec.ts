@@ -116,6 +116,7 @@ test('the chosen secretariat stays when the session runs out, and goes with a lo
   };
   await logOut();
   await press(page, 'Cancel');
+  await expect(page.getByText('What you entered and have not sent yet')).toHaveCount(0);
   await expect(page).toHaveURL(DASHBOARD);
   await logOut();
   await press(page, 'Log out');

@@ -62,16 +62,13 @@ test('a tank that is full says so when a tap is to hang on it', async ({ page })
 
 test('a test is deleted in the list', async ({ page }) => {
   await signIn(page, 'engineer');
-  await page.goto(`${WATER}/water-quality-test/list/tank/1001`);
+  await page.goto(`${WATER}/water-quality-test/list/plant/1001`);
   const rows = page.getByRole('button', { name: /^\d\d\/.*pH/ });
-  await expect(rows).toHaveCount(2);
-  await page
-    .getByRole('button', { name: /^Delete the test/ })
-    .last()
-    .click();
+  await expect(rows).toHaveCount(1);
+  await page.getByRole('button', { name: /^Delete the test/ }).click();
   await loseReply(page, '**/delete/watertest');
   await press(page, 'Delete');
-  await expect(rows).toHaveCount(1);
+  await expect(rows).toHaveCount(0);
 });
 
 test('a new plant is changed at once, and changes that are given up leave what was saved', async ({
@@ -108,7 +105,7 @@ test('water out of bounds catches the eye, and a correction keeps its day', asyn
   for (const [ph, chlorine] of [
     ['7.2', '0.5'],
     ['6.9', '1'],
-    ['9,4', '0.5'],
+    ['9,4', '0.7'],
   ]) {
     await press(page, 'Add Test');
     await choose(page, 'Select Device', 'Pocket meter');

@@ -44,6 +44,15 @@ const tests = register<WaterTestRow>('ws_qlty_rn_id', [
     crtd_ts: '2026-12-12T06:31:00.000Z',
     ws_dvc_id: 2,
   },
+  {
+    enty_id: 1001,
+    enty_typ_txt: 'plant',
+    ph_vl_ct: 7.4,
+    chlrn_vl_ct: 0.9,
+    qlty_rn_ts: '2026-12-19T05:40:00.000Z',
+    crtd_ts: '2026-12-19T05:42:00.000Z',
+    ws_dvc_id: 1,
+  },
 ] as never);
 
 const plantName = (id: unknown) =>

@@ -19,7 +19,13 @@ const FAR = { lat: 16.52, lng: 80.63 };
     <div style="width: 300px; position: relative" [style.height.px]="height()">
       <app-area-map [centre]="centre()" [of]="record()" [walker]="walker()">
         @for (place of pins(); track $index) {
-          <app-pin text="<b>Well</b>" [at]="place" [movable]="movable()" (moved)="dropped = $event" />
+          <app-pin
+            text="<b>Well</b>"
+            [at]="place"
+            [movable]="movable()"
+            [named]="named()"
+            (moved)="dropped = $event"
+          />
         }
         <app-dot text="Corner" [at]="corner()" />
         @if (stretch(); as ends) {
@@ -39,6 +45,7 @@ class TestScreen {
   readonly centre = signal<Point | undefined>(undefined);
   readonly height = signal(200);
   readonly movable = signal(true);
+  readonly named = signal(false);
   readonly pins = signal([HERE]);
   readonly radius = signal(0);
   readonly record = signal(1);
@@ -144,6 +151,30 @@ describe('AreaMapComponent', () => {
       all('.leaflet-control-zoom-out')[0].click();
       expect(texts()).toEqual(['']);
     });
+  });
+
+  it('has names of pins cover neither pins nor each other, from near and from afar', async () => {
+    await show((it) => {
+      it.named.set(true);
+      it.pins.set([HERE, HERE, NEAR, { lat: HERE.lat + 0.0003, lng: HERE.lng + 0.0003 }]);
+    });
+    const areApart = () => {
+      const boxes = (selector: string) => all(`app-pin ${selector}`).map((it) => it.getBoundingClientRect());
+      const names = boxes('span');
+      expect(names.length).toBe(4);
+      names.forEach((name, i) => {
+        for (const it of [...names.slice(i + 1), ...boxes('img')]) {
+          const width = Math.min(name.right, it.right) - Math.max(name.left, it.left);
+          const height = Math.min(name.bottom, it.bottom) - Math.max(name.top, it.top);
+          expect(Math.min(width, height)).toBeLessThan(2);
+        }
+      });
+    };
+    await until(areApart);
+    all('.leaflet-control-zoom-out')[0].click();
+    await until(() => expect(all('.leaflet-zoom-anim')).not.toEqual([]));
+    await until(() => expect(all('.leaflet-zoom-anim')).toEqual([]));
+    await until(areApart);
   });
 
   it('draws a circle of so many metres', async () => {

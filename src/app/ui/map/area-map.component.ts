@@ -16,6 +16,7 @@ import {
 import type { FeatureGroup, FitBoundsOptions, LatLng, LatLngBounds, Map, Popup, TileLayer } from 'leaflet';
 import { environment } from '@environment';
 import { Point } from '@app/providers/point';
+import { keepApart } from './keep-apart';
 import { shareDrags } from './share-drags';
 
 export type Leaflet = typeof import('leaflet');
@@ -33,8 +34,8 @@ const AFAR = { lat: 16, lng: 80, zoom: 6 };
 /** Up to here a street map has pictures of its own; nearer they are enlarged. */
 const NEAREST_STREETS = 18;
 
-/** Room for pins, which reach up, for their names at both sides, and on the right for the buttons. */
-const MARGIN = { paddingTopLeft: [72, 64], paddingBottomRight: [72, 16] } satisfies FitBoundsOptions;
+/** Room for pins, which reach up, for their names around them, and on the right for the buttons. */
+const MARGIN = { paddingTopLeft: [72, 64], paddingBottomRight: [72, 40] } satisfies FitBoundsOptions;
 
 /** Without the turns around the world that led there. */
 export function pointAt(place: LatLng): Point {
@@ -93,7 +94,8 @@ export class AreaMapComponent {
   readonly sheet = signal<Sheet | undefined>(undefined);
 
   private readonly isVisible = signal(false);
-  private readonly additions = signal(0);
+  /** How often something came or moved. */
+  private readonly changes = signal(0);
   private readonly isChosen = linkedSignal({ source: this.of, computation: () => false });
   /** What is in sight, with as much on each side of it, and from how near. */
   private readonly sight = signal<{ around: LatLngBounds; zoom: number } | undefined>(undefined);
@@ -125,7 +127,7 @@ export class AreaMapComponent {
         : [environment.tiles, NEAREST_STREETS];
       const tiles = leaflet.tileLayer(address, { maxZoom, maxNativeZoom, subdomains: '0123' });
       const drawn = leaflet.featureGroup().addTo(map);
-      drawn.on('layeradd', () => this.additions.update((count) => count + 1));
+      drawn.on('layeradd move', () => this.changes.update((count) => count + 1));
       const resized = new ResizeObserver(() => {
         map.invalidateSize();
         this.isVisible.set(!!this.element.offsetHeight);
@@ -145,11 +147,16 @@ export class AreaMapComponent {
 
     afterRenderEffect(() => {
       const sheet = this.sheet();
-      this.additions();
+      this.changes();
       if (!sheet || !this.isVisible() || this.isChosen()) return;
       this.isChosen.set(this.chooseView(sheet));
       // Not before: nobody sees the pictures of an earlier view.
       sheet.tiles.addTo(sheet.map);
+    });
+
+    afterRenderEffect(() => {
+      this.changes();
+      if (this.sight() && this.isVisible()) keepApart(this.element);
     });
 
     afterRenderEffect(() => {
