@@ -148,9 +148,19 @@ export class CreateGrievancePage {
         (all ?? []).map(({ tckt_srce_id, tckt_srce_nm }) => ({ id: tckt_srce_id, name: tckt_srce_nm })),
     });
     effect(() => {
+      const { found, ctzn_ph } = this.entered().citizen;
+      if (found && found.ctzn_ph !== ctzn_ph) untracked(() => this.forgetFound());
+    });
+    effect(() => {
       const svm_id = this.svmCode();
       untracked(() => this.findAssignee(svm_id));
     });
+  }
+
+  /** Whoever was found has another number. */
+  private forgetFound() {
+    const nobody = { ctzn_nm: '', addr_tx: '', found: null };
+    this.entered.update((it) => ({ ...it, citizen: { ...it.citizen, ...nobody } }));
   }
 
   /** Fills in a citizen who has called before. */
