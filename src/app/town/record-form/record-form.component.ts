@@ -84,10 +84,13 @@ const SAVED_MS = 1300;
     .place ion-button {
       margin: 12px 0 0;
     }
+    .place .app-error {
+      margin: 4px 0;
+    }
     p {
       margin: 8px 16px;
     }
-    p:not(.app-label) {
+    p:not(.app-label, .app-error) {
       color: var(--app-ink-soft);
     }
   `,
@@ -181,6 +184,7 @@ export class RecordFormComponent implements OnInit {
   protected readonly listOf = (field: string) => this.options()[field] ?? this.lists();
   private readonly fields = viewChild(FieldsComponent);
   private readonly photoField = viewChild(PhotoFieldComponent, { read: ElementRef<HTMLElement> });
+  private readonly placeField = viewChild('place', { read: ElementRef<HTMLElement> });
   private readonly page = viewChild.required(PageComponent);
 
   constructor() {
@@ -326,7 +330,8 @@ export class RecordFormComponent implements OnInit {
     if (!isComplete) this.messages.toast(incomplete ?? (typed && photo), 4000);
     if (typed && photo) this.photoField()?.nativeElement.scrollIntoView({ block: 'center' });
     if (!isComplete || why) return;
-    if (this.of().place && !this.chosenPlace()) return;
+    if (this.of().place && !this.chosenPlace())
+      return this.placeField()?.nativeElement.scrollIntoView({ block: 'center' });
     if (this.isBlank(typed)) return this.messages.toast(this.nothing(), 4000);
     if (!(await this.mayLackPlaces(record))) return;
     const at = await this.placeOfRecord(tapped);
