@@ -155,7 +155,7 @@ test('who logs in ends the login of another tab, also one that is half-way', asy
   // a form with a question above it
   await other.goto('/app/tabs/profile');
   await other.getByRole('button', { name: 'Edit Profile' }).click();
-  await other.getByRole('textbox', { name: 'Name' }).fill('Lakshmi');
+  await other.getByRole('textbox', { name: 'Name' }).fill('Lakshmi, half');
   await other.getByRole('button', { name: 'Close' }).click();
   await says(other, 'Discard what you entered?');
   await logIn(page, 'commissioner');
