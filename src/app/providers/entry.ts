@@ -7,7 +7,7 @@ import { sameId } from './api-service/same-id';
 import { SvmInUse } from './api-service/svm-in-use';
 import { Cover } from './cover';
 import { KeyValueStore } from './device/key-value-store';
-import { Look, Sent } from './sent';
+import { Found, Look, Sent } from './sent';
 
 /** A part of a form that is more than a value: photos, for example. */
 export interface Held {
@@ -103,7 +103,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Where it is kept what was sent: the secretariat may be another one since. */
   private sentAt = '';
   /** The ids of those that were there before, once they are known. */
-  private others?: { ids?: readonly unknown[] };
+  private others?: { ids?: readonly unknown[]; another?: boolean };
 
   /**
    * `name` tells the form from all others, and for one record from the next. `stays` tells of one that may be left
@@ -179,12 +179,15 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const said = JSON.stringify(body) ?? '';
     const photos = this.names.flatMap((name) => this.addressesOf(name) ?? []);
     this.sentAt = this.key(SENT);
+    const doubt = this.doubt();
+    // What is known of an earlier one holds also when this one is refused.
+    if (doubt) this.others = { ids: doubt.before, another: doubt.another };
     const sent: Sent = {
       rte,
       body: said && JSON.parse(said),
       photos: photos.filter((url) => said.includes(url)),
-      before: this.doubt()?.before ?? this.others?.ids,
-      another: this.doubt()?.another,
+      before: this.others?.ids,
+      another: this.others?.another,
       entered: digest(this.changes()),
       typed: this.changes((name) => !('held' in this.parts[name])),
       more,
@@ -271,7 +274,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const valueOf = (part: string) => kept[this.names.indexOf(part)];
     const isKept = (part: string) => valueOf(part) !== undefined;
     const entered = Object.fromEntries(this.entered.filter(isKept).map((part) => [part, valueOf(part)]));
-    const hasArrived = sent?.entered === digest(entered) && (await this.hasArrived(sent));
+    const found = sent?.entered === digest(entered) ? await this.find(sent) : undefined;
+    const hasArrived = !!found;
     if (name !== this.name()) return;
     if (hasArrived) {
       for (const part of this.names) this.store.remove(this.key(part));
@@ -286,7 +290,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (sent && back.length) this.doubt.set(sent);
     this.ready.set(true);
     if (hasArrived) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
-    const doubt = this.unsure() ? ' It may have been saved already.' : '';
+    const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
     if (back.length) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
     else if (this.more.of !== 'user') await this.nameOthers(name);
   }
@@ -305,9 +309,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   /** Looks for what was sent as the app was closed. If there is more to send, the user goes on with that. */
-  private async hasArrived(sent: Sent) {
+  private async find(sent: Sent): Promise<Found> {
     const { look } = this;
-    return !!look && !sent.more && !!(await this.cover.over(() => look.find(sent)));
+    return look && !sent.more ? this.cover.over(() => look.find(sent)) : undefined;
   }
 
   /** Those that are there before it is sent can't be this one. A photo proves more. */

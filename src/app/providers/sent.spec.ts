@@ -24,6 +24,7 @@ it.each([
 
 it.each([
   ['the value that was changed', { name: 'b', cap: '1' }, undefined, { name: 'b' }],
+  ['a house number that reads like the same figure', { name: 'a', cap: '1.0' }, undefined, { cap: '1.0' }],
   ['one that was sent and then set back', { name: 'a', cap: 1 }, { name: 'b', cap: 1 }, { name: 'a' }],
 ])('a user means %s', (_, mine, sent, changes) => {
   expect(changesIn(mine, { name: 'a', cap: 1 }, sent)).toEqual(changes);

@@ -52,11 +52,19 @@ export const namesAny = (record: unknown, addresses: readonly string[]) => {
 
 export type Values = Readonly<Record<string, unknown>>;
 
+/** Whether it reads the same, letter by letter: house 4.10 isn't house 4.1. */
+function sameText(a: unknown, b: unknown): boolean {
+  const [one, other] = [a, b].map((it) =>
+    typeof it === 'object' && it ? JSON.stringify(it) : `${it ?? ''}`.trim(),
+  );
+  return one === other;
+}
+
 /** What the user has changed of a record. What was sent and then set back is meant all the same. */
 export const changesIn = (mine: Values, before: Values, sent: Values = {}): Values =>
   Object.fromEntries(
     Object.entries(mine).filter(
-      ([key, value]) => !sameValue(value, before[key]) || (key in sent && !sameValue(sent[key], before[key])),
+      ([key, value]) => !sameText(value, before[key]) || (key in sent && !sameText(sent[key], before[key])),
     ),
   );
 

@@ -249,6 +249,26 @@ describe('what is sent', () => {
     expect(document.querySelector('ion-alert')?.header).not.toBe('Saved twice');
   });
 
+  it('is told from the first one also after a refusal', async () => {
+    const text = signal('');
+    const find = vi.fn(async (): Promise<Found> => ({ data: null }));
+    const entry = TestBed.runInInjectionContext(
+      () => new Entry(() => 'bin', { text }, { look: () => ({ find, before: async () => [1] }) }),
+    );
+    entry.unanswered(entry.sending('a', {}));
+    text.set('changed');
+    const sendIt = () => ask.send('a', {}, { from: entry, failed: 'Failed to save' });
+    const refused = sendIt();
+    await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
+    await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 500 }));
+    await refused;
+    find.mockResolvedValue(false);
+    const lost = sendIt();
+    await until(() => requestOf('a', 'POST')).then((it) => it.error());
+    await lost;
+    expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ before: [1], another: true }));
+  });
+
   it('waits for the look before it, which the user may stop', async () => {
     const look = { find: () => new Promise<Found>(() => undefined) };
     const first = send({ look });

@@ -89,7 +89,7 @@ export class Looks {
         const judged = rows.map((row) => [row, judge(row, sent)] as const);
         if (judged.every(([, isIt]) => isIt === undefined)) return undefined;
         for (const [row] of judged.filter(([, isIt]) => isIt)) {
-          const isIt = await this.messages.confirm(asks, list.nameOf(row), 'Yes', 'No');
+          const isIt = await this.messages.confirm(`No reply came. ${asks}`, list.nameOf(row), 'Yes', 'No');
           if (isIt) return found(row, list);
           if (isIt === undefined) return undefined;
         }
