@@ -1,6 +1,7 @@
 import { Routes } from '@angular/router';
 import { workshop } from '@environment';
 import { feature } from './feature';
+import { demoMaps } from './pages/start/demo-map/demo-map.routes';
 import { routes as login } from './pages/start/login/login.routes';
 import { routes as tabs } from './tabs.routes';
 import { behindLogin, toFirstScreen } from './providers/needs-session';
@@ -14,6 +15,7 @@ export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: toFirstScreen },
   ...behindLogin([
     { path: 'app/tabs', children: tabs },
+    { path: '', children: demoMaps },
     feature('grievance', () => import('./pages/grievances/tickets/grievances.routes')),
     feature('map', () => import('./pages/start/live-location/map.routes')),
     feature('potholes', () => import('./pages/roads/potholes/potholes.routes')),
