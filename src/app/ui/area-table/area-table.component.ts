@@ -34,8 +34,9 @@ export type AreaColumn<T> = readonly [
   imports: [EmptyStateComponent, IonButton, IonIcon, LoadStateComponent, PagedDirective, TemplateDirective],
   templateUrl: './area-table.component.html',
   styleUrl: './area-table.component.css',
-  // Rows that can't be tapped are scrolled with the keys.
   host: {
+    class: 'app-opened',
+    // Rows that can't be tapped are scrolled with the keys.
     '[attr.tabindex]': 'last() ? 0 : null',
     '[class.named]': 'named()',
     '[style.--columns]': 'perLine()',

@@ -37,6 +37,7 @@ export interface Choice {
   ],
   templateUrl: './choices.component.html',
   styleUrl: './choices.component.css',
+  host: { class: 'app-choices' },
 })
 export class ChoicesComponent {
   private readonly modals = inject(Modals);
