@@ -15,7 +15,6 @@ export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: toFirstScreen },
   ...behindLogin([
     { path: 'app/tabs', children: tabs },
-    { path: '', children: demoMaps },
     feature('grievance', () => import('./pages/grievances/tickets/grievances.routes')),
     feature('map', () => import('./pages/start/live-location/map.routes')),
     feature('potholes', () => import('./pages/roads/potholes/potholes.routes')),
@@ -42,6 +41,7 @@ export const routes: Routes = [
   feature('', () => import('./pages/start/general/general.routes')),
   ...workshop,
   ...behindLogin([
+    { path: '', children: demoMaps },
     {
       // Its screens open one another without their prefix. Whatever else begins like that stands above.
       matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),
