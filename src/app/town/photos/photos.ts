@@ -3,7 +3,7 @@ import { Messages } from '@app/providers/api-service/messages';
 import { Cover } from '@app/providers/cover';
 import { PhotoSize } from '@app/providers/device/fit-photo';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { Fix } from '@app/providers/device/position';
+import { DevicePosition, Fix } from '@app/providers/device/position';
 import { Held } from '@app/providers/entry';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { LocationService } from '@app/providers/location.service';
@@ -59,6 +59,7 @@ export class Photos implements Held {
   private readonly device = inject(PhotoService);
   private readonly followed = inject(LocationFetchService);
   private readonly location = inject(LocationService);
+  private readonly position = inject(DevicePosition);
   private readonly server = inject(PhotoUpload);
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
@@ -149,8 +150,8 @@ export class Photos implements Held {
   private async placeOfNow() {
     const still = this.followed.stillAt();
     if (still) return { answer: Promise.resolve(still) };
-    const answer = this.location.findNow();
-    if (!(await this.location.isAllowed())) await this.cover.over(() => answer);
+    const answer = this.position.ownFix();
+    if (!(await this.position.isAllowed())) await this.cover.over(() => answer);
     return { answer };
   }
 
