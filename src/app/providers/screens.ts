@@ -48,8 +48,6 @@ type RecordOf<Address extends string> = Address extends keyof OpenedWith ? Opene
 interface Handed {
   record?: unknown;
   login?: number;
-  /** Tells one opening from the next; the way back to a screen is none. */
-  opening?: number;
 }
 
 const pathOf = (url: string | UrlTree | unknown[]) => {
@@ -74,11 +72,10 @@ export class Screens extends NavController {
   private way?: Way[0];
   /** The same, with its animation, for a navigation that hasn't started yet. */
   private nextWay?: Way;
-  /** By the screen's path. */
+  /** What each screen was opened with, by its path. */
   private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
-
-  /** Choices that outlive their screen, by its path and their name, and the opening that they belong to. */
-  readonly choices = new Map<string, { opening?: number; value: unknown }>();
+  /** What the user has chosen on each screen, by the choice's name. Each opening begins with an empty map. */
+  private readonly choices = signal<ReadonlyMap<string, Map<string, unknown>>>(new Map());
 
   constructor() {
     super(inject(Platform), inject(Location), inject(UrlSerializer), inject(Router));
@@ -113,7 +110,7 @@ export class Screens extends NavController {
     return this.navigateRoot(address, { ...options, state: this.hand(record) });
   }
 
-  /** Like the phone's own button it steps back in the history, as far as the screen lies; else it takes this one's place. */
+  /** Steps back in the history as far as the screen lies, like the phone's own button; else it takes this one's place. */
   override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
     const path = pathOf(url);
     const steps = this.trail.stepsTo(path);
@@ -141,17 +138,17 @@ export class Screens extends NavController {
     return this.handed().get(path)?.login !== undefined;
   }
 
-  openingOf(path: string) {
-    return this.handed().get(path)?.opening;
+  choicesOn(path: string) {
+    return this.choices().get(path);
   }
 
   /** Whether the screen in sight may be left; one that only goes below the next one stays as it is. */
   async mayLeave(next: string): Promise<boolean> {
     const isPhone = this.isStep() && !this.walks;
     const goesBack = this.walks || isPhone || this.way === 'back';
-    // Like a tap, the way back waits for what a tap has begun: it ends on this screen.
+    // What a tap has begun ends on this screen: until then there is no way back.
     if (this.cover.on() && goesBack) return false;
-    // A modal has no address of its own.
+    // The phone's way back first closes what is open above the screen.
     if (isPhone && ((await backFromModal()) || this.inSight.goUp())) return false;
     const [from, to] = [this.routes.url, next].map((url) => TAB.exec(url)?.[1]);
     const switchesTab = !!from && !!to && from !== to;
@@ -169,8 +166,9 @@ export class Screens extends NavController {
     const { id, extras } = this.routes.currentNavigation()!;
     const state: Handed = extras.state ?? (id === 1 ? this.history.getState() : {}) ?? {};
     const isBack = this.isStep() || this.way === 'back';
-    const opening = (isBack && this.handed().get(path)?.opening) || id;
-    this.handed.update((all) => new Map(all).set(path, { ...state, opening }));
+    const choices = (isBack && this.choicesOn(path)) || new Map<string, unknown>();
+    this.choices.update((all) => new Map(all).set(path, choices));
+    this.handed.update((all) => new Map(all).set(path, state));
     tabMemory.keep(path, state);
   }
 
@@ -212,16 +210,12 @@ export function opened(): Signal<unknown> {
 export function chosenHere<T>(first: () => T, name?: string): WritableSignal<T> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
-  const key = `${path} ${name}`;
-  const source = computed(() => screens.openingOf(path));
-  const chosen = linkedSignal<number | undefined, T>({
-    source,
-    computation: (opening) => {
-      const kept = name ? screens.choices.get(key) : undefined;
-      return kept && kept.opening === opening ? (kept.value as T) : first();
-    },
+  const kept = computed(() => screens.choicesOn(path));
+  const chosen = linkedSignal({
+    source: kept,
+    computation: (choices) => (name && choices?.has(name) ? (choices.get(name) as T) : first()),
   });
-  if (name) effect(() => void screens.choices.set(key, { opening: source(), value: chosen() }));
+  if (name) effect(() => void kept()?.set(name, chosen()));
   return chosen;
 }
 
