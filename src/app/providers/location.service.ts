@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { pointOf } from './point';
 

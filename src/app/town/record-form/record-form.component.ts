@@ -17,7 +17,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Entry, Held } from '@app/providers/entry';
@@ -106,7 +106,7 @@ export class RecordFormComponent implements OnInit {
   private readonly followed = inject(LocationFetchService);
   private readonly owner = inject(SvmInUse).owner;
 
-  readonly of = model.required<RecordForm>();
+  readonly form = model.required<RecordForm>();
   /** The options that the server lists for its fields. */
   readonly lists = input<Loaded<Choices>>();
   readonly back = input<string>();
@@ -122,19 +122,19 @@ export class RecordFormComponent implements OnInit {
   protected readonly position: Whereabouts;
   protected readonly entry: Entry;
 
-  protected readonly about = computed(() => this.of().about?.(this.record()) ?? []);
+  protected readonly about = computed(() => this.form().about?.(this.record()) ?? []);
   private readonly slots = computed(() =>
-    (this.of().photos ?? []).filter(({ when }) => !when || when(this.record())),
+    (this.form().photos ?? []).filter(({ when }) => !when || when(this.record())),
   );
   protected readonly captions = computed(() => this.slots().map(({ caption }) => caption));
   protected readonly asked = signal(false);
   protected readonly chosenPlace = computed(() => {
-    const { lat = '', lng = '' } = this.of().place ?? {};
+    const { lat = '', lng = '' } = this.form().place ?? {};
     return pointOf({ lat: this.record()[lat], lng: this.record()[lng] });
   });
   /** What is said of the photos that it can't be sent without. */
   protected readonly missingPhotos = computed(() => {
-    const { album } = this.of();
+    const { album } = this.form();
     const texts = this.slots().map(({ caption, required }) => this.photos.named(caption) || required);
     if (album) texts.push(this.photos.all().length ? undefined : album.required);
     const said = texts.filter((it) => typeof it === 'string');
@@ -146,10 +146,10 @@ export class RecordFormComponent implements OnInit {
   protected readonly isPlacing = computed(() => this.photos.all().some((photo) => photo.placing()));
   /** Where the map of a place begins that isn't chosen yet. */
   protected readonly near = computed(
-    () => this.position.at() ?? (this.position.missing() ? this.of().place?.near : undefined),
+    () => this.position.at() ?? (this.position.missing() ? this.form().place?.near : undefined),
   );
   protected readonly places = computed(() =>
-    (this.of().places ?? []).flatMap((place) => {
+    (this.form().places ?? []).flatMap((place) => {
       const at = pointOf({ lat: this.record()[place.lat], lng: this.record()[place.lng] });
       return at ? [{ ...place, at }] : [];
     }),
@@ -188,7 +188,7 @@ export class RecordFormComponent implements OnInit {
   private readonly page = viewChild.required(PageComponent);
 
   constructor() {
-    const form = this.of;
+    const form = this.form;
     this.photos = new Photos({
       limit: () => (form().photos ? undefined : (form().album?.limit ?? 0)),
       located: () => form().photos?.some(({ lat }) => lat),
@@ -211,7 +211,7 @@ export class RecordFormComponent implements OnInit {
       () => this.entry.unsaved(),
     );
     effect(() => {
-      const { record } = this.of();
+      const { record } = this.form();
       if (record) untracked(() => this.entry.fill({ record }));
     });
     effect(() => {
@@ -219,11 +219,11 @@ export class RecordFormComponent implements OnInit {
       if (at) this.located.emit(at);
     });
     effect(() => {
-      const [{ follow }, record] = [this.of(), this.record()];
+      const [{ follow }, record] = [this.form(), this.record()];
       untracked(() => follow?.(record));
     });
     effect(() => {
-      const [{ fields = [], forgets }, record] = [this.of(), this.record()];
+      const [{ fields = [], forgets }, record] = [this.form(), this.record()];
       if (!forgets) return;
       const gone = fields.filter((it) => it.when && !it.when(record) && !isNothing(record[it.key]));
       const photos = this.photos.all().filter((it) => !this.captions().includes(it.data().slot ?? ''));
@@ -244,15 +244,15 @@ export class RecordFormComponent implements OnInit {
   }
 
   ngOnInit() {
-    const lists = (this.of().lists ?? []).map((list) => [list.field, this.optionsOf(list)] as const);
+    const lists = (this.form().lists ?? []).map((list) => [list.field, this.optionsOf(list)] as const);
     this.options.set(Object.fromEntries(lists));
   }
 
   private async moveTo(day: string) {
     if (day === this.day) return;
     this.day = day;
-    const form = await this.of().on?.(day);
-    if (form && day === this.day) this.of.set(form);
+    const form = await this.form().on?.(day);
+    if (form && day === this.day) this.form.set(form);
   }
 
   private optionsOf({ field, rte, id, name, in: within, choosesOnly }: OptionList) {
@@ -291,7 +291,7 @@ export class RecordFormComponent implements OnInit {
   }
 
   private async checkEarly(isTold: boolean) {
-    const { early = '', missing } = this.of();
+    const { early = '', missing } = this.form();
     const record = this.record();
     const why = await missing?.(record);
     if (!why || this.record()[early] !== record[early]) return;
@@ -313,7 +313,7 @@ export class RecordFormComponent implements OnInit {
   protected async save() {
     if (performance.now() - this.savedAt < SAVED_MS && !this.entry.unsaved()) return;
     const tapped = this.followed.stillAt();
-    const { incomplete } = this.of();
+    const { incomplete } = this.form();
     const photos = await this.photosTaken();
     if (!photos) return this.position.stay();
     const fields = this.fields();
@@ -321,7 +321,7 @@ export class RecordFormComponent implements OnInit {
     this.asked.set(true);
     const isComplete = typed && !this.missingPhotos().length;
     const entered = { ...(typed ?? this.record()), ...photos };
-    const agreed = isComplete ? await this.agreed(entered) : { form: this.of(), record: entered };
+    const agreed = isComplete ? await this.agreed(entered) : { form: this.form(), record: entered };
     if (!agreed) return;
     const { form, record } = agreed;
     const why = await this.cover.before(async () => form.missing?.(record));
@@ -330,7 +330,7 @@ export class RecordFormComponent implements OnInit {
     if (!isComplete) this.messages.toast(incomplete ?? (typed && photo), 4000);
     if (typed && photo) this.photoField()?.nativeElement.scrollIntoView({ block: 'center' });
     if (!isComplete || why) return;
-    if (this.of().place && !this.chosenPlace())
+    if (this.form().place && !this.chosenPlace())
       return this.placeField()?.nativeElement.scrollIntoView({ block: 'center' });
     if (this.isBlank(typed)) return this.messages.toast(this.nothing(), 4000);
     if (!(await this.mayLackPlaces(record))) return;
@@ -339,10 +339,10 @@ export class RecordFormComponent implements OnInit {
     const isSampled = at.time && form.named;
     const sample = isSampled ? await this.cover.before(() => this.followed.sampleOf(at as Fix)) : undefined;
     const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
-    const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
-    const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
+    const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.form();
+    const texts = { done, says, failed, unexplained, refusals, alert, ms: this.form().ms ?? 4000 };
     const unsure = () => this.doubted.emit();
-    const { after, missingData: missing } = this.of();
+    const { after, missingData: missing } = this.form();
     const needs = missing ? ({ needs: true, missing } as const) : {};
     const options = { from: this.entry, unsure, more: !!after, ...texts, ...needs };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
@@ -364,7 +364,7 @@ export class RecordFormComponent implements OnInit {
   }
 
   private async placeOfRecord(tapped: Fix | undefined): Promise<Partial<Fix> | undefined> {
-    const { here, nowhere } = this.of();
+    const { here, nowhere } = this.form();
     if (!here) return {};
     return nowhere ? this.position.required(nowhere, tapped) : this.position.settled(tapped);
   }
@@ -374,7 +374,7 @@ export class RecordFormComponent implements OnInit {
    * known, or the user doesn't want to go on.
    */
   private async agreed(entered: Values) {
-    const form = this.of();
+    const form = this.form();
     if (!form.anew) return { form, record: entered };
     let now: RecordForm | null | undefined;
     const before = form.record ?? {};
@@ -398,7 +398,7 @@ export class RecordFormComponent implements OnInit {
 
   /** Values of a record by their names. */
   private said(keys: readonly string[], record: Values): string {
-    const { fields = [], photos = [], places = [], album } = this.of();
+    const { fields = [], photos = [], places = [], album } = this.form();
     const rows = rowsOf(
       fields.filter(({ key }) => keys.includes(key)),
       record,
@@ -414,7 +414,7 @@ export class RecordFormComponent implements OnInit {
 
   /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */
   private look(): Look | undefined {
-    const { anew, listed, look } = this.of();
+    const { anew, listed, look } = this.form();
     if (look) return look(this.looks);
     if (anew) return { find: async (sent) => this.isChanged(sent, await anew()) };
     return listed && this.looks.forNew(() => listed(this.owner()));
@@ -433,7 +433,7 @@ export class RecordFormComponent implements OnInit {
   }
 
   private async goOn(record: Values, id?: number) {
-    const { repeats, next, keeps = [] } = this.of();
+    const { repeats, next, keeps = [] } = this.form();
     if (repeats) {
       this.savedAt = performance.now();
       this.entry.begin();
@@ -454,7 +454,7 @@ export class RecordFormComponent implements OnInit {
   giveUp() {
     if (!this.entry.unsaved()) return;
     untracked(() => {
-      if (this.entry.unsure()) this.messages.toast(this.of().done, 4000, { outcome: 'success' });
+      if (this.entry.unsure()) this.messages.toast(this.form().done, 4000, { outcome: 'success' });
       this.entry.close();
     });
   }
@@ -466,20 +466,20 @@ export class RecordFormComponent implements OnInit {
   }
 
   private isBlank(record: Values): boolean {
-    const { fields = [], places = [] } = this.of();
+    const { fields = [], places = [] } = this.form();
     const keys = [...fields.map(({ key }) => key), ...places.map(({ lat }) => lat)];
     return !this.photos.all().length && keys.every((key) => isNothing(record[key]));
   }
 
   private nothing(): string {
-    const photo = (this.of().album || this.captions().length) && 'take a photo';
-    const ways = [this.of().fields?.length && 'fill in the fields', photo].filter(Boolean);
+    const photo = (this.form().album || this.captions().length) && 'take a photo';
+    const ways = [this.form().fields?.length && 'fill in the fields', photo].filter(Boolean);
     return `Nothing is entered yet: ${ways.join(' or ')}.`;
   }
 
   /** What the record keeps of them; undefined when one isn't uploaded yet, and the user knows it. */
   private async photosTaken(): Promise<Values | undefined> {
-    const { album, photoAs = ({ url }) => url } = this.of();
+    const { album, photoAs = ({ url }) => url } = this.form();
     const taken = await this.photos.settled(album ? undefined : this.captions());
     if (taken && album) return { [album.photos]: taken.map(photoAs) };
     return taken?.reduce((all, photo) => {
@@ -490,7 +490,7 @@ export class RecordFormComponent implements OnInit {
 
   /** Where the photo was taken; a pin that the user has moved stays where it is. */
   private placeOf({ lat, lng }: PhotoSlot, at?: Point): Values {
-    const before = this.of().record ?? {};
+    const before = this.form().record ?? {};
     if (!at || !lat || !lng || this.record()[lat] !== before[lat]) return {};
     return { [lat]: at.lat, [lng]: at.lng };
   }

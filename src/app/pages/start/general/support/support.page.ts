@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Field } from '@app/ui/fields/fields';
 import { PageComponent } from '@app/ui/page/page.component';
 import { LocalFormComponent } from '../local-form/local-form.component';
@@ -11,7 +11,7 @@ import { LocalFormComponent } from '../local-form/local-form.component';
   imports: [LocalFormComponent, PageComponent],
   template: `
     <app-page heading="Support" menu>
-      <app-local-form button="Submit" [of]="fields" (filled)="tell()" />
+      <app-local-form button="Submit" [fields]="fields" (filled)="tell()" />
     </app-page>
   `,
 })
