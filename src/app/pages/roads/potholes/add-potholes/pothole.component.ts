@@ -169,7 +169,6 @@ export class PotholeComponent {
     if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
     if (!(await this.now(isPending))) return;
     const deleted = await this.ask.send(route`admin/app/delete/potholes/${pthle_id}`, undefined, {
-      method: 'GET',
       from: this,
       done: 'Pothole deleated successfully',
       failed: 'The pothole could not be deleted.',
