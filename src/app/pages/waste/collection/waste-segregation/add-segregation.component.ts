@@ -89,7 +89,7 @@ export class AddSegregationComponent {
 
   /** The counts, unless a colleague has entered others meanwhile that the user wants to keep. */
   private agreed(counts: Values) {
-    const [rte, post] = this.of().list(this.ulb_id(), this.svm_id);
+    const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
     return this.looks.overNow({
       before: { ...countsOf(this.listed(), this.dt()), ...this.given() },
       changes: counts,
