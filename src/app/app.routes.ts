@@ -1,6 +1,7 @@
 import { Routes } from '@angular/router';
 import { workshop } from '@environment';
 import { feature } from './feature';
+import { demoMaps } from './pages/start/demo-map/demo-map.routes';
 import { routes as login } from './pages/start/login/login.routes';
 import { routes as tabs } from './tabs.routes';
 import { behindLogin, toFirstScreen } from './providers/needs-session';
@@ -40,6 +41,7 @@ export const routes: Routes = [
   feature('', () => import('./pages/start/general/general.routes')),
   ...workshop,
   ...behindLogin([
+    { path: '', children: demoMaps },
     {
       // Its screens open one another without their prefix. Whatever else begins like that stands above.
       matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),

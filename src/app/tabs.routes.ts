@@ -1,6 +1,7 @@
 import { Routes } from '@angular/router';
 import { feature } from './feature';
 import { routes as dashboard } from './pages/start/dashboard/work-dashboard.routes';
+import { demoMapsInTabs } from './pages/start/demo-map/demo-map.routes';
 import { TabsPage } from './pages/start/tabs/tabs.page';
 
 /** The screens inside the tab shell. */
@@ -9,6 +10,7 @@ export const routes: Routes = [
     path: '',
     component: TabsPage,
     children: [
+      ...demoMapsInTabs,
       feature('tickets/Location-Monitoring', () => import('./pages/daily-work/location-monitoring.routes')),
       {
         path: 'tickets/Escalated',

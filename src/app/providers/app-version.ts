@@ -21,6 +21,6 @@ export class AppVersion {
   /** Tells the server which version the user runs. */
   async report() {
     const version = await this.read();
-    await this.ask.post('admin/app/user/update/loging', version, { refused: '' });
+    await this.ask.get('admin/app/user/update/loging', { post: version, refused: '' });
   }
 }

@@ -75,7 +75,8 @@ export class PushNotificationsService {
       app_psh_ntfy_tkn,
       ctzn_in: 1,
     };
-    await this.ask.post('alerts/update-app-last-refresh', record, {
+    await this.ask.get('alerts/update-app-last-refresh', {
+      post: record,
       refused: '',
       failed: 'Token update error. Please contact the administrator.',
     });

@@ -34,14 +34,15 @@ export interface Look<T = unknown> {
 /** A place is kept with six decimals, whatever a phone knows of it. */
 const DECIMALS = 1e-6;
 
-/** As people read values: without blanks around them, numbers as numbers, nothing as nothing. */
+/** A value as people read it: without blanks around it, nothing as an empty text. */
+const textOf = (value: unknown) =>
+  typeof value === 'object' && value ? JSON.stringify(value) : `${value ?? ''}`.trim();
+
+/** Whether two values are the same to people, numbers by what they count. */
 export function sameValue(a: unknown, b: unknown): boolean {
-  const [one, other] = [a, b].map((it) => (typeof it === 'string' ? it.trim() : (it ?? '')));
-  if (one === other) return true;
-  if (one === '' || other === '') return false;
-  if (typeof one === 'object' || typeof other === 'object')
-    return JSON.stringify(one) === JSON.stringify(other);
-  return Math.abs(Number(one) - Number(other)) < DECIMALS;
+  const [one, other] = [textOf(a), textOf(b)];
+  const mayCount = one && other && typeof a !== 'object' && typeof b !== 'object';
+  return one === other || (!!mayCount && Math.abs(Number(a) - Number(b)) < DECIMALS);
 }
 
 /** Whether a record names one of these addresses, wherever it keeps it. */
@@ -52,21 +53,16 @@ export const namesAny = (record: unknown, addresses: readonly string[]) => {
 
 export type Values = Readonly<Record<string, unknown>>;
 
-/** Whether it reads the same, letter by letter: house 4.10 isn't house 4.1. */
-function sameText(a: unknown, b: unknown): boolean {
-  const [one, other] = [a, b].map((it) =>
-    typeof it === 'object' && it ? JSON.stringify(it) : `${it ?? ''}`.trim(),
-  );
-  return one === other;
+/**
+ * What the user has changed of a record, letter by letter: house 4.10 isn't house 4.1. What was sent and then set back
+ * is meant all the same.
+ */
+export function changesIn(mine: Values, before: Values, sent: Values = {}): Values {
+  const isChanged = (value: unknown, key: string) => textOf(value) !== textOf(before[key]);
+  const isMeant = ([key, value]: [string, unknown]) =>
+    isChanged(value, key) || (key in sent && isChanged(sent[key], key));
+  return Object.fromEntries(Object.entries(mine).filter(isMeant));
 }
-
-/** What the user has changed of a record. What was sent and then set back is meant all the same. */
-export const changesIn = (mine: Values, before: Values, sent: Values = {}): Values =>
-  Object.fromEntries(
-    Object.entries(mine).filter(
-      ([key, value]) => !sameText(value, before[key]) || (key in sent && !sameText(sent[key], before[key])),
-    ),
-  );
 
 /** What the user has changed over the record as it is now, and what a colleague has changed as well. */
 export function merged(before: Values, changes: Values, now: Values) {

@@ -3,7 +3,7 @@ import { Subscription, takeUntil, takeWhile, timer } from 'rxjs';
 import { Messages } from './api-service/messages';
 import { Cover } from './cover';
 import { DevicePosition, Fix, NoFix } from './device/position';
-import { Held } from './entry';
+import { Held } from './form-parts';
 import { LocationFetchService } from './location-fetch.service';
 import { LocationService } from './location.service';
 import { distance } from './point';

@@ -2,7 +2,6 @@ import { Routes } from '@angular/router';
 import { PLACES } from '@app/pages/daily-work/places/places.routes';
 import { PLANTS } from '@app/pages/daily-work/plants/plants.routes';
 import { RUNS } from '@app/pages/daily-work/runs/runs.routes';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 import type { TicketTopic } from '@app/town/tickets/tickets.records';
 
 declare module '@app/providers/screens' {
@@ -16,7 +15,6 @@ export const routes: Routes = [
   ...RUNS,
   ...PLANTS,
   ...PLACES,
-  demoMap,
   {
     path: 'Construction',
     loadComponent: () =>

@@ -104,7 +104,6 @@ export class Runs {
     const { wflw_rn_id } = run;
     if (this.closed.has(wflw_rn_id)) return false; // a second tap
     const reply = await this.ask.send(completing(run), undefined, {
-      method: 'GET',
       from,
       failed: 'The task could not be completed.',
       look: this.completion(run),

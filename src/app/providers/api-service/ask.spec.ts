@@ -6,7 +6,8 @@ import { Entry } from '../entry';
 import { Loaded } from '../loaded';
 import { Found } from '../sent';
 import { Stopped } from '../stopped';
-import { Ask, SendOptions } from './ask';
+import { Ask } from './ask';
+import { SendOptions } from './delivery';
 import { Session } from './session';
 
 const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
@@ -237,7 +238,7 @@ describe('what is sent', () => {
       return new Entry(() => 'bin', { photos, text }, { look: () => look });
     });
     const body = { photo: '/uploads/7.jpg' };
-    entry.unanswered(entry.sending('a', body));
+    entry.outbox.unanswered(entry.outbox.sending('a', body));
     text.set('changed');
     const sent = ask.send('a', body, { from: entry, failed: 'Failed to save' });
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
@@ -255,7 +256,7 @@ describe('what is sent', () => {
     const entry = TestBed.runInInjectionContext(
       () => new Entry(() => 'bin', { text }, { look: () => ({ find, before: async () => [1] }) }),
     );
-    entry.unanswered(entry.sending('a', {}));
+    entry.outbox.unanswered(entry.outbox.sending('a', {}));
     text.set('changed');
     const sendIt = () => ask.send('a', {}, { from: entry, failed: 'Failed to save' });
     const refused = sendIt();

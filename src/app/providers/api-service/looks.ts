@@ -39,13 +39,14 @@ interface Change {
 }
 
 /** Whether a row says the same as what was sent, as far as both name it. */
-function isLike(row: Row, { body, typed = {} }: Sent): boolean | undefined {
+function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): boolean | undefined {
   const said: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
   const both = Object.entries(said).filter(
-    ([key, value]) => value !== '' && value != null && typeof value !== 'object' && row[key] != null,
+    ([key, value]) =>
+      value !== '' && value != null && typeof value !== 'object' && row[key as keyof T] != null,
   );
   const isTelling = both.some(([, value]) => typeof value === 'string');
-  return isTelling ? both.every(([key, it]) => sameValue(row[key], it)) : undefined;
+  return isTelling ? both.every(([key, it]) => sameValue(row[key as keyof T], it)) : undefined;
 }
 
 /** Ways to find out whether something has arrived whose reply was lost. Nothing is told when a look fails. */
@@ -60,38 +61,31 @@ export class Looks {
    * the same, for a colleague's may.
    */
   forNew<T extends object, Data = readonly T[]>(listed: (sent?: Sent) => Listed<T, Data>): Look {
-    const rowsOf = async (list: Listed<T, Data>) => {
-      const data = await this.read<Data>(list.rte, list.post);
+    const rowsOf = async ({ rte, post, rows }: Listed<T, Data>) => {
+      const data = await this.read<Data>(rte, post);
       if (!data) return data === null ? [] : undefined;
-      return (list.rows ? list.rows(data) : (data as unknown as readonly T[])) ?? [];
+      return (rows ? rows(data) : (data as unknown as readonly T[])) ?? [];
     };
-    const found = (row: T, { idOf, gives = (it: T) => ({ insertId: idOf(it) }) }: Listed<T, Data>) => ({
-      data: gives(row),
-    });
     return {
-      list: () => {
-        const { rte, post } = listed();
-        return [rte, post];
-      },
+      list: () => [listed().rte, listed().post],
       before: async () => {
         const list = listed();
         return (await rowsOf(list))?.map(list.idOf);
       },
       find: async (sent) => {
         const list = listed(sent);
-        const rows = (await rowsOf(list))?.filter((row) => !sent.before?.includes(list.idOf(row)));
+        const { idOf, nameOf, asks = 'Is it this one?', isLike = saysTheSame } = list;
+        const { gives = (row: T) => ({ insertId: idOf(row) }) } = list;
+        const rows = (await rowsOf(list))?.filter((row) => !sent.before?.includes(idOf(row)));
         if (!rows) return undefined;
         const its = rows.find((row) => namesAny(row, sent.photos));
-        if (its) return found(its, list);
+        if (its) return { data: gives(its) };
         if (!rows.length || namesAny(rows, sent.photos.map(folderOf).filter(Boolean))) return false;
-        const { asks = 'Is it this one?' } = list;
-        const judge = list.isLike ?? ((row: T) => isLike(row as Row, sent));
-        const judged = rows.map((row) => [row, judge(row, sent)] as const);
+        const judged = rows.map((row) => [row, isLike(row, sent)] as const);
         if (judged.every(([, isIt]) => isIt === undefined)) return undefined;
         for (const [row] of judged.filter(([, isIt]) => isIt)) {
-          const isIt = await this.messages.confirm(`No reply came. ${asks}`, list.nameOf(row), 'Yes', 'No');
-          if (isIt) return found(row, list);
-          if (isIt === undefined) return undefined;
+          const isIt = await this.messages.confirm(`No reply came. ${asks}`, nameOf(row), 'Yes', 'No');
+          if (isIt !== false) return isIt && { data: gives(row) };
         }
         return false;
       },
@@ -114,6 +108,18 @@ export class Looks {
         return isDone ? { data: undefined } : (isDone as Found);
       },
     };
+  }
+
+  /** For what adds a row to a list or takes one away: whether the row is there now tells whether that has arrived. */
+  forRow<T>(
+    list: string | readonly [rte: string, post?: unknown],
+    isIt: (row: T) => unknown,
+    isAdded = false,
+  ) {
+    return this.forChange<readonly T[]>(
+      () => list,
+      (rows) => !!rows?.some(isIt) === isAdded,
+    );
   }
 
   /**

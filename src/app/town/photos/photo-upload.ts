@@ -15,11 +15,14 @@ export class PhotoUpload {
     onProgress: (percent: number) => void,
     signal: AbortSignal,
   ): Promise<string | undefined> {
-    const address = await this.ask.post<unknown>(
-      'support/upload/image',
-      { img: photo },
-      { upload: { onProgress, signal }, failed: 'The photo could not be uploaded.', ms: 4000 },
-    );
+    const texts = { failed: 'The photo could not be uploaded.', ms: 4000 };
+    const post = { img: photo };
+    const address = await this.ask.get<unknown>('support/upload/image', {
+      post,
+      onProgress,
+      signal,
+      ...texts,
+    });
     return typeof address === 'string' ? address : undefined;
   }
 }

@@ -4,7 +4,7 @@ import { Cover } from '@app/providers/cover';
 import { PhotoSize } from '@app/providers/device/fit-photo';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Fix } from '@app/providers/device/position';
-import { Held } from '@app/providers/entry';
+import { HeldPhotos } from '@app/providers/form-parts';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { LocationService } from '@app/providers/location.service';
 import { PhotoService } from '@app/providers/photo.service';
@@ -55,7 +55,7 @@ interface PhotosOptions {
  * To be made where `inject` works: `readonly photos = new Photos({ limit: 3 })`. In an `Entry` each stays with
  * the record or stage that it was started for, whatever the form shows once it is ready.
  */
-export class Photos implements Held {
+export class Photos implements HeldPhotos {
   private readonly device = inject(PhotoService);
   private readonly followed = inject(LocationFetchService);
   private readonly location = inject(LocationService);

@@ -131,10 +131,7 @@ export class RegisterListComponent<Row extends object> {
       name: this.nameOf(row),
       done: 'Deleted successfully',
       failed: 'Failed to inactive data',
-      look: this.looks.forChange<Row[]>(
-        () => [rte, post],
-        (rows) => !rows?.some((it) => sameId(this.idOf(it), this.idOf(row))),
-      ),
+      look: this.looks.forRow<Row>([rte, post], (it) => sameId(this.idOf(it), this.idOf(row))),
     });
     await this.load();
   }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { Ask, SendOptions } from '@app/providers/api-service/ask';
+import { Ask } from '@app/providers/api-service/ask';
+import { SendOptions } from '@app/providers/api-service/delivery';
 import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/api-service/messages';
 import { Session } from '@app/providers/api-service/session';

@@ -6,7 +6,7 @@ import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Held } from '@app/providers/entry';
+import { Held } from '@app/providers/form-parts';
 import { Loaded } from '@app/providers/loaded';
 
 export interface Ward {

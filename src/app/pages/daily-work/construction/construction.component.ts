@@ -188,7 +188,7 @@ export class ConstructionComponent {
     const isSame = await this.messages.confirm('The same site?', text, 'Yes', 'No, another one');
     if (isSame === false) {
       this.created.set(undefined);
-      this.entry.answered();
+      this.entry.outbox.answered();
     }
     return isSame !== undefined;
   }

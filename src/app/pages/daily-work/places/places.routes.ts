@@ -1,9 +1,11 @@
 import { Routes } from '@angular/router';
+import type { NewPlaceOf } from '@app/town/handed.records';
 import type { AssignmentOf, CategoryTaskCount, PlaceOf, PlacesOf } from './places.records';
 
 declare module '@app/providers/screens' {
   interface OpenedWith {
     '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails': PlacesOf;
+    '/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask': NewPlaceOf;
     '/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails': PlaceOf;
     '/app/tabs/tickets/Location-Monitoring/sanitary/Assignment/CategoryWise': CategoryTaskCount;
     '/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage': AssignmentOf;
@@ -20,6 +22,10 @@ export const PLACES: Routes = [
     path: 'sanitary/CategoryDetails',
     loadComponent: () =>
       import('./category-details/category-details.page').then((m) => m.CategoryDetailsPage),
+  },
+  {
+    path: 'sanitary/CreateTask',
+    loadComponent: () => import('./add-place/add-place.page').then((m) => m.AddPlacePage),
   },
   {
     path: 'sanitary/categoryRunDetails',

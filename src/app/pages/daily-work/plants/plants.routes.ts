@@ -1,13 +1,6 @@
 import { Routes } from '@angular/router';
-import type { NewPlaceOf } from '@app/town/handed.records';
 
-declare module '@app/providers/screens' {
-  interface OpenedWith {
-    '/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask': NewPlaceOf;
-  }
-}
-
-/** What plants measure, and new places. */
+/** What plants measure. */
 export const PLANTS: Routes = [
   {
     path: 'category/wtp',
@@ -16,9 +9,5 @@ export const PLANTS: Routes = [
   {
     path: 'category/stp',
     loadComponent: () => import('./stp-form/stp-form.page').then((m) => m.StpFormPage),
-  },
-  {
-    path: 'sanitary/CreateTask',
-    loadComponent: () => import('./create-task/create-task.page').then((m) => m.CreateTaskPage),
   },
 ];

@@ -120,8 +120,8 @@ export class ServicePaymentPage {
     const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = this.payment.value()!;
     this.checking.set(true);
     const { pathname: at } = location;
-    const body = { bnk_upi_trns_ref_nu: mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId };
-    const reply = await this.ask.post<PaymentCheck>('public/web/verify/payment', body, options);
+    const post = { bnk_upi_trns_ref_nu: mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId };
+    const reply = await this.ask.get<PaymentCheck>('public/web/verify/payment', { ...options, post });
     this.checking.set(false);
     const result = reply?.data?.finalResults;
     if (reply !== undefined && !result) this.messages.toast(options.failed, 4000, { outcome: 'failure', at });

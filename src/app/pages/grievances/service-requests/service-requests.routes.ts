@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 import type { ServiceTicket } from './service-requests.records';
 
 declare module '@app/providers/screens' {
@@ -30,5 +29,4 @@ export const routes: Routes = [
     path: 'inspections',
     loadComponent: () => import('./inspections.component').then((m) => m.InspectionsComponent),
   },
-  { ...demoMap, path: 'details/map' },
 ];

@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 import type { GrievancesOf, TicketAudience } from '@app/town/tickets/tickets.records';
 
 declare module '@app/providers/screens' {
@@ -51,5 +50,4 @@ export const routes: Routes = [
     loadComponent: () =>
       import('./pelvane-grvnces/pelvane-grvnces.component').then((m) => m.PelvaneGrvncesComponent),
   },
-  demoMap,
 ];

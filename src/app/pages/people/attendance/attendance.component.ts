@@ -131,10 +131,7 @@ export class AttendanceComponent {
     if (!(await this.messages.confirm(header, `${question}${this.nameOf(row)} `, 'ok', 'cancel'))) return;
     if (date !== this.day()) return this.messages.toast('A new day has begun. Nothing was sent.', 4000);
     const isOff = (it: SvmEmployeeRow) => it.emp_id === row.emp_id && presenceOf(it) === 'Escalation';
-    const look = this.looks.forChange<SvmEmployeeRow[]>(
-      () => this.listOf(date),
-      (rows) => !!rows?.some(isOff) === (rte === GRANT.rte),
-    );
+    const look = this.looks.forRow<SvmEmployeeRow>(this.listOf(date), isOff, rte === GRANT.rte);
     const unsure = () => this.load();
     const options = { from: row, name: this.nameOf(row), failed, look, unsure };
     if (!(await this.ask.send(rte, { ...row, date }, options))) return;

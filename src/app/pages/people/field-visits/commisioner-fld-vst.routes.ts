@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 import type { VisitsOf } from './field-visits.records';
 import type { VisitsCounted } from '@app/town/handed.records';
 
@@ -31,5 +30,4 @@ export const routes: Routes = [
         (m) => m.CommisionerUlbWiseComponent,
       ),
   },
-  demoMap,
 ];

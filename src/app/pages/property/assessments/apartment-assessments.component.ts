@@ -129,10 +129,7 @@ export class ApartmentAssessmentsComponent {
       unexplained: 'Failed to remove assessment',
       from: row,
       name: `${asmnt_nu}`,
-      look: this.looks.forChange<AssessmentRow[]>(
-        () => flatsOf(this.id()),
-        (rows) => !rows?.some((it) => sameId(it.asmnt_id, asmnt_id)),
-      ),
+      look: this.looks.forRow<AssessmentRow>(flatsOf(this.id()), (it) => sameId(it.asmnt_id, asmnt_id)),
       unsure: () => this.loadAssessments(),
     });
     if (removed) await this.loadAssessments();

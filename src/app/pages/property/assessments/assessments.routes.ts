@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
 const form = () => import('./add-assessment.component').then((m) => m.AddAssessmentComponent);
 
@@ -29,5 +28,4 @@ export const routes: Routes = [
     loadComponent: () =>
       import('./boundary/boundary-drawing.component').then((m) => m.BoundaryDrawingComponent),
   },
-  demoMap,
 ];

@@ -1,6 +1,5 @@
 import { Type } from '@angular/core';
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 import { routes as dashboards } from './dashboards/dashboards.routes';
 
 /** A register and its form for capital works. */
@@ -33,5 +32,4 @@ export const routes: Routes = [
       m.AddUndergroundDrainsComponent,
     ]),
   ),
-  demoMap,
 ];

@@ -104,9 +104,10 @@ export class GateAssesmentsComponent implements OnInit {
       from: body,
       done: `Assesment successfully ${done}`,
       failed: `The assessment could not be ${done}.`,
-      look: this.looks.forChange<GateAssessment[]>(
-        () => [ASSESSMENTS, body],
-        (all) => !!all?.some((it) => sameId(it.asmnt_id, asmnt_id)) === isMapped,
+      look: this.looks.forRow<GateAssessment>(
+        [ASSESSMENTS, body],
+        (it) => sameId(it.asmnt_id, asmnt_id),
+        isMapped,
       ),
       unsure: () => this.load(body),
     });

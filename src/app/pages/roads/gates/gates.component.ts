@@ -93,10 +93,7 @@ export class GatesComponent implements OnInit {
       name,
       done: isAdded ? 'Gate successfully added' : 'Gate successfully removed',
       failed: `The gate could not be ${isAdded ? 'added' : 'removed'}.`,
-      look: this.looks.forChange<RoadGate[]>(
-        () => [GATES, gate],
-        (gates) => !!gates?.some(({ gate_nm }) => gate_nm === name) === isAdded,
-      ),
+      look: this.looks.forRow<RoadGate>([GATES, gate], ({ gate_nm }) => gate_nm === name, isAdded),
       unsure: () => this.load(gate),
     });
     if (changed) await this.load(gate);

@@ -12,11 +12,8 @@ export class OneTimeCode {
 
   /** The id of the code sent; undefined when none was. */
   async send(phonenumber: number | string): Promise<string | undefined> {
-    const code = await this.ask.post<{ otpID: string }>(
-      'auth2/ss/app/otp',
-      { phonenumber },
-      { failed: FAILED, refused: FAILED, ms: 5000, cover: true },
-    );
+    const options = { post: { phonenumber }, failed: FAILED, refused: FAILED, ms: 5000, cover: true };
+    const code = await this.ask.get<{ otpID: string }>('auth2/ss/app/otp', options);
     if (code) this.messages.toast('OTP has been sent to mobile number ', 5000, { outcome: 'success' });
     else if (code === null) this.messages.toast(FAILED, 5000, { outcome: 'failure' });
     return code?.otpID;

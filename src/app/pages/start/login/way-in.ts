@@ -65,11 +65,11 @@ export class WayIn {
 
   /** Opens a position. Refused or failed, it says so and stores nothing. */
   async positionLogin(position: PositionItem | undefined, user: number | undefined) {
-    const record = await this.ask.post<UserRecord>(
-      'auth2/admin/Position/login',
-      { position, user },
-      { failed: FAILED, cover: true },
-    );
+    const record = await this.ask.get<UserRecord>('auth2/admin/Position/login', {
+      post: { position, user },
+      failed: FAILED,
+      cover: true,
+    });
     if (record === undefined) return;
     if (!record?.user) return this.messages.toast(FAILED, 3000, { outcome: 'failure' });
     this.session.openPosition(record, position?.pstn_id);
@@ -98,6 +98,6 @@ export class WayIn {
       app_psh_ntfy_tkn,
       ctzn_in: 0,
     };
-    await this.ask.post('alerts/update-app-last-refresh', record, { refused: '' });
+    await this.ask.get('alerts/update-app-last-refresh', { post: record, refused: '' });
   }
 }

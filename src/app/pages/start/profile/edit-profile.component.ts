@@ -101,7 +101,8 @@ export class EditProfileComponent {
 
   private async sendCode() {
     const post = { phonenumber: this.phone() };
-    const sent = await this.ask.post<{ otpID: unknown }>('auth2/ss/app/otp', post, {
+    const sent = await this.ask.get<{ otpID: unknown }>('auth2/ss/app/otp', {
+      post,
       refused: '',
       cover: true,
     });

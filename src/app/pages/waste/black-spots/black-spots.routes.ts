@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 import type { SpotPosition, SpotToEdit } from './black-spots.records';
 import type { Area } from '@app/town/area-figures/area.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
@@ -38,5 +37,4 @@ export const routes: Routes = [
     data: { followed: true },
     loadComponent: () => import('./bsms-map.component').then((m) => m.BsmsMapComponent),
   },
-  demoMap,
 ];

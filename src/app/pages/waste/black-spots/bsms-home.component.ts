@@ -217,15 +217,11 @@ export class BsmsHomeComponent {
     const question = `Are you sure you want to inactive blackspot ${blck_spt_cd}?`;
     if (!(await this.messages.confirm('Confirm Delete', question, 'OK'))) return;
     const sent = await this.ask.send(route`blckspt/blackspot/Transction/inactive/${blck_spt_id}`, undefined, {
-      method: 'GET',
       from: spot,
       failed: 'Failed to inactive blackspot',
       done: 'Blackspot inactivated successfully',
       says: true,
-      look: this.looks.forChange<SpotRow[]>(
-        () => listOf(spot),
-        (rows) => !rows?.some((row) => sameId(row.blck_spt_id, blck_spt_id)),
-      ),
+      look: this.looks.forRow<SpotRow>(listOf(spot), (it) => sameId(it.blck_spt_id, blck_spt_id)),
     });
     if (sent) await this.list();
   }

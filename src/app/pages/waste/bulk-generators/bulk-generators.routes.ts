@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
 export const routes: Routes = [
   { path: 'home', loadComponent: () => import('./bulk-generators').then((m) => m.BwgHomeComponent) },
@@ -9,5 +8,4 @@ export const routes: Routes = [
     loadComponent: () => import('./bulk-generators').then((m) => m.AddBwgComponent),
   },
   { path: 'details', loadComponent: () => import('./bulk-generators').then((m) => m.BwgDtlsComponent) },
-  demoMap,
 ];

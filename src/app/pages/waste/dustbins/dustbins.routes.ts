@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
 export const routes: Routes = [
   {
@@ -13,5 +12,4 @@ export const routes: Routes = [
     loadComponent: () => import('./dustbins').then((m) => m.AddNewBinComponent),
   },
   { path: 'details', loadComponent: () => import('./dustbins').then((m) => m.DustbinDtlsComponent) },
-  demoMap,
 ];

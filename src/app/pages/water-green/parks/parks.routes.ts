@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
 export const routes: Routes = [
   {
@@ -8,5 +7,4 @@ export const routes: Routes = [
     data: { followed: true },
     loadComponent: () => import('./parks').then((m) => m.ParksComponent),
   },
-  demoMap,
 ];

@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 
 export const routes: Routes = [
   {
@@ -16,5 +15,4 @@ export const routes: Routes = [
     path: 'details',
     loadComponent: () => import('./storm-drains').then((m) => m.StromWaterDetailsComponent),
   },
-  demoMap,
 ];

@@ -37,10 +37,7 @@ export const deletionOf = ({ ws_qlty_rn_id: id }: WaterTestRow, from: object, lo
       from,
       done: 'Water quality test deleted successfully',
       failed: 'Failed to delete water quality test',
-      look: looks.forChange<WaterTestRow[]>(
-        () => TESTS,
-        (tests) => !tests?.some(({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, id)),
-      ),
+      look: looks.forRow<WaterTestRow>(TESTS, ({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, id)),
     },
   ] as const;
 

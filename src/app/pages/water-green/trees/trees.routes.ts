@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 import type { OpenedPoint, WalkedRoad } from './trees.records';
 
 declare module '@app/providers/screens' {
@@ -26,5 +25,4 @@ export const routes: Routes = [
     data: { followed: true },
     loadComponent: () => import('./gc-details.component').then((m) => m.GcDetailsComponent),
   },
-  demoMap,
 ];

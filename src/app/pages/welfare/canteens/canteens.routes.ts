@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 import type { CanteenLocation } from './canteens.records';
 
 declare module '@app/providers/screens' {
@@ -18,5 +17,4 @@ export const routes: Routes = [
     path: 'details',
     loadComponent: () => import('./location-details.component').then((m) => m.LocationDetailsComponent),
   },
-  demoMap,
 ];

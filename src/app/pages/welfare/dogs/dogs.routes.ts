@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { demoMap } from '@app/ui/map/demo-map/demo-map.route';
 import type { DogOf } from './dogs.records';
 
 declare module '@app/providers/screens' {
@@ -29,5 +28,4 @@ export const routes: Routes = [
     path: 'abc-dtls',
     loadComponent: () => import('./abc-ste-ulb-wse-dtls.component').then((m) => m.ABCSteUlbWseDtlsComponent),
   },
-  demoMap,
 ];

@@ -80,7 +80,6 @@ export class EscalateTaskComponent {
     const rte = route`wf/Escalations/task/${this.place().wflw_id}/${to.id}/${to.usr_id}`;
     if (!this.entry.doubt()) this.before = await this.cover.before(() => this.isEscalated());
     const sent = await this.ask.send(rte, undefined, {
-      method: 'GET',
       from: this.entry,
       done: `Escalated to ${to.name}`,
       failed: 'The task could not be escalated.',

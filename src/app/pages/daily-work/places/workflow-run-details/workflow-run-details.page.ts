@@ -121,7 +121,6 @@ export class WorkflowRunDetailsPage {
     const { place, kind } = this.opened()!;
     const inactive = kind && placesIn('Inactive', kind);
     const closed = await this.ask.send(route`wf/close/task/${place.wflw_blck_spt_ky}`, undefined, {
-      method: 'GET',
       from: place,
       failed: 'The work could not be closed.',
       look: inactive

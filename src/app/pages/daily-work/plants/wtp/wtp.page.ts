@@ -158,9 +158,9 @@ export class WTPPage {
     }));
     // The server tells readings, but not which photo is which.
     const sent = this.entry.doubt();
-    const isThere = hasAll(groups, sheet) && (!photos.length || (!!sent && this.entry.isAsSent(sent)));
+    const isThere = hasAll(groups, sheet) && (!photos.length || (!!sent && this.entry.outbox.isAsSent(sent)));
     if (!(isThere && isOver) && !(await this.mayClose(emptyHours(sheet), isOver))) return;
-    this.entry.answered();
+    this.entry.outbox.answered();
     if (!isThere) {
       const failed = 'The readings could not be sent.';
       if (!(await this.ask.send(SUBMIT, sheet, { from: this.entry, more: true, failed }))) return;

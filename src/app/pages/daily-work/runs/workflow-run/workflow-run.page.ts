@@ -147,7 +147,7 @@ export class WorkflowRunPage {
     const isStored = ({ url }: { url: string }) => unfolded.images?.some((it) => it.imge_dscrn_tx === url);
     const entered = { taken: photos.filter((it) => !isStored(it)), comment: this.comment() };
     const saving = savingOf(timed(now, opened, photos), task, entered, this.entry.doubt());
-    this.entry.answered();
+    this.entry.outbox.answered();
     const failed = 'The stage could not be saved.';
     if (!saving) this.entry.close();
     else if (!(await this.ask.send(...saving, { from: this.entry, failed }))) return;
@@ -221,12 +221,10 @@ export class WorkflowRunPage {
     const { imge_id } = photo;
     if (!(await this.messages.confirm('', 'Do you  want to delete ?', 'Yes', 'No'))) return false;
     const deleted = await this.ask.send(route`wf/run/stage/image/${imge_id}`, undefined, {
-      method: 'GET',
       from: photo,
       failed: 'The photo could not be deleted.',
-      look: this.looks.forChange<WorkflowStage[]>(
-        () => stagesOf(this.run()!),
-        (stages) => !stages?.some(({ images }) => images?.some((it) => it.imge_id === imge_id)),
+      look: this.looks.forRow<WorkflowStage>(stagesOf(this.run()!), ({ images }) =>
+        images?.some((it) => it.imge_id === imge_id),
       ),
     });
     if (deleted)

@@ -64,7 +64,7 @@ export class WorkPhotosComponent {
     // The photos are saved: what becomes of the log is no reason to send them again.
     const after = (taken: Values) => {
       const change = changeOf(this.work(), taken, pair);
-      told = change && this.ask.post('wrkMnt/tckt', change, { refused: 'err', ms: 4000 });
+      told = change && this.ask.get('wrkMnt/tckt', { post: change, refused: 'err', ms: 4000 });
     };
     await this.take((work) => ({ ...replacing(work, pair), after }));
     await told;

@@ -1,5 +1,4 @@
 import { Component, inject, signal } from '@angular/core';
-import { DUVKApiService } from '@app/providers/api-service/duvkapi.service';
 import { Messages } from '@app/providers/api-service/messages';
 import { isSet } from '@app/providers/api-service/same-id';
 import { localDay } from '@app/ui/days';
@@ -12,6 +11,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { CollectionGate, GateDayCoverage } from '../collection.records';
 import { CoverageCardComponent } from '../coverage-card/coverage-card.component';
+import { DUVKApiService } from '../duvkapi.service';
 
 const COVERED: Mark = { label: 'Covered', sign: '✓', tone: 'success' };
 const NOT_COVERED: Mark = { label: 'Not covered', sign: '✗', tone: 'danger' };

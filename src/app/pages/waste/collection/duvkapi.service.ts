@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@environment';
-import { Ask, ReadOptions } from './ask';
-import { Bare } from './http.service';
+import { Ask, ReadOptions } from '@app/providers/api-service/ask';
+import { Bare } from '@app/providers/api-service/http.service';
 
 /** Where the scans are kept: a server of its own. */
 const SCANS = `${environment.collection}/apiv1`;

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { PageComponent } from '@app/ui/page/page.component';
-import { AreaMapComponent } from '../area-map.component';
-import { PinComponent } from '../pin.component';
+import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { PinComponent } from '@app/ui/map/pin.component';
 
 /** A map of four sample places. */
 @Component({

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
+import { Session } from '@app/providers/api-service/session';
 import { requestOf } from '@testing/server';
 import { DUVKApiService } from './duvkapi.service';
-import { Session } from './session';
 
 it('asks for one gate and its month only, without an envelope and without a session', () => {
   TestBed.inject(Session).store('x-access-token', 'old');

@@ -37,7 +37,7 @@ const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
 
 /** Adds a place of work where the user stands: its name and photos. */
 @Component({
-  selector: 'app-create-task',
+  selector: 'app-add-place',
   imports: [
     EmptyStateComponent,
     HomeButtonComponent,
@@ -50,10 +50,10 @@ const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
     TextFieldComponent,
     WardSvmComponent,
   ],
-  templateUrl: './create-task.page.html',
-  styleUrl: './create-task.page.css',
+  templateUrl: './add-place.page.html',
+  styleUrl: './add-place.page.css',
 })
-export class CreateTaskPage {
+export class AddPlacePage {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly looks = inject(Looks);

@@ -1,0 +1,197 @@
+import { Injectable, inject } from '@angular/core';
+import { announce } from '../announce';
+import { Cover } from '../cover';
+import { Sending } from '../device/connection';
+import { Entry } from '../entry';
+import { Outbox } from '../outbox';
+import { Found, Look, Sent, namesAny } from '../sent';
+import { unlessStopped } from '../stopped';
+import { HTTPService, endsSession } from './http.service';
+import { Messages } from './messages';
+import { Session } from './session';
+import { ApiReply } from './session.records';
+
+/** What the user is told when the server refuses, or doesn't reply. */
+export interface Texts {
+  /** The text when no reply came, or a refusal without a reason. Without this text nothing is shown. */
+  failed?: string;
+  /** The text for a refusal without a reason, if not the same. */
+  unexplained?: string;
+  /** The text for a refusal, in place of the server's own reason. An empty text shows nothing. */
+  refused?: string;
+  /** The texts for certain refusals, by their status. */
+  refusals?: Readonly<Record<number, string>>;
+  /** What the text is about, above it: where several records can be changed one after the other. */
+  name?: string;
+  /** How long the text stays, in ms. */
+  ms?: number;
+}
+
+export interface SendOptions<T> extends Texts {
+  /** GET without a body, where the route says it all, and POST with one, unless told otherwise. */
+  method?: Sending['method'];
+  /**
+   * What is sent: the form, or whatever stands for it. While that is on its way, a second tap does nothing. A form that
+   * has arrived is closed: it is neither sent again nor kept.
+   */
+  from: Entry | object;
+  /** Whether more of the form is to be sent: it stays open. */
+  more?: boolean;
+  /** Whether the app is covered meanwhile. */
+  cover?: boolean;
+
+  /** What the data of a success must hold, `true` for any data: without it nothing is known to have arrived. */
+  needs?: keyof T | true;
+  /** How to find out whether it has arrived when no reply came; an `Entry` has its own. */
+  look?: Look;
+  /** What to load again when nobody can tell whether it has arrived. */
+  unsure?: () => unknown;
+
+  failed: string;
+  /** The text when a success lacks what it `needs`, if that is a refusal. */
+  missing?: string;
+  /** The heading of an alert that says why the server refused, and stays until it was read. */
+  alert?: string;
+  /** The text after a success. */
+  done?: string;
+  /** Whether the server's own text goes before that. */
+  says?: boolean;
+}
+
+/** Why the server has refused, in its own words unless ours hold. */
+export const reasonOf = ({ status, message }: ApiReply, texts: Texts) =>
+  texts.refusals?.[status] ?? texts.refused ?? (message || (texts.unexplained ?? texts.failed));
+
+export const FAILED = { dismiss: true, outcome: 'failure' } as const;
+const ANOTHER = [
+  'Saved already',
+  'What you sent first has been saved. Do you want to save this as another one?',
+  'Save another one',
+] as const;
+const AGAIN = ['Send it again?', 'The last one may have been saved already.', 'Send again'] as const;
+const DOUBT = ' It may have been saved all the same: look before you send it again.';
+
+/** A request may carry photos over a weak network. */
+export const SEND_MS = 180_000;
+
+/** Tells one question from the next. */
+export const askedFor = (rte: string, post?: unknown) => JSON.stringify([rte, post]);
+
+/** Sends something once, and finds out whether it has arrived when no reply comes. */
+@Injectable({ providedIn: 'root' })
+export class Delivery {
+  private readonly covering = inject(Cover);
+  private readonly http = inject(HTTPService);
+  private readonly messages = inject(Messages);
+  private readonly session = inject(Session);
+  private readonly sending = new WeakSet<object>();
+  /** For what isn't sent from an `Entry`. */
+  private readonly outboxes = new WeakMap<object, Outbox>();
+  /** The photos of new records, by the list that shows them next. */
+  private readonly added = new Map<string, readonly string[]>();
+
+  async send<T>(rte: string, body: unknown, options: SendOptions<T>): Promise<{ data: T } | undefined> {
+    const { from } = options;
+    if (this.sending.has(from) || (from instanceof Entry && from.closed())) return undefined;
+    this.sending.add(from);
+    try {
+      const outbox = this.outboxOf(from);
+      const earlier = outbox.doubt();
+      if (earlier) {
+        const found = await this.covering.before(() => this.find<T>(earlier, options));
+        if (found && outbox.isAsSent(earlier)) return this.succeed(found, earlier, options);
+        const isUnsure = found === undefined && !earlier.refused;
+        if (isUnsure && !(await this.messages.confirm(...AGAIN))) return undefined;
+        const look = outbox.look();
+        if (found && look?.before) {
+          if (!(await this.messages.confirm(...ANOTHER))) return undefined;
+          const before = await this.covering.before(() => look.before!());
+          outbox.doubt.set({ ...earlier, before, another: true });
+        }
+      }
+      return await this.sendOnce(rte, body, options);
+    } finally {
+      this.sending.delete(from);
+    }
+  }
+
+  private async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
+    const { from, needs, missing, alert, ms = 3000 } = options;
+    const method = options.method ?? (body === undefined ? 'GET' : 'POST');
+    const online = navigator.onLine;
+    const outbox = this.outboxOf(from);
+    const sent = outbox.sending(rte, body, options.more);
+    const send = async (signal?: AbortSignal) => {
+      const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
+      // The next login sends it, once a look has shown that it isn't there.
+      if (endsSession(reply.status)) outbox.unanswered({ ...sent, refused: true });
+      return reply;
+    };
+    const reply = await this.wait(send, options).catch(unlessStopped);
+    const isGood = reply?.status === 200;
+    const isConfirmed = !needs || !!(needs === true ? reply?.data : reply?.data?.[needs]);
+    if (reply ? isGood && !isConfirmed && !missing : online) return this.lookFor(sent, options);
+    const said = options.says ? reply?.message : undefined;
+    if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);
+    outbox.answered();
+    const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
+    if (reply && why && alert) this.messages.tell(alert, why);
+    else this.messages.toast(why, ms, { ...FAILED, header: options.name, sent: from });
+    return undefined;
+  }
+
+  /** No reply came: whether it has arrived, only a look can tell. */
+  private async lookFor<T>(sent: Sent, options: SendOptions<T>) {
+    const { from, failed, ms = 3000 } = options;
+    this.outboxOf(from).unanswered(sent);
+    const found = await this.wait(() => this.find<T>(sent, options), options);
+    if (found) return this.succeed(found, sent, options);
+    if (found === undefined) options.unsure?.();
+    const doubt = found === undefined ? DOUBT : '';
+    const text = `${failed.replace(/[^.!?]$/, '$&.')}${doubt}`.trim();
+    this.messages.toast(text, doubt ? 8000 : ms, { ...FAILED, sent: from });
+    return undefined;
+  }
+
+  private async find<T>(sent: Sent, { from, look = this.outboxOf(from).look() }: SendOptions<T>) {
+    return (await look?.find(sent)) as Found<T>;
+  }
+
+  private succeed<T>(found: { data: T }, { photos, another }: Sent, options: SendOptions<T>, said?: string) {
+    const { from, more, done, name, ms = 3000 } = options;
+    const outbox = this.outboxOf(from);
+    const list = outbox.look()?.list?.();
+    if (list && photos.length && !another) this.added.set(askedFor(...list), photos);
+    const isForm = from instanceof Entry;
+    if (isForm && !more) from.close();
+    else outbox.answered();
+    const text = said || done;
+    this.messages.toast(text, ms, { header: name, outcome: 'success', sent: from });
+    if (!text) this.messages.succeeded(from);
+    if (isForm && !text) {
+      this.messages.clear();
+      announce('Saved');
+    }
+    return found;
+  }
+
+  /** A browser may have sent it a second time by itself, when the connection broke before the reply. */
+  lookForTwins(asked: string, rows: unknown) {
+    const photos = this.added.get(asked);
+    this.added.delete(asked);
+    if (!photos || !Array.isArray(rows) || rows.filter((row) => namesAny(row, photos)).length < 2) return;
+    const why = 'The connection broke off, and this was saved twice. Please delete one.';
+    this.messages.tell('Saved twice', why);
+  }
+
+  private outboxOf(from: object): Outbox {
+    if (from instanceof Entry) return from.outbox;
+    const outbox = this.outboxes.get(from) ?? new Outbox();
+    this.outboxes.set(from, outbox);
+    return outbox;
+  }
+
+  private wait<R>(work: (signal?: AbortSignal) => Promise<R>, { cover = true }: { cover?: boolean }) {
+    return cover ? this.covering.over(work) : this.session.within(work());
+  }
+}

@@ -1,0 +1,71 @@
+import { signal } from '@angular/core';
+import { KeyValueStore } from './device/key-value-store';
+import { FormParts } from './form-parts';
+import { Look, Sent } from './sent';
+
+/** What was sent from a form, until it is known whether that has arrived. */
+export class Outbox {
+  /** What went out without a reply. */
+  readonly doubt = signal<Sent | undefined>(undefined);
+  /** What tells the new record from others. */
+  private others?: Pick<Sent, 'before' | 'another'>;
+  /** The place of what was sent: the user may have changed the secretariat since. */
+  private sentAt = '';
+
+  /** Without arguments for what is sent from no form. `shelf` is where a form keeps what was sent. */
+  constructor(
+    private readonly parts = new FormParts({}),
+    readonly look: () => Look | undefined = () => undefined,
+    private readonly shelf?: { store: KeyValueStore; key: () => string },
+  ) {}
+
+  /** Begins anew, for another record. */
+  begin() {
+    this.others = undefined;
+    this.doubt.set(undefined);
+  }
+
+  /** Notes what is sent, before it goes out: the app may be closed before a reply comes. */
+  sending(rte: string, body: unknown, more?: boolean): Sent {
+    const said = JSON.stringify(body) ?? '';
+    const doubt = this.doubt();
+    // What is known of an earlier one holds also when this one is refused.
+    if (doubt) this.others = { before: doubt.before, another: doubt.another };
+    const sent: Sent = {
+      rte,
+      body: said && JSON.parse(said),
+      photos: this.parts.addresses()?.filter((url) => said.includes(url)) ?? [],
+      ...this.others,
+      entered: this.parts.digest(),
+      typed: this.parts.typed(),
+      more,
+    };
+    this.sentAt = this.shelf?.key() ?? '';
+    this.shelf?.store.set(this.sentAt, sent);
+    return sent;
+  }
+
+  /** No reply came, or only that the session has ended. */
+  unanswered(sent: Sent) {
+    this.doubt.set(sent);
+    this.shelf?.store.set(this.sentAt, sent);
+  }
+
+  /** What was sent is answered, or found. */
+  answered() {
+    this.doubt.set(undefined);
+    this.shelf?.store.remove(this.shelf.key());
+  }
+
+  /** Whether the form still says what was sent. */
+  isAsSent({ entered }: Sent): boolean {
+    return entered === this.parts.digest();
+  }
+
+  /** Records that are there before this one is sent can't be this one. A photo proves more. */
+  async noteOthers() {
+    if (this.others || this.parts.addresses()) return;
+    const others: Pick<Sent, 'before'> = (this.others = {});
+    others.before = await this.look()?.before?.();
+  }
+}
