@@ -76,7 +76,7 @@ export class ServicePaymentPage {
   protected readonly apps = new Loaded<PaymentApp[]>([]);
   protected readonly choosing = signal(false);
 
-  async ionViewWillEnter() {
+  protected async load() {
     this.ask.load(this.apps, 'public/web/upi/app/list', { refused: '' });
     this.payment.take((await this.payments.of(this.tckt_id() ?? '')) ?? null);
     if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();

@@ -21,7 +21,7 @@ const CATEGORIES = 'open/services/ticket/categories/sub-categories';
   selector: 'app-ulbservices-lst',
   imports: [IonButton, IonIcon, PageComponent, TicketCardsComponent, TicketListComponent],
   template: `
-    <app-page heading="Services" menu [(search)]="search">
+    <app-page heading="Services" menu [(search)]="search" (entered)="load()">
       <ion-button end aria-label="Filter" (click)="filter.change()">
         <ion-icon slot="icon-only" [name]="filter.icon()" aria-hidden="true" />
       </ion-button>
@@ -61,7 +61,7 @@ export class UlbServicesLstPage {
   protected readonly kept = signal<Payment[]>([]);
   protected readonly unpaid = computed(() => this.kept().filter((it) => !isPaid(it)).length);
 
-  async ionViewWillEnter() {
+  protected async load() {
     this.tickets.refresh();
     this.kept.set(await this.payments.all());
   }

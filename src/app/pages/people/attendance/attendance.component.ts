@@ -111,10 +111,6 @@ export class AttendanceComponent {
     ]),
   );
 
-  ionViewWillEnter() {
-    if (this.code()) this.load();
-  }
-
   protected load() {
     return this.ask.load(this.staff, this.listOf(this.day()), {
       failed: 'Failed to fetch employee details. Please contact the administrator.',

@@ -99,10 +99,6 @@ export class AssesmentsMappingComponent {
     return this.marked()?.filter((id) => listed.has(id));
   });
 
-  ionViewWillEnter() {
-    return this.load();
-  }
-
   protected load() {
     this.isWhole.set(false);
     this.loadCounts();

@@ -135,7 +135,7 @@ export class HomeComponent {
     onNewDay(() => counts.forEach((it: Loaded<unknown>) => it.clear()));
   }
 
-  ionViewWillEnter() {
+  protected loadAll() {
     for (const kind of this.tickets) this.load(kind);
     this.ask.load(this.taskcountdata, 'wf/user/tasks/counts', { refused: '' });
     const post = {

@@ -36,7 +36,7 @@ export class PushNotificationsComponent {
 
   protected readonly msgData = new Loaded<NotificationItem[]>([]);
 
-  ionViewWillEnter() {
+  protected load() {
     const texts = { refused: NOT_LOADED, failed: NOT_LOADED, ms: 2000 };
     return this.ask.load(this.msgData, 'alerts/push-notifications/all/0', texts);
   }

@@ -194,7 +194,7 @@ export class AddGcComponent {
   private savedAt = 0;
   private readonly page = viewChild.required(PageComponent);
 
-  ionViewWillEnter() {
+  protected enter() {
     if (!this.road()) return this.screens.navigateRoot('/green-coverage');
     return this.load();
   }

@@ -106,7 +106,7 @@ export class AssignPagePage {
     });
   }
 
-  ionViewWillEnter() {
+  protected load() {
     if (!this.task()) return;
     this.ask.load(this.employees, 'wf/workflows/employes', { post: this.task() });
     this.ask.load(this.schedules, 'wf/workflows/schedule');

@@ -87,10 +87,6 @@ export class CategoryDetailsPage {
   );
   protected readonly empty = computed(() => (this.inState().length ? 'Nothing found' : EMPTY[this.state()]));
 
-  ionViewWillEnter() {
-    return this.load();
-  }
-
   protected async load() {
     const category = this.category();
     if (!category) return;

@@ -14,7 +14,7 @@ import { CategoryTaskCount } from '../places.records';
   selector: 'app-category-wise-list',
   imports: [AreaTableComponent, HomeButtonComponent, LoadStateComponent, PageComponent],
   template: `
-    <app-page menu heading="Assignment & Schedule">
+    <app-page menu heading="Assignment & Schedule" (entered)="load()">
       <app-home-button end />
       <app-load-state [loaded]="categories">
         <app-area-table
@@ -39,7 +39,7 @@ export class CategoryWiseListPage {
     ['Not Assigned', 'unassigned', 'danger'],
   ];
 
-  ionViewWillEnter() {
+  protected load() {
     return this.ask.load(this.categories, 'wf/workflows/total');
   }
 }

@@ -27,7 +27,7 @@ import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../p
     PagedDirective,
   ],
   template: `
-    <app-page menu heading="Task status reports" [(search)]="search">
+    <app-page menu heading="Task status reports" [(search)]="search" (entered)="load()">
       <app-day-picker line label="Select Date" format="yyyy-MM-dd" [(value)]="day" (confirmed)="load()" />
       <app-load-state [loaded]="reports" [shown]="shown()">
         <ion-card *appPaged="let svm of shown(); track 'svm_id'; height: heightOf">
@@ -75,10 +75,6 @@ export class WorkflowReportsPage {
     ['Task completed', 'cmpltd_tsk_ct'],
   ];
   protected readonly heightOf = ({ counts = [] }: SvmTaskReport) => 152 + 74 * counts.length;
-
-  ionViewWillEnter() {
-    return this.load();
-  }
 
   protected load() {
     const post = { filerlist: [] };

@@ -97,7 +97,7 @@ export class WorkflowRunDetailsPage {
 
   private readonly users = new Loaded<EscalationLevel[]>([]);
 
-  ionViewWillEnter() {
+  protected load() {
     const place = this.place();
     if (!place) return;
     const { wflw_blck_spt_ky: key, wflw_id } = place;

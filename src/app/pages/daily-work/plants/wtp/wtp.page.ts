@@ -114,10 +114,6 @@ export class WTPPage {
   );
   private readonly fields = viewChildren(FieldComponent);
 
-  ionViewWillEnter() {
-    if (this.task()) this.load();
-  }
-
   protected enter(key: string, value: unknown) {
     this.entered.update((all) => ({ ...all, [key]: value }));
   }
@@ -247,7 +243,7 @@ export class WTPPage {
   }
 
   /** Loads the sheet of the task's run, which begins now if there is none. */
-  private async load() {
+  protected async load() {
     const sheet = this.sheet();
     const run = await this.runs.start(this.task()!, this.day());
     if (sheet !== this.sheet()) return; // another task was opened meanwhile

@@ -124,7 +124,7 @@ export class WorkflowRunPage {
     });
   }
 
-  ionViewWillEnter() {
+  protected enter() {
     const task = this.task();
     if (!task) return;
     if (!isSet(task.today_wrk_start_in))

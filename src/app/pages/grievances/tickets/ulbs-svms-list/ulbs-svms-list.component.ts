@@ -101,10 +101,6 @@ export class UlbsSvmsListComponent {
     if (!this.workplace()?.ulb_nm) this.ask.load(this.ulbLst, 'open/ulbs', { refused: '' });
   }
 
-  ionViewWillEnter() {
-    return this.load();
-  }
-
   /** Loads what is in view. */
   protected load() {
     return this.selectedTab() === 'svmWise' ? this.getList() : this.tickets.refresh();

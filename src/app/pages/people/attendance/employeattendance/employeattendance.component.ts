@@ -59,7 +59,7 @@ export class EmployeattendanceComponent {
   });
   protected readonly legend = computed(() => (Object.keys(this.marks()).length ? [ATTENDED, LEAVE] : []));
 
-  ionViewWillEnter() {
+  protected load() {
     const id = this.opened()?.frmr_dtls?.emple_id;
     if (!id) return;
     this.ask.load(this.attendance, route`admin/app/employee/daily-attendance/${id}`, {

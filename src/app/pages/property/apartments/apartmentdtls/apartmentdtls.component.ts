@@ -32,7 +32,7 @@ addIcons({ add });
   ],
   template: `
     @let it = apartment();
-    <app-page [heading]="it?.aprtmnt_nm ?? 'Apartments'" back="/apartments/list">
+    <app-page [heading]="it?.aprtmnt_nm ?? 'Apartments'" back="/apartments/list" (entered)="load()">
       @if (it) {
         <ion-button end aria-label="Select Doors" (click)="selectDoors(it)">
           <ion-icon slot="icon-only" name="add" aria-hidden="true" />
@@ -63,13 +63,13 @@ export class ApartmentdtlsComponent {
   protected readonly apartment = opened<'/apartments/details'>();
   protected readonly flats = new Loaded<GateItem[]>([]);
 
-  ionViewWillEnter() {
+  protected load() {
     const id = this.apartment()?.aprtmnt_id;
     return id && this.ask.load(this.flats, doorsOfApartment(id));
   }
 
   protected async selectDoors(apartment: ApartmentItem) {
     await this.modals.open(SelectDoorsComponent, { apartment });
-    await this.ionViewWillEnter();
+    await this.load();
   }
 }

@@ -118,7 +118,7 @@ export class PotholesDetailsComponent {
   protected readonly roadOf = ({ road }: { road: SurveyRoad }) => road.rd_id;
   protected readonly isSet = isSet;
 
-  ionViewWillEnter() {
+  protected load() {
     const post = { svm_id: this.svm_id() };
     this.loadRoads();
     this.ask.load<RoadWork[], { results?: RoadWork[] }>(this.works, 'wrkMnt/roads/works/list', {

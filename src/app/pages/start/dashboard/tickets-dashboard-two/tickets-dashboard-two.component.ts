@@ -114,7 +114,7 @@ export class TicketsDashboardTwoComponent {
     if (!this.session.department() && this.hasDepartments) this.chooseDepartment(ALL);
   }
 
-  ionViewWillEnter() {
+  protected enter() {
     this.loadHead();
     this.categories.get();
   }

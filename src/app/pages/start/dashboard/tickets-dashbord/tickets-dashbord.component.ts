@@ -113,10 +113,6 @@ export class TicketsDashbordComponent {
     this.ask.load(this.grvnc_crd, 'support/grievances/grvncCrd', { post, refused: '' });
   }
 
-  ionViewWillEnter() {
-    return this.categories.get();
-  }
-
   protected onDeptChange(id: number) {
     this.dept_id.set(id);
     this.categories.choose();

@@ -31,10 +31,6 @@ export class AccountPage {
 
   protected readonly username = signal<string | undefined>(undefined);
 
-  ionViewWillEnter() {
-    return this.getUsername();
-  }
-
   protected async changeUsername() {
     const alert = await this.alerts.create({
       header: 'Change Username',
@@ -59,7 +55,7 @@ export class AccountPage {
     this.messages.toast('Not available yet', 3000, { outcome: 'news' });
   }
 
-  private async getUsername() {
+  protected async getUsername() {
     this.username.set(await this.userData.getUsername());
   }
 }
