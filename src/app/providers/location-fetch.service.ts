@@ -26,7 +26,7 @@ import {
 } from 'rxjs';
 import { environment } from '@environment';
 import { Ask } from './api-service/ask';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { DeviceApp } from './device/app';
 import { inFront$ } from './device/in-front';
 import { DevicePosition, Fix, NoFix } from './device/position';

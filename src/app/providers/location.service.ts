@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { DevicePosition, Fix, NoFix } from './device/position';
 
 /** What to say when location is switched off, and when there is no position. */

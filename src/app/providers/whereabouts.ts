@@ -1,6 +1,6 @@
 import { DestroyRef, Signal, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Subscription, takeUntil, takeWhile, timer } from 'rxjs';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { Cover } from './cover';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { Held } from './form-parts';

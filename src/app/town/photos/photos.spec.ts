@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { TestConnection, TestRequest, settle } from '@testing/server';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Cover } from '@app/providers/cover';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { DevicePosition } from '@app/providers/device/position';

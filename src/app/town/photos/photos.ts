@@ -1,5 +1,5 @@
 import { computed, inject, signal } from '@angular/core';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Cover } from '@app/providers/cover';
 import { PhotoSize } from '@app/providers/device/fit-photo';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
@@ -51,7 +51,7 @@ interface PhotosOptions {
 }
 
 /**
- * The photos of a form, shown by `<app-photo-field [of]="photos" />`. Each is uploaded as soon as it is taken.
+ * The photos of a form, shown by `<app-photo-field [photos]="photos" />`. Each is uploaded as soon as it is taken.
  * To be made where `inject` works: `readonly photos = new Photos({ limit: 3 })`. In an `Entry` each stays with
  * the record or stage that it was started for, whatever the form shows once it is ready.
  */

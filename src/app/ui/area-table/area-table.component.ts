@@ -46,7 +46,7 @@ export type AreaColumn<T> = readonly [
 export class AreaTableComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
   /** What the rows are loaded with: how far it is stands below the headings. */
-  readonly of = input<Loaded<unknown>>();
+  readonly loaded = input<Loaded<unknown>>();
   /** The places' names first, then the figures. */
   readonly columns = input.required<readonly AreaColumn<T>[]>();
   readonly heading = input('');

@@ -2,7 +2,7 @@ import { EnvironmentInjector, Injectable, Injector, InputSignal, Type, inject } 
 import { AngularDelegate } from '@ionic/angular/common';
 import { NavController } from '@ionic/angular/nav-controller';
 import { modalController } from '@ionic/core/components';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { InSight } from '@app/providers/in-sight';
