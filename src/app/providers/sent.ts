@@ -5,7 +5,7 @@ export interface Sent {
   body: any;
   /** addresses that the server gave its photos: no other record has them */
   photos: readonly string[];
-  /** the ids of those that were there before, if that is known */
+  /** the ids of those that were there before, if that is known, and of those that the user knows to be others */
   before?: readonly unknown[];
   /** what the form held, to tell whether it has changed since */
   entered?: string;
