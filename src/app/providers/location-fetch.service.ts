@@ -27,6 +27,7 @@ import {
 import { environment } from '@environment';
 import { Ask } from './api-service/ask';
 import { Messages } from './api-service/messages';
+import { writtenDay } from './days';
 import { DeviceApp } from './device/app';
 import { inFront$ } from './device/in-front';
 import { DevicePosition, Fix, NoFix } from './device/position';
@@ -50,11 +51,7 @@ const NEAR_M = 100;
 /** A device that stands still reports as much about it. */
 const STILL_M = 30;
 
-/** `24-12-2026 09:05:00` */
-function written(time = Date.now()): string {
-  const at = new Date(time);
-  return `${at.toLocaleDateString('en-GB').replaceAll('/', '-')} ${at.toTimeString().slice(0, 8)}`;
-}
+const written = (time = Date.now()) => writtenDay(new Date(time), 'position');
 
 /** Builds that aren't production need no device: they walk about one point. */
 const testSamples = timer(0, PAUSE_MS).pipe(
