@@ -10,8 +10,8 @@ import { serviceBoard } from './service-board';
   imports: [PageComponent, TicketCardsComponent, TicketListComponent],
   template: `
     <app-page heading="Inspections" menu [(search)]="search" (entered)="tickets.refresh()">
-      <app-ticket-cards counts [of]="tickets" />
-      <app-ticket-list kind="service" empty="No inspections found" [of]="tickets" [search]="search()" />
+      <app-ticket-cards counts [board]="tickets" />
+      <app-ticket-list kind="service" empty="No inspections found" [board]="tickets" [search]="search()" />
     </app-page>
   `,
 })

@@ -28,7 +28,7 @@ const CATEGORIES = 'open/services/ticket/categories/sub-categories';
       <ion-button end aria-label="Create" (click)="presentCreate()">
         <ion-icon slot="icon-only" name="add" aria-hidden="true" />
       </ion-button>
-      <app-ticket-cards counts [of]="tickets" />
+      <app-ticket-cards counts [board]="tickets" />
       @if (kept().length) {
         <button type="button" class="app-row" (click)="screens.open('/app/tabs/services/payments')">
           <span class="head">
@@ -39,7 +39,7 @@ const CATEGORIES = 'open/services/ticket/categories/sub-categories';
           </span>
         </button>
       }
-      <app-ticket-list kind="service" empty="No requests found" [of]="tickets" [search]="search()" />
+      <app-ticket-list kind="service" empty="No requests found" [board]="tickets" [search]="search()" />
     </app-page>
   `,
 })

@@ -8,7 +8,7 @@ import checkbox from '@icons/checkbox.svg';
 import createOutline from '@icons/create-outline.svg';
 import squareOutline from '@icons/square-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens';

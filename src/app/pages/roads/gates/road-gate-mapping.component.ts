@@ -16,7 +16,7 @@ import { RoadGateSummary } from './road-gates.records';
   imports: [LoadStateComponent, PageComponent, PagedDirective],
   template: `
     <app-page menu heading="Roadwise Gates List Dashboard" [(search)]="search" (entered)="load()">
-      <app-load-state [of]="roads" [shown]="shown()" empty="No roads">
+      <app-load-state [loaded]="roads" [shown]="shown()" empty="No roads">
         <button
           *appPaged="let road of shown(); track 'rd_id'; height: 116"
           type="button"

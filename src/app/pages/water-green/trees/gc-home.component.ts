@@ -42,7 +42,7 @@ addIcons({ checkmarkCircle, hourglass, warning });
     >
       <app-svm-choice [(place)]="here.place" (placeChange)="load()" />
       @if (here.owner().svm_id) {
-        <app-load-state empty="No roads yet" none="No road of that name" [of]="roads" [shown]="shown()">
+        <app-load-state empty="No roads yet" none="No road of that name" [loaded]="roads" [shown]="shown()">
           <app-label-rows [rows]="sums()" />
           <app-figure-cards class="cards" [figures]="figures()" />
           <button

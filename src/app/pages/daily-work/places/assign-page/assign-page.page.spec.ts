@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens';
 import { AssignmentOf, TaskAssignments, WorkflowAssignment } from '../places.records';
 import { AssignPagePage } from './assign-page.page';

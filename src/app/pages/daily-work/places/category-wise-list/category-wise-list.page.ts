@@ -16,7 +16,7 @@ import { CategoryTaskCount } from '../places.records';
   template: `
     <app-page menu heading="Assignment & Schedule" (entered)="load()">
       <app-home-button end />
-      <app-load-state [of]="categories">
+      <app-load-state [loaded]="categories">
         <app-area-table
           number=""
           [columns]="columns"

@@ -14,7 +14,7 @@ import { FunctionCategory } from '@app/town/handed.records';
   imports: [AreaTableComponent, LoadStateComponent, PageComponent],
   template: `
     <app-page menu heading="Geo coded locations" (entered)="load()">
-      <app-load-state [of]="categories">
+      <app-load-state [loaded]="categories">
         <app-area-table
           number=""
           [columns]="columns"

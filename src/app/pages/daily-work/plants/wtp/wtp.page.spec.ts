@@ -1,7 +1,7 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens';
 import { RunOf } from '@app/pages/daily-work/work.records';
 import { WTPPage } from './wtp.page';

@@ -31,7 +31,7 @@ addIcons({ locationOutline });
           <ion-icon name="location-outline" aria-hidden="true" />
           ULB - {{ commissioner.ulb_nm }}-({{ day() }})
         </p>
-        <app-load-state [of]="visits" empty="No visits yet.">
+        <app-load-state [loaded]="visits" empty="No visits yet.">
           @if (today().length) {
             <h2 class="app-heading">Today's Visits</h2>
             <app-visit-history whole [days]="today()" />

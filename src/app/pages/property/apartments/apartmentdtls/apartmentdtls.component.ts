@@ -39,7 +39,7 @@ addIcons({ add });
         </ion-button>
       }
       @if (it) {
-        <app-load-state tabindex="0" empty="No doors yet" [of]="flats">
+        <app-load-state tabindex="0" empty="No doors yet" [loaded]="flats">
           <ion-button ifEmpty (click)="selectDoors(it)">Add doors</ion-button>
           <app-door *appPaged="let door of flats.value(); track 'gte_id'; height: 101" [door]="door" />
         </app-load-state>

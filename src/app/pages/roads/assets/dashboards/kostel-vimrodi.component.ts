@@ -68,7 +68,7 @@ const ASSETS = [
         </p>
       }
       @for (card of cards(); track card.title) {
-        <app-count-card [of]="card" />
+        <app-count-card [card]="card" />
       }
     </app-page>
   `,

@@ -5,7 +5,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslateService } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { isRole } from '@app/providers/api-service/roles';
+import { isRole } from '@app/providers/roles';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
@@ -105,7 +105,7 @@ export class AddPotholesComponent {
   protected readonly written = (time?: string) => writtenDay(time, 'pothole');
 
   protected async declare() {
-    await this.modals.open(RecordFormComponent, { of: declaring(this.road()!) });
+    await this.modals.open(RecordFormComponent, { form: declaring(this.road()!) });
     this.load();
   }
 

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { Ask } from '@app/providers/api-service/ask';
-import { isAt, isRole } from '@app/providers/api-service/roles';
+import { isAt, isRole } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { CardPartComponent } from '@app/ui/card-part/card-part.component';

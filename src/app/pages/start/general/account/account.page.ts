@@ -6,7 +6,7 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { addIcons } from '@app/providers/icons';
 import personCircle from '@icons/person-circle.svg';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens';
 import { SignOut } from '@app/providers/sign-out';
 import { UserData } from '@app/providers/user-data';

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Field } from '@app/ui/fields/fields';
 import { PageComponent } from '@app/ui/page/page.component';
 import { LocalFormComponent } from '../local-form/local-form.component';
@@ -10,7 +10,7 @@ import { LocalFormComponent } from '../local-form/local-form.component';
   imports: [LocalFormComponent, PageComponent],
   template: `
     <app-page heading="Support" menu (entered)="tell()">
-      <app-local-form button="Submit" [of]="fields" (filled)="tell()" />
+      <app-local-form button="Submit" [fields]="fields" (filled)="tell()" />
     </app-page>
   `,
 })
