@@ -86,6 +86,8 @@ export class Screens extends NavController {
   entry?: () => Entry | undefined;
   /** While the way back leads up on the screen in sight: what takes it there. */
   up?: () => (() => unknown) | undefined;
+  /** Where its way back leads when there is no screen before it. */
+  fallback?: () => string | undefined;
   /** Whether the user is asked about it: then the next screen isn't loading yet. */
   readonly asks = signal(false);
 
@@ -156,6 +158,13 @@ export class Screens extends NavController {
     if (!before) return super.pop();
     await this.walk(-1, before);
     return true;
+  }
+
+  /** The way back from the screen in sight. */
+  async leave() {
+    const address = this.fallback?.();
+    if (await this.pop()) return true;
+    return address ? this.navigateBack(address) : this.navigateRoot('/app/tabs/tickets');
   }
 
   /** What a path was opened with in this login. */

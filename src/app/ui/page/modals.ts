@@ -1,6 +1,5 @@
 import { EnvironmentInjector, Injectable, Injector, InputSignal, Type, inject } from '@angular/core';
 import { AngularDelegate } from '@ionic/angular/common';
-import { NavController } from '@ionic/angular/nav-controller';
 import { modalController } from '@ionic/core/components';
 import { Messages } from '@app/providers/api-service/messages';
 import { Session } from '@app/providers/api-service/session';
@@ -25,7 +24,6 @@ export class Modals {
   private readonly environment = inject(EnvironmentInjector);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
-  private readonly nav = inject(NavController);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly shown = new Set<Type<unknown>>();
@@ -62,7 +60,7 @@ export class Modals {
       top = await modalController.getTop();
     }
     if (top) return top.dismiss(result, role);
-    return (await this.nav.pop()) || this.nav.navigateRoot('/app/tabs/tickets');
+    return this.screens.leave();
   }
 
   private async codeOf<C>(screen: Type<C> | Promise<Type<C>>) {

@@ -135,6 +135,7 @@ export class PageComponent {
       this.screens.inSight = screen();
       this.screens.entry = this.entry;
       this.screens.up = this.up;
+      this.screens.fallback = this.fallback;
       inSight.set(true);
     };
     const { day } = inject(TimerService);
@@ -174,12 +175,8 @@ export class PageComponent {
     if (up) up();
     else if (this.isModal) await this.modals.close(this.result(), 'cancel');
     else if (address) await this.screens.navigateBack(address);
-    else if (!(await this.screens.pop())) await this.leaveFor(this.fallback());
+    else await this.screens.leave();
     this.leaving = false;
-  }
-
-  private leaveFor(address: string | undefined) {
-    return address ? this.screens.navigateBack(address) : this.screens.navigateRoot('/app/tabs/tickets');
   }
 
   protected endSearch() {
