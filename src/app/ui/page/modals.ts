@@ -1,9 +1,10 @@
 import { EnvironmentInjector, Injectable, Injector, InputSignal, Type, inject } from '@angular/core';
 import { AngularDelegate } from '@ionic/angular/common';
 import { modalController } from '@ionic/core/components';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
+import { InSight } from '@app/providers/in-sight';
 import { notLoaded } from '@app/providers/not-available';
 import { Screens } from '@app/providers/screens';
 import { unlessStopped } from '@app/providers/stopped';
@@ -23,6 +24,7 @@ export class Modals {
   private readonly delegate = inject(AngularDelegate);
   private readonly environment = inject(EnvironmentInjector);
   private readonly injector = inject(Injector);
+  private readonly inSight = inject(InSight);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
@@ -76,7 +78,7 @@ export class Modals {
   /** The kit leads back to what has opened the window. When that is gone, a screen reader begins at the heading. */
   private async focusBehind() {
     if (document.activeElement && document.activeElement !== document.body) return;
-    const screen = (await modalController.getTop()) ?? this.screens.inSight;
+    const screen = (await modalController.getTop()) ?? this.inSight.element;
     const heading = screen?.querySelector<HTMLElement>('h1');
     heading?.setAttribute('tabindex', '-1');
     heading?.focus({ preventScroll: true });
