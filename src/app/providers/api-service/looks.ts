@@ -60,7 +60,7 @@ export class Looks {
    * For what adds a record: it is there when a row has its photo. Without one the user is shown the new rows that say
    * the same, for a colleague's may.
    */
-  forNew<T extends object, Data = readonly T[]>(listed: (sent?: Sent) => Listed<T, Data>): Look {
+  forNew<T extends object, Data = readonly T[]>(listed: () => Listed<T, Data>): Look {
     const rowsOf = async ({ rte, post, rows }: Listed<T, Data>) => {
       const data = await this.read<Data>(rte, post);
       if (!data) return data === null ? [] : undefined;
@@ -73,7 +73,7 @@ export class Looks {
         return (await rowsOf(list))?.map(list.idOf);
       },
       find: async (sent) => {
-        const list = listed(sent);
+        const list = listed();
         const { idOf, nameOf, asks = 'Is it this one?', isLike = saysTheSame } = list;
         const { gives = (row: T) => ({ insertId: idOf(row) }) } = list;
         const rows = (await rowsOf(list))?.filter((row) => !sent.before?.includes(idOf(row)));
