@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { loseReply } from './work.ts';
+import { changedMeanwhile, loseReply } from './work.ts';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
 const fill = (page: Page, name: string, text: string) => page.getByRole('textbox', { name }).fill(text);
@@ -21,7 +21,18 @@ test('the households of a day are entered and listed, though the reply is lost',
   await loseReply(page, '**/svmaddHouseWstSeg');
   await press(page, 'Submit');
   await expect(page.getByText('Added Successfully.')).toBeVisible();
-  await expect(page.locator('app-area-table [role=listitem]').first()).toContainText(/125\D+118/);
+  const latest = page.locator('app-area-table [role=listitem]').first();
+  await expect(latest).toContainText(/125\D+118/);
+
+  await press(page, 'Add');
+  await fill(page, 'Waste Colleted Houses', '130');
+  await fill(page, 'Waste Segregated Houses', '118');
+  const theirs = { clctd_hshlds_ct: 140, sgrtd_hshlds_ct: 118 };
+  await changedMeanwhile(page, '**/svmwasteSegregation', theirs);
+  await press(page, 'Submit');
+  await expect(page.getByText('Waste Colleted Houses: 140')).toBeVisible();
+  await press(page, 'Save mine');
+  await expect(latest).toContainText(/130\D+118/);
 });
 
 test('the state looks into a town and comes back to all', async ({ page }) => {
@@ -96,6 +107,14 @@ test('a door gets its tag, and the next one opens with an empty field', async ({
   await press(page, 'Submit');
   await expect(page.getByText('Door Mapped Successfully')).toBeVisible();
   await expect(door).toContainText('RFID: 480013');
+
+  await door.click();
+  await tag.fill('480014');
+  await changedMeanwhile(page, '**/zelt/gates/5010/1', { zelt_tge_nu: '480015' });
+  await press(page, 'Submit');
+  await expect(page.getByText('ZELT Tag Number: 480015')).toBeVisible();
+  await press(page, 'Save mine');
+  await expect(door).toContainText('RFID: 480014');
 
   await press(page, /HH5010017/);
   await expect(tag).toHaveValue('');

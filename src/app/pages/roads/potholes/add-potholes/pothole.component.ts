@@ -146,11 +146,9 @@ export class PotholeComponent {
 
   /** As the server has it, if this can still be done to it. */
   private async now(may: (pothole: PotholeRecord) => boolean): Promise<PotholeRecord | undefined> {
-    const now = await this.cover.before(() => rowNow(this.row()));
-    if (now && may(now)) return now;
-    const unread = 'Nothing was sent: what a colleague may have changed could not be read. Try again.';
-    const other = now ? 'This has changed meanwhile. Look at it again.' : 'This was deleted meanwhile.';
-    this.messages.toast(now === undefined ? unread : other, 4000, { outcome: 'failure' });
+    const now = await this.looks.now(() => rowNow(this.row()));
+    if (!now || may(now)) return now;
+    this.messages.toast('This has changed meanwhile. Look at it again.', 4000, { outcome: 'failure' });
     return undefined;
   }
 

@@ -14,7 +14,7 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { writtenDay } from '@app/ui/written-day';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
-import { Segregation, faultOf, isListed } from './segregation';
+import { Segregation, countsOf, faultOf, isListed } from './segregation';
 
 const COUNTS: Field[] = [
   { key: 'cvrd_hse', label: 'Waste Colleted Houses', kind: 'count', required: 'Enter the collected houses' },
@@ -51,20 +51,22 @@ export class AddSegregationComponent {
   readonly of = input.required<Segregation>();
   /** The town whose days are listed. */
   readonly ulb_id = input<number>();
-  /** All households. */
-  readonly total = input(0);
+  /** What the user has seen before they began. */
+  readonly listed = input.required<readonly WasteSegregationRow[]>();
   /** What was sent last. */
   readonly before = input<WasteSegregationEntry>();
 
+  private readonly total = computed(() => Number(this.listed()[0]?.tot_hshlds_ct) || 0);
   protected readonly counts = COUNTS;
   protected readonly known = computed((): LabelRow[] => [
     ['Total Houses', this.total()],
     ['Date', writtenDay(this.dt())],
   ]);
-  protected readonly typed = linkedSignal((): Values => {
+  private readonly given = computed((): Values => {
     const { dt, cvrd_hse, seg_hse } = this.before() ?? {};
     return dt === this.dt() ? { cvrd_hse, seg_hse } : {};
   });
+  protected readonly typed = linkedSignal(() => this.given());
   protected readonly entry = new Entry(
     () => `${this.of().add} ${this.svm_id} ${this.dt()}`,
     { typed: this.typed },
@@ -85,7 +87,26 @@ export class AddSegregationComponent {
     );
   }
 
-  protected async addWstSegEntry(counts: Values | undefined) {
+  /** The counts, unless a colleague has entered others meanwhile that the user wants to keep. */
+  private agreed(counts: Values) {
+    const [rte, post] = this.of().list(this.ulb_id(), this.svm_id);
+    return this.looks.overNow({
+      before: { ...countsOf(this.listed(), this.dt()), ...this.given() },
+      changes: counts,
+      sent: this.entry.doubt()?.typed?.['typed'] as Values | undefined,
+      read: async () => {
+        const rows = await this.ask.list<WasteSegregationRow>(rte, { post, refused: '' });
+        return rows && (countsOf(rows, this.dt()) ?? {});
+      },
+      said: (keys, theirs) =>
+        COUNTS.filter(({ key }) => keys.includes(key))
+          .map(({ key, label }) => `${label}: ${theirs[key]}`)
+          .join(', '),
+    });
+  }
+
+  protected async addWstSegEntry(typed: Values | undefined) {
+    const counts = typed && (await this.agreed(typed));
     if (!counts) return;
     const { cvrd_hse, seg_hse } = counts as { cvrd_hse: string; seg_hse: string };
     const entry: WasteSegregationEntry = { dt: this.dt(), tot_hse_ct: this.total(), cvrd_hse, seg_hse };

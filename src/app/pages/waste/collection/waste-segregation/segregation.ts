@@ -80,14 +80,21 @@ export function faultOf(
 
 /** `24-12-2026` or `2026-12-24`, whatever stands between. */
 const DAY = /^(\d\d\D\d\d\D\d{4}|\d{4}\D\d\d\D\d\d)/;
+const dayOf = ({ clctn_dt }: WasteSegregationRow) => DAY.exec(clctn_dt)?.[0].replace(/\D/g, '-');
+
+/** The counts that the list has for a day. */
+export function countsOf(rows: readonly WasteSegregationRow[], dt: string) {
+  const days = [dt, dt.split('-').reverse().join('-')];
+  const row = rows.find((it) => days.includes(dayOf(it) ?? ''));
+  return row && { cvrd_hse: row.clctd_hshlds_ct, seg_hse: row.sgrtd_hshlds_ct };
+}
 
 /** Whether the list has these counts for their day; undefined when its rows aren't days, or are written otherwise. */
 export function isListed(
   rows: readonly WasteSegregationRow[],
   { dt, cvrd_hse, seg_hse }: WasteSegregationEntry,
 ): boolean | undefined {
-  const days = rows.map((row) => ({ ...row, day: DAY.exec(row.clctn_dt)?.[0].replace(/\D/g, '-') }));
-  const its = days.find(({ day }) => day === dt || day === dt.split('-').reverse().join('-'));
-  if (its) return sameValue(its.clctd_hshlds_ct, cvrd_hse) && sameValue(its.sgrtd_hshlds_ct, seg_hse);
-  return days.some(({ day }) => day) ? false : undefined;
+  const listed = countsOf(rows, dt);
+  if (listed) return sameValue(listed.cvrd_hse, cvrd_hse) && sameValue(listed.seg_hse, seg_hse);
+  return rows.some(dayOf) ? false : undefined;
 }

@@ -53,7 +53,7 @@ export class WasteSegregationComponent {
       (await this.modals.open<AddSegregationComponent, WasteSegregationEntry>(AddSegregationComponent, {
         of: this.of(),
         ulb_id: this.area().place().ulb_id,
-        total: Number(this.area().shown()?.[0]?.tot_hshlds_ct) || 0,
+        listed: this.area().shown(),
         before,
       })) ?? this.sent;
     this.area().load();

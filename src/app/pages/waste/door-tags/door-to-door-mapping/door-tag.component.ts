@@ -53,28 +53,42 @@ export class DoorTagComponent {
     { look: () => this.look() },
   );
 
+  private readonly isIt = ({ gte_id }: GateItem) => sameId(gte_id, this.door().gte_id);
+
   private look() {
-    const isIt = ({ gte_id }: GateItem) => sameId(gte_id, this.door().gte_id);
     return this.looks.forChange<GateItem[]>(
       () => this.list(),
-      (doors, { body }) => sameValue(doors?.find(isIt)?.zelt_tge_nu, body.zelt_tag_nu),
+      (doors, { body }) => sameValue(doors?.find(this.isIt)?.zelt_tge_nu, body.zelt_tag_nu),
     );
   }
 
-  protected async upload(tag: Values | undefined) {
-    if (!tag) return;
-    const mapped = await this.ask.send<object[]>(
-      '/sachivalayams/zeltDoorMapping',
-      { ...this.door(), ...tag },
-      {
-        from: this.entry,
-        needs: 'length',
-        missing: 'Tag Not Found',
-        done: 'Door Mapped Successfully',
-        failed: 'The tag could not be saved.',
-        ms: 5000,
+  /** The door as it is now, with its new tag: a colleague may have given it another one meanwhile. */
+  private tagged(tag: Values) {
+    const withTag = (door: GateItem) => ({ ...door, zelt_tag_nu: door.zelt_tge_nu });
+    return this.looks.overNow({
+      before: withTag(this.door()),
+      changes: tag,
+      sent: this.entry.doubt()?.typed?.['typed'] as Values | undefined,
+      read: async () => {
+        const doors = await this.ask.list<GateItem>(this.list(), { refused: '' });
+        const door = doors?.find(this.isIt);
+        return doors && (door ? withTag(door) : null);
       },
-    );
+      said: (_, { zelt_tag_nu }) => `${TAG[0].label}: ${zelt_tag_nu}`,
+    });
+  }
+
+  protected async upload(tag: Values | undefined) {
+    const door = tag && (await this.tagged(tag));
+    if (!door) return;
+    const mapped = await this.ask.send<object[]>('/sachivalayams/zeltDoorMapping', door, {
+      from: this.entry,
+      needs: 'length',
+      missing: 'Tag Not Found',
+      done: 'Door Mapped Successfully',
+      failed: 'The tag could not be saved.',
+      ms: 5000,
+    });
     if (mapped) await this.modals.close();
   }
 }

@@ -1,0 +1,83 @@
+import { Signal, computed, inject } from '@angular/core';
+import { Messages } from '@app/providers/api-service/messages';
+import { Point } from '@app/providers/point';
+import { Values, isNothing } from '@app/ui/fields/fields';
+import { Photos } from '../photos/photos';
+import { PhotoSlot, RecordForm } from './record-form';
+
+/** The photos that a form asks for, and the places that they bring into its record. */
+export class AskedPhotos {
+  private readonly messages = inject(Messages);
+  private readonly slots = computed(() =>
+    (this.form().photos ?? []).filter(({ when }) => !when || when(this.record())),
+  );
+  readonly captions = computed(() => this.slots().map(({ caption }) => caption));
+  readonly taken = new Photos({
+    limit: () => (this.form().photos ? undefined : (this.form().album?.limit ?? 0)),
+    located: () => this.form().photos?.some(({ lat }) => lat),
+    optional: () => !this.form().album?.required && !this.form().photos?.some(({ required }) => required),
+  });
+  /** What is said of those that the record can't be sent without. */
+  readonly missing = computed(() => {
+    const { album } = this.form();
+    const texts = this.slots().map(({ caption, required }) => this.taken.named(caption) || required);
+    if (album) texts.push(this.taken.all().length ? undefined : album.required);
+    return [...new Set(texts.filter((it) => typeof it === 'string'))];
+  });
+  /** Those that the record has no place for any more. */
+  readonly others = computed(() =>
+    this.taken.all().filter((photo) => !this.captions().includes(photo.data().slot ?? '')),
+  );
+  readonly isPlacing = computed(() => this.taken.all().some((photo) => photo.placing()));
+  /** Where the last photo was taken. */
+  readonly lastPlace = computed(
+    () =>
+      this.taken
+        .all()
+        .findLast((photo) => photo.data().at)
+        ?.data().at,
+  );
+  /** The same for each place that the record has: the last photo of it counts. */
+  readonly spots = computed(() => {
+    const spots = new Map<string, { caption: string; at?: Point }>();
+    for (const photo of this.taken.all()) {
+      const { slot, at } = photo.data();
+      const { lat, caption = '' } = this.slots().find((it) => it.caption === slot) ?? {};
+      if (lat) spots.set(lat, { caption, at: at ?? spots.get(lat)?.at });
+    }
+    return [...spots].map(([lat, spot]) => ({ lat, ...spot }));
+  });
+  readonly hasSeveralSpots = computed(() => new Set(this.slots().flatMap(({ lat }) => lat ?? [])).size > 1);
+
+  constructor(
+    private readonly form: Signal<RecordForm>,
+    private readonly record: Signal<Values>,
+  ) {}
+
+  /** What the record keeps of them; undefined when one isn't uploaded yet, and the user knows it. */
+  async settled(): Promise<Values | undefined> {
+    const { album, photoAs = ({ url }) => url } = this.form();
+    const taken = await this.taken.settled(album ? undefined : this.captions());
+    if (taken && album) return { [album.photos]: taken.map(photoAs) };
+    return taken?.reduce((all, photo) => {
+      const slot = this.slots().find(({ caption }) => caption === photo.slot)!;
+      return { ...all, [slot.photo]: photoAs(photo), ...this.placeOf(slot, photo.at) };
+    }, {});
+  }
+
+  /** Where the photo was taken; a pin that the user has moved stays where it is. */
+  private placeOf({ lat, lng }: PhotoSlot, at?: Point): Values {
+    const before = this.form().record ?? {};
+    if (!at || !lat || !lng || this.record()[lat] !== before[lat]) return {};
+    return { [lat]: at.lat, [lng]: at.lng };
+  }
+
+  /** Whether the user sends a record without a place that a photo should have brought. */
+  async mayLackPlaces(record: Values) {
+    const lost = this.spots().filter(({ lat }) => isNothing(record[lat]));
+    if (!lost.length) return true;
+    const photos = lost.map(({ caption }) => caption).join(', ');
+    const why = `Where the photo was taken could not be found: ${photos}. A new photo looks again.`;
+    return this.messages.confirm('Send it without its place?', why, 'Send without');
+  }
+}
