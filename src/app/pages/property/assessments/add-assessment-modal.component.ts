@@ -171,12 +171,10 @@ export class AddAssessmentModalComponent {
     { units: this.units },
     {
       look: (looks) =>
-        looks.forChange<AssessmentRow[]>(
-          () => flatsOf(this.apartment().aprtmnt_id!),
-          (flats, { body }) =>
-            body.assessments.every((sent: { assessment_id: Id }) =>
-              flats?.some(({ asmnt_id }) => sameId(asmnt_id, sent.assessment_id)),
-            ),
+        looks.forChange<AssessmentRow[]>(flatsOf(this.apartment().aprtmnt_id!), (flats, { body }) =>
+          body.assessments.every((sent: { assessment_id: Id }) =>
+            flats?.some(({ asmnt_id }) => sameId(asmnt_id, sent.assessment_id)),
+          ),
         ),
     },
   );

@@ -91,13 +91,10 @@ export function closing(kind: RequestKind, request: PropertyRequest): RecordForm
     fields: kind.closing,
     request: (entered) => [kind.close, { asmnt_id, ...entered, asmnt_chnge_ky }],
     look: (looks) =>
-      looks.forChange<PropertyRequest[]>(
-        () => kind.requests,
-        (requests) => {
-          const now = requests?.find((it) => sameId(it.asmnt_chnge_ky, asmnt_chnge_ky));
-          return now && !sameValue(now.undr_asmnt_sts_nm, request.undr_asmnt_sts_nm);
-        },
-      ),
+      looks.forChange<PropertyRequest[]>(kind.requests, (requests) => {
+        const now = requests?.find((it) => sameId(it.asmnt_chnge_ky, asmnt_chnge_ky));
+        return now && !sameValue(now.undr_asmnt_sts_nm, request.undr_asmnt_sts_nm);
+      }),
     missingData: kind.says.notClosed,
     done: kind.says.closed,
     failed: kind.says.notClosed,

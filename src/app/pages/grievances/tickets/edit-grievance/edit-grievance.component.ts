@@ -66,7 +66,7 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly entry = new Entry(
     () => `close ticket ${this.tcktDtls().tckt_id}`,
     { remarks: this.remarks, reason: this.reason, photos: this.photos },
-    { look: (looks) => looks.forChange(() => this.rte(), isClosedSo) },
+    { look: (looks) => looks.forChange(this.rte(), isClosedSo) },
   );
 
   ngOnInit() {

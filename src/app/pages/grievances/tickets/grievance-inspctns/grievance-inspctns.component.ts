@@ -77,7 +77,7 @@ export class GrievanceInspctnsComponent implements OnInit {
       look: (looks) => {
         const { tckt_id } = this.tcktDtls();
         return this.escalates()
-          ? looks.forChange(() => route`admin/web/e-complaints/tickets/${tckt_id}/2`, isEscalatedSo)
+          ? looks.forChange(route`admin/web/e-complaints/tickets/${tckt_id}/2`, isEscalatedSo)
           : looks.forNew(() => inHistory(tckt_id));
       },
     },

@@ -40,7 +40,7 @@ export class AbsenceComponent {
   readonly entry = new Entry(
     () => 'days of absence',
     { fromDate: this.fromDate, toDate: this.toDate, reason: this.reason },
-    { of: 'user', look: (looks) => looks.forChange(() => MARKED, areMarked) },
+    { of: 'user', look: (looks) => looks.forChange(MARKED, areMarked) },
   );
 
   protected readonly days = new Loaded<UnavailableVisit[]>([]);

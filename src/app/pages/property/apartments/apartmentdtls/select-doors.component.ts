@@ -88,10 +88,8 @@ export class SelectDoorsComponent implements OnInit {
     { chosen: this.chosen },
     {
       look: (looks) =>
-        looks.forChange<GateItem[]>(
-          () => doorsOfApartment(this.apartment().aprtmnt_id),
-          (doors, { body }) =>
-            body.doors.every((id: number) => doors?.some(({ gte_id }) => sameId(gte_id, id))),
+        looks.forChange<GateItem[]>(doorsOfApartment(this.apartment().aprtmnt_id), (doors, { body }) =>
+          body.doors.every((id: number) => doors?.some(({ gte_id }) => sameId(gte_id, id))),
         ),
     },
   );

@@ -82,7 +82,7 @@ export class AddSegregationComponent {
 
   private look() {
     return this.looks.forChange<WasteSegregationRow[]>(
-      () => this.of().list(this.ulb_id(), this.svm_id),
+      this.of().list(this.ulb_id(), this.svm_id),
       (rows, { body }) => isListed(rows ?? [], body),
     );
   }
