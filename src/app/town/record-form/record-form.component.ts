@@ -17,7 +17,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
@@ -107,7 +107,7 @@ export class RecordFormComponent implements OnInit {
   private readonly followed = inject(LocationFetchService);
   private readonly owner = inject(SvmInUse).owner;
 
-  readonly of = model.required<RecordForm>();
+  readonly form = model.required<RecordForm>();
   /** The options that the server lists for its fields. */
   readonly lists = input<Loaded<Choices>>();
   readonly back = input<string>();
@@ -119,15 +119,15 @@ export class RecordFormComponent implements OnInit {
   readonly located = output<Point>();
 
   protected readonly record = signal<Values>({});
-  protected readonly photos = new AskedPhotos(this.of, this.record);
-  protected readonly position = new Whereabouts(() => this.of().here ?? (this.of().place && 'once'));
+  protected readonly photos = new AskedPhotos(this.form, this.record);
+  protected readonly position = new Whereabouts(() => this.form().here ?? (this.form().place && 'once'));
   protected readonly entry: Entry;
 
-  protected readonly about = computed(() => this.of().about?.(this.record()) ?? []);
+  protected readonly about = computed(() => this.form().about?.(this.record()) ?? []);
   /** Whether the user has tried to send it: from then on it says what is missing. */
   protected readonly asked = signal(false);
   protected readonly chosenPlace = computed(() => {
-    const { lat = '', lng = '' } = this.of().place ?? {};
+    const { lat = '', lng = '' } = this.form().place ?? {};
     return pointOf({ lat: this.record()[lat], lng: this.record()[lng] });
   });
   private savedAt = -Infinity;
@@ -135,10 +135,10 @@ export class RecordFormComponent implements OnInit {
   private day = localDay();
   /** Where the map of a place begins that isn't chosen yet. */
   protected readonly near = computed(
-    () => this.position.at() ?? (this.position.missing() ? this.of().place?.near : undefined),
+    () => this.position.at() ?? (this.position.missing() ? this.form().place?.near : undefined),
   );
   protected readonly places = computed(() =>
-    (this.of().places ?? []).flatMap((place) => {
+    (this.form().places ?? []).flatMap((place) => {
       const at = pointOf({ lat: this.record()[place.lat], lng: this.record()[place.lng] });
       return at ? [{ ...place, at }] : [];
     }),
@@ -149,7 +149,7 @@ export class RecordFormComponent implements OnInit {
     ...this.options()?.choices(),
   }));
   protected readonly listOf = (field: string) => this.options()?.all[field] ?? this.lists();
-  private readonly agreement = new Agreement(this.of, this.record, this.choices);
+  private readonly agreement = new Agreement(this.form, this.record, this.choices);
   private readonly fields = viewChild(FieldsComponent);
   private readonly photoField = viewChild(PhotoFieldComponent, { read: ElementRef<HTMLElement> });
   private readonly placeField = viewChild('place', { read: ElementRef<HTMLElement> });
@@ -158,13 +158,13 @@ export class RecordFormComponent implements OnInit {
   constructor() {
     const day: Held = {
       goesAlong: true,
-      held: () => (this.of().on && this.entry.unsaved() ? this.day : undefined),
+      held: () => (this.form().on && this.entry.unsaved() ? this.day : undefined),
       restore: (kept) => void this.moveTo((kept as string | undefined) ?? localDay()),
     };
     const parts = { record: this.record, photos: this.photos.taken, position: this.position, day };
-    this.entry = new Entry(() => this.of().name, parts, {
-      stays: () => this.of().stays,
-      of: () => this.of().svm_id,
+    this.entry = new Entry(() => this.form().name, parts, {
+      stays: () => this.form().stays,
+      of: () => this.form().svm_id,
       look: () => this.agreement.look(),
     });
     onNewDay(
@@ -172,7 +172,7 @@ export class RecordFormComponent implements OnInit {
       () => this.entry.unsaved(),
     );
     effect(() => {
-      const { record } = this.of();
+      const { record } = this.form();
       if (record) untracked(() => this.entry.fill({ record }));
     });
     effect(() => {
@@ -180,11 +180,11 @@ export class RecordFormComponent implements OnInit {
       if (at) this.located.emit(at);
     });
     effect(() => {
-      const [{ follow }, record] = [this.of(), this.record()];
+      const [{ follow }, record] = [this.form(), this.record()];
       untracked(() => follow?.(record));
     });
     effect(() => {
-      const [{ fields = [], forgets }, record] = [this.of(), this.record()];
+      const [{ fields = [], forgets }, record] = [this.form(), this.record()];
       if (!forgets) return;
       const gone = fields.filter((it) => it.when && !it.when(record) && !isNothing(record[it.key]));
       const photos = this.photos.others();
@@ -194,31 +194,31 @@ export class RecordFormComponent implements OnInit {
         for (const photo of photos) this.photos.taken.remove(photo);
       });
     });
-    const chosen = computed(() => this.record()[this.of().early ?? '']);
+    const chosen = computed(() => this.record()[this.form().early ?? '']);
     // Mostly nobody has chosen what the form begins with.
     let isTold = false;
     effect(() => {
       if (isNothing(chosen())) return;
-      untracked(() => this.checkEarly(isTold || !!this.of().isChosen));
+      untracked(() => this.checkEarly(isTold || !!this.form().isChosen));
       isTold = true;
     });
   }
 
   ngOnInit() {
     const fill = (record: Values) => this.entry.fill({ record });
-    const listed = () => new ListedOptions(this.of().lists ?? [], this.record, fill);
+    const listed = () => new ListedOptions(this.form().lists ?? [], this.record, fill);
     this.options.set(runInInjectionContext(this.injector, listed));
   }
 
   private async moveTo(day: string) {
     if (day === this.day) return;
     this.day = day;
-    const form = await this.of().on?.(day);
-    if (form && day === this.day) this.of.set(form);
+    const form = await this.form().on?.(day);
+    if (form && day === this.day) this.form.set(form);
   }
 
   private async checkEarly(isTold: boolean) {
-    const { early = '', missing } = this.of();
+    const { early = '', missing } = this.form();
     const record = this.record();
     const why = await missing?.(record);
     if (!why || this.record()[early] !== record[early]) return;
@@ -240,7 +240,7 @@ export class RecordFormComponent implements OnInit {
   protected async save() {
     if (performance.now() - this.savedAt < SAVED_MS && !this.entry.unsaved()) return;
     const tapped = this.followed.stillAt();
-    const { incomplete } = this.of();
+    const { incomplete } = this.form();
     const photos = await this.photos.settled();
     if (!photos) return this.position.stay();
     const fields = this.fields();
@@ -252,7 +252,7 @@ export class RecordFormComponent implements OnInit {
     const sentBefore = this.entry.doubt()?.typed?.['record'] as Values | undefined;
     const agreed = isComplete
       ? await this.agreement.overNow(entered, sentBefore)
-      : { form: this.of(), record: entered };
+      : { form: this.form(), record: entered };
     if (!agreed) return;
     const { form, record } = agreed;
     const why = await this.cover.before(async () => form.missing?.(record));
@@ -260,7 +260,7 @@ export class RecordFormComponent implements OnInit {
     if (!isComplete) this.messages.toast(incomplete ?? (typed && photo), 4000);
     if (typed && photo) this.photoField()?.nativeElement.scrollIntoView({ block: 'center' });
     if (!isComplete || why) return;
-    if (this.of().place && !this.chosenPlace())
+    if (this.form().place && !this.chosenPlace())
       return this.placeField()?.nativeElement.scrollIntoView({ block: 'center' });
     if (this.isBlank(typed)) return this.messages.toast(this.nothing(), 4000);
     if (!(await this.photos.mayLackPlaces(record))) return;
@@ -269,10 +269,10 @@ export class RecordFormComponent implements OnInit {
     const isSampled = at.time && form.named;
     const sample = isSampled ? await this.cover.before(() => this.followed.sampleOf(at as Fix)) : undefined;
     const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
-    const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.of();
-    const texts = { done, says, failed, unexplained, refusals, alert, ms: this.of().ms ?? 4000 };
+    const { done, says, failed = 'This could not be saved.', unexplained, refusals, alert } = this.form();
+    const texts = { done, says, failed, unexplained, refusals, alert, ms: this.form().ms ?? 4000 };
     const unsure = () => this.doubted.emit();
-    const { after, missingData: missing } = this.of();
+    const { after, missingData: missing } = this.form();
     const needs = missing ? ({ needs: true, missing } as const) : {};
     const options = { from: this.entry, unsure, more: !!after, ...texts, ...needs };
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, options);
@@ -285,13 +285,13 @@ export class RecordFormComponent implements OnInit {
   }
 
   private async placeOfRecord(tapped: Fix | undefined): Promise<Partial<Fix> | undefined> {
-    const { here, nowhere } = this.of();
+    const { here, nowhere } = this.form();
     if (!here) return {};
     return nowhere ? this.position.required(nowhere, tapped) : this.position.settled(tapped);
   }
 
   private async goOn(record: Values, id?: number) {
-    const { repeats, next, keeps = [] } = this.of();
+    const { repeats, next, keeps = [] } = this.form();
     if (repeats) {
       this.savedAt = performance.now();
       this.entry.begin();
@@ -312,7 +312,7 @@ export class RecordFormComponent implements OnInit {
   giveUp() {
     if (!this.entry.unsaved()) return;
     untracked(() => {
-      if (this.entry.unsure()) this.messages.toast(this.of().done, 4000, { outcome: 'success' });
+      if (this.entry.unsure()) this.messages.toast(this.form().done, 4000, { outcome: 'success' });
       this.entry.close();
     });
   }
@@ -324,14 +324,14 @@ export class RecordFormComponent implements OnInit {
   }
 
   private isBlank(record: Values): boolean {
-    const { fields = [], places = [] } = this.of();
+    const { fields = [], places = [] } = this.form();
     const keys = [...fields.map(({ key }) => key), ...places.map(({ lat }) => lat)];
     return !this.photos.taken.all().length && keys.every((key) => isNothing(record[key]));
   }
 
   private nothing(): string {
-    const photo = (this.of().album || this.photos.captions().length) && 'take a photo';
-    const ways = [this.of().fields?.length && 'fill in the fields', photo].filter(Boolean);
+    const photo = (this.form().album || this.photos.captions().length) && 'take a photo';
+    const ways = [this.form().fields?.length && 'fill in the fields', photo].filter(Boolean);
     return `Nothing is entered yet: ${ways.join(' or ')}.`;
   }
 }

@@ -86,7 +86,7 @@ export class RecordComponent<Row extends object, Data = Row> {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  readonly of = input.required<RecordView<Row, Data>>();
+  readonly view = input.required<RecordView<Row, Data>>();
   readonly id = input.required<string>();
   /** The tab to begin with. */
   readonly first = input<string>();
@@ -94,20 +94,20 @@ export class RecordComponent<Row extends object, Data = Row> {
 
   protected readonly record = new Loaded<Row | null>(null);
   protected readonly names = computed(() =>
-    Object.fromEntries(Object.entries(this.of().tabs).map(([key, { name }]) => [key, name])),
+    Object.fromEntries(Object.entries(this.view().tabs).map(([key, { name }]) => [key, name])),
   );
   protected readonly shown = linkedSignal(() => {
     const first = this.first() ?? '';
-    return first in this.of().tabs ? first : Object.keys(this.of().tabs)[0];
+    return first in this.view().tabs ? first : Object.keys(this.view().tabs)[0];
   });
-  protected readonly tab = computed(() => this.of().tabs[this.shown()]);
+  protected readonly tab = computed(() => this.view().tabs[this.shown()]);
   protected readonly map = computed(() => this.tab().map?.(this.record.value()!));
   protected readonly photos = computed(() =>
     this.tab()
       .photos?.(this.record.value()!)
       .filter((it) => it.url),
   );
-  protected readonly steps = computed(() => this.of().steps?.(this.record.value()!) ?? []);
+  protected readonly steps = computed(() => this.view().steps?.(this.record.value()!) ?? []);
   protected readonly own = contentChild<TemplateRef<{ $implicit: Row }>>(TemplateRef);
 
   protected enter() {
@@ -116,27 +116,27 @@ export class RecordComponent<Row extends object, Data = Row> {
   }
 
   protected load(cover = false) {
-    const { from, find, unexplained } = this.of();
+    const { from, find, unexplained } = this.view();
     const as = (data: Data | null) => find(data, this.id()) ?? null;
     return this.ask.load<Row | null, Data>(this.record, from(this.id()), { as, cover, unexplained });
   }
 
   /** A colleague may have changed it since: the form begins with what holds now. */
   protected async edit() {
-    const { form } = this.of();
+    const { form } = this.view();
     const address = form(this.record.value()!);
     if (typeof address === 'string') return this.screens.open(address);
     await this.load(true);
     const its = this.record.value();
     const of = its && { ...(form(its) as RecordForm), anew: () => this.formAnew() };
-    return of && this.renew(await this.modals.open(RecordFormComponent, { of }));
+    return of && this.renew(await this.modals.open(RecordFormComponent, { form: of }));
   }
 
   private async formAnew(): Promise<RecordForm | null | undefined> {
     await this.load();
     const its = this.record.value();
     if (this.record.state() === 'failed') return undefined;
-    return its && (this.of().form(its) as RecordForm);
+    return its && (this.view().form(its) as RecordForm);
   }
 
   protected async go(step: RecordStep<Row>) {

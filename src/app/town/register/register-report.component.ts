@@ -16,10 +16,10 @@ import { Report } from './register';
   imports: [EmptyStateComponent, LabelRowsComponent, LoadStateComponent, PageComponent, RecordFormComponent],
   template: `
     @if (form(); as form) {
-      <app-record-form [of]="form" [back]="back()" (saved)="load()" (doubted)="load()">
-        @if (of().past; as past) {
+      <app-record-form [form]="form" [back]="back()" (saved)="load()" (doubted)="load()">
+        @if (report().past; as past) {
           <h2 class="app-heading">History</h2>
-          <app-load-state [of]="history" empty="No history found">
+          <app-load-state [loaded]="history" empty="No history found">
             @for (report of history.value(); track $index) {
               @let it = past(report);
               <h3>{{ it[0] }}</h3>
@@ -27,11 +27,11 @@ import { Report } from './register';
             }
           </app-load-state>
         } @else if (history.isEmpty() && !history.isComing()) {
-          <app-load-state [of]="history" empty="No history found" />
+          <app-load-state [loaded]="history" empty="No history found" />
         }
       </app-record-form>
     } @else {
-      <app-page heading="Details" [fallback]="back()"><app-empty-state [text]="of().none" /></app-page>
+      <app-page heading="Details" [fallback]="back()"><app-empty-state [text]="report().none" /></app-page>
     }
   `,
   styles: `
@@ -49,7 +49,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   private readonly ask = inject(Ask);
   private readonly opened = opened<Row>();
 
-  readonly of = input.required<Report<Row, Past>>();
+  readonly report = input.required<Report<Row, Past>>();
   /** The list's address. */
   readonly back = input.required<string>();
 
@@ -58,10 +58,10 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   protected readonly form = computed(() => {
     const row = this.opened();
     if (!row) return undefined;
-    const { renews } = this.of();
+    const { renews } = this.report();
     const latest = renews ? this.history.value().at(0) : undefined;
     const form = {
-      ...this.of().form({ ...row, ...latest }),
+      ...this.report().form({ ...row, ...latest }),
       repeats: true,
       says: true,
       look: () => this.look,
@@ -70,7 +70,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   });
   /** Another report, or the thing itself as it has changed. There may be several that say the same. */
   private readonly look = inject(Looks).forNew<Past & { nth: number }, Past[]>(() => ({
-    rte: this.of().history(this.opened()!),
+    rte: this.report().history(this.opened()!),
     rows: (data) => data.map((past, i) => ({ ...past, nth: data.length - i })),
     idOf: (past) => JSON.stringify(past),
     nameOf: (past) => this.said(past),
@@ -88,19 +88,21 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   /** As the thing is by now: a colleague may have reported on it. */
   private async formAnew(row: Row) {
-    const history = await this.ask.list<Past>(this.of().history(row), { refused: '' });
-    return history && this.of().form({ ...row, ...history.at(0) });
+    const history = await this.ask.list<Past>(this.report().history(row), { refused: '' });
+    return history && this.report().form({ ...row, ...history.at(0) });
   }
 
   private said(past: Past) {
-    const [heading, rows] = this.of().past?.(past) ?? [
+    const [heading, rows] = this.report().past?.(past) ?? [
       '',
-      this.of().form({ ...this.opened()!, ...past }).about!({}),
+      this.report().form({ ...this.opened()!, ...past }).about!({}),
     ];
     return [heading, ...rows.map((row) => row.slice(0, 2).join(': '))].filter(Boolean).join(', ');
   }
 
   protected load() {
-    return this.ask.load(this.history, this.of().history(this.opened()!), { failed: 'Failed to Added data' });
+    return this.ask.load(this.history, this.report().history(this.opened()!), {
+      failed: 'Failed to Added data',
+    });
   }
 }

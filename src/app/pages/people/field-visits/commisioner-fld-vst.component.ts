@@ -82,10 +82,6 @@ export class CommisionerFldVstComponent {
     { of: 'user', look: (looks) => looks.forNew(() => RECORDED) },
   );
 
-  ionViewWillEnter() {
-    this.load();
-  }
-
   protected refresh() {
     this.location.checkGPSPermission();
     this.absence()?.load();
@@ -123,7 +119,7 @@ export class CommisionerFldVstComponent {
     await this.getPrvsVisits();
   }
 
-  private load() {
+  protected load() {
     this.getPrvsVisits();
     this.ask.load(this.categories, 'CmsnrVst/get-cmsnr-ctgry');
   }

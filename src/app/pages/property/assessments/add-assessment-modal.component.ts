@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
@@ -53,7 +53,7 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
         </p>
       </div>
       @if (isSearched()) {
-        <app-load-state [of]="assessments" empty="No assessments found. Try a different search term.">
+        <app-load-state [loaded]="assessments" empty="No assessments found. Try a different search term.">
           <ion-checkbox
             *appPaged="let its of assessments.value(); track 'asmnt_id'; height: 96"
             labelPlacement="end"

@@ -25,9 +25,9 @@ const allOf =
   selector: 'app-asset-record',
   imports: [RecordComponent, WaterTestRowsComponent],
   template: `
-    <app-record [of]="record()" [id]="id()" [first]="tab()" (entered)="entered.set(entered() + 1)">
+    <app-record [view]="record()" [id]="id()" [first]="tab()" (entered)="entered.set(entered() + 1)">
       <ng-template>
-        <app-water-test-rows counted [entityType]="of().type" [entityId]="id()" [entered]="entered()" />
+        <app-water-test-rows counted [entityType]="asset().type" [entityId]="id()" [entered]="entered()" />
       </ng-template>
     </app-record>
   `,
@@ -41,14 +41,14 @@ export class AssetRecordComponent<Row extends object> {
   private readonly ask = inject(Ask);
   private readonly screens = inject(Screens);
 
-  readonly of = input.required<WaterAsset<Row>>();
+  readonly asset = input.required<WaterAsset<Row>>();
   readonly id = input.required<string>();
   /** The tab to begin with, if an address names one. */
   readonly tab = input<string>();
 
   protected readonly entered = signal(0);
   protected readonly record = computed((): RecordView<Row, Row[]> => {
-    const its = this.of();
+    const its = this.asset();
     const fed = [TANKS, TERMINALS].find(({ after }) => after === its);
     return {
       heading: its.name,
@@ -87,11 +87,11 @@ export class AssetRecordComponent<Row extends object> {
   imports: [IonButton, LoadStateComponent, PageComponent, RecordFormComponent],
   template: `
     @if (form(); as form) {
-      <app-record-form [of]="form" [back]="addressOf(of())" />
+      <app-record-form [form]="form" [back]="addressOf(asset())" />
     } @else {
-      <app-page [heading]="'Add ' + of().name" [fallback]="addressOf(of())" (entered)="load()">
-        <app-load-state [of]="parents" [empty]="of().before ?? ''">
-          <ion-button ifEmpty (click)="addParent()">Add {{ of().after?.name }}</ion-button>
+      <app-page [heading]="'Add ' + asset().name" [fallback]="addressOf(asset())" (entered)="load()">
+        <app-load-state [loaded]="parents" [empty]="asset().before ?? ''">
+          <ion-button ifEmpty (click)="addParent()">Add {{ asset().after?.name }}</ion-button>
         </app-load-state>
       </app-page>
     }
@@ -108,12 +108,12 @@ export class NewAssetComponent<Row extends object> implements OnInit {
   /** The plant or tank that it was opened from. */
   private readonly from = opened<Values>();
 
-  readonly of = input.required<WaterAsset<Row>>();
+  readonly asset = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;
   /** What it can hang on; for what hangs on nothing, others of its kind. */
   protected readonly parents = new Loaded<Values[]>([]);
   protected readonly form = computed(() => {
-    const its = this.of();
+    const its = this.asset();
     const { after } = its;
     const parent = this.from() ?? this.parents.value().at(0);
     if (after && !parent) return undefined;
@@ -122,15 +122,15 @@ export class NewAssetComponent<Row extends object> implements OnInit {
   });
 
   ngOnInit() {
-    const { after, list } = this.of();
+    const { after, list } = this.asset();
     if (!after) this.ask.load(this.parents, list, { refused: '' });
   }
 
   protected load() {
-    return this.ask.load(this.parents, this.of().after!.list);
+    return this.ask.load(this.parents, this.asset().after!.list);
   }
 
   protected addParent() {
-    return this.screens.open(`${addressOf(this.of().after!)}/new`);
+    return this.screens.open(`${addressOf(this.asset().after!)}/new`);
   }
 }

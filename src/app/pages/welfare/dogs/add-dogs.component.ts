@@ -36,7 +36,7 @@ const newDog = (ctched_dt: string): RecordForm => ({
 @Component({
   selector: 'app-add-dogs',
   imports: [RecordFormComponent],
-  template: '<app-record-form back="/dog-birth-control" [of]="its" />',
+  template: '<app-record-form back="/dog-birth-control" [form]="its" />',
 })
 export class AddDogsComponent {
   protected readonly its = newDog(localDay());
