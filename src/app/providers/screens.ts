@@ -127,6 +127,13 @@ export class Screens extends NavController {
     return true;
   }
 
+  /** The way back from the screen in sight. */
+  async leave() {
+    const address = this.inSight.fallback?.();
+    if (await this.pop()) return true;
+    return address ? this.navigateBack(address) : this.navigateRoot('/app/tabs/tickets');
+  }
+
   /** What a path was opened with in this login. */
   recordOf(path: string) {
     const { record, login } = this.handed().get(path) ?? {};

@@ -74,11 +74,11 @@ export class CommisionerFldVstComponent {
   protected readonly photos = new Photos({ limit: this.maxImages });
   protected readonly comment = signal('');
   /** The ids of what was ticked. */
-  protected readonly selectctgry = signal<readonly VisitCategory['ctgry_id'][]>([]);
+  protected readonly chosen = signal<readonly VisitCategory['ctgry_id'][]>([]);
   private readonly here = new Whereabouts('following');
   protected readonly entry = new Entry(
     () => 'field visit',
-    { photos: this.photos, comment: this.comment, selectctgry: this.selectctgry, here: this.here },
+    { photos: this.photos, comment: this.comment, selectctgry: this.chosen, here: this.here },
     { of: 'user', look: (looks) => looks.forNew(() => RECORDED) },
   );
 
@@ -89,7 +89,7 @@ export class CommisionerFldVstComponent {
   }
 
   protected tick(id: VisitCategory['ctgry_id'], isTicked: boolean) {
-    this.selectctgry.update((all) => [...all.filter((it) => it !== id), ...(isTicked ? [id] : [])]);
+    this.chosen.update((all) => [...all.filter((it) => it !== id), ...(isTicked ? [id] : [])]);
   }
 
   /** Sends the visit with the place where the user is. Without one they can wait for it. */
@@ -106,7 +106,7 @@ export class CommisionerFldVstComponent {
       comment: this.comment(),
       date: new Date().toISOString(),
       location,
-      selectctgry: this.selectctgry(),
+      selectctgry: this.chosen(),
       pstn_id: this.session.user()?.pstn_id,
     };
     const sent = await this.ask.send('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit, {
@@ -116,15 +116,15 @@ export class CommisionerFldVstComponent {
     });
     if (!sent) return;
     this.entry.begin();
-    await this.getPrvsVisits();
+    await this.loadVisits();
   }
 
   protected load() {
-    this.getPrvsVisits();
+    this.loadVisits();
     this.ask.load(this.categories, 'CmsnrVst/get-cmsnr-ctgry');
   }
 
-  private getPrvsVisits() {
+  private loadVisits() {
     return this.ask.load(this.visits, RECORDED.rte);
   }
 }

@@ -15,7 +15,7 @@ import { isLiquid } from './weights';
   imports: [ChartBoxComponent, LoadStateComponent, PageComponent],
   template: `
     <app-page heading="HISTORY">
-      <p>All entries need to be in {{ isLiquid(plntDtls()) ? 'MLD' : 'Metric Tons' }}.</p>
+      <p>All entries need to be in {{ isLiquid(plant()) ? 'MLD' : 'Metric Tons' }}.</p>
       <app-load-state [loaded]="year">
         <app-chart-box kind="line" [height]="400" [labels]="months" [series]="series()" />
       </app-load-state>
@@ -30,7 +30,7 @@ import { isLiquid } from './weights';
 export class SwmHistoryComponent implements OnInit {
   private readonly ask = inject(Ask);
 
-  readonly plntDtls = input.required<PlantDetails>();
+  readonly plant = input.required<PlantDetails>();
 
   protected readonly isLiquid = isLiquid;
   protected readonly months = MONTHS;
@@ -40,7 +40,7 @@ export class SwmHistoryComponent implements OnInit {
   ]);
 
   ngOnInit() {
-    const rte = route`admin/app/wasteprocessing/yearHistory/${this.plntDtls().plnt_id}`;
+    const rte = route`admin/app/wasteprocessing/yearHistory/${this.plant().plnt_id}`;
     return this.ask.load(this.year, rte, { ms: 4000 });
   }
 }

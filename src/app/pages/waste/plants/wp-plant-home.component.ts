@@ -155,7 +155,7 @@ export class WpPlantHomeComponent {
   }
 
   protected showYear() {
-    return this.modals.open(SwmHistoryComponent, { plntDtls: this.known() });
+    return this.modals.open(SwmHistoryComponent, { plant: this.known() });
   }
 
   protected showProfile() {

@@ -63,7 +63,7 @@ export class AddPlacePage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask'>();
   protected readonly category = computed(() => this.opened()?.fnce_ctgry);
 
-  protected readonly lctn = signal('');
+  protected readonly name = signal('');
   protected readonly photos = new Photos({ limit: 3, inline: true });
   protected readonly here = new Whereabouts(() => this.category() && 'once');
   protected readonly at = this.here.at;
@@ -88,7 +88,7 @@ export class AddPlacePage {
   protected readonly entry = new Entry(
     () => `new place ${this.category()?.fnce_ctgry_id}`,
     {
-      lctn: this.lctn,
+      lctn: this.name,
       photos: this.photos,
       here: this.here,
       ...(this.wardSvm && { wardSvm: this.wardSvm }),
@@ -115,7 +115,7 @@ export class AddPlacePage {
   }
 
   protected async submit() {
-    if (!this.lctn()) return this.messages.toast('Please Enter Location Name', 3000);
+    if (!this.name()) return this.messages.toast('Please Enter Location Name', 3000);
     const photos = await this.photos.settled();
     if (!photos) return this.here.stay();
     if (!photos.length) return this.messages.toast('Please upload images', 3000);
@@ -136,7 +136,7 @@ export class AddPlacePage {
       wrd_nm,
       svm_nm,
       fnce_ctgry_nm: fnce_ctgry_nm ?? optn_nm,
-      fnce_nm: this.lctn(),
+      fnce_nm: this.name(),
       lat: at.lat,
       lng: at.lng,
       images: photos.map(inline),

@@ -27,7 +27,7 @@ describe('EditGrievanceComponent', () => {
   beforeEach(async () => {
     vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     screen = TestBed.createComponent(EditGrievanceComponent);
-    screen.componentRef.setInput('tcktDtls', { tckt_id: 7, tckt_sb_ctgry_nm: 'Pothole' });
+    screen.componentRef.setInput('details', { tckt_id: 7, tckt_sb_ctgry_nm: 'Pothole' });
     screen.autoDetectChanges();
     requestOf('admin/web/e-complaints/ticket/closure-reasons').flush({ status: 200, data: [] });
   });

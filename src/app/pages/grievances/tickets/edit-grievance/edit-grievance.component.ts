@@ -47,11 +47,11 @@ export class EditGrievanceComponent implements OnInit {
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
 
-  readonly tcktDtls = input.required<TicketDetails>();
+  readonly details = input.required<TicketDetails>();
 
   protected readonly rows = computed((): LabelRow[] => [
-    ['Category', this.tcktDtls().tckt_sb_ctgry_nm],
-    ['Sachivalayam', this.tcktDtls().svm_nm],
+    ['Category', this.details().tckt_sb_ctgry_nm],
+    ['Sachivalayam', this.details().svm_nm],
     ['Updating status', 'Closed'],
   ]);
   protected readonly reasons = new Loaded<Option[]>([]);
@@ -64,7 +64,7 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly reason = signal<number | string>('');
   protected readonly photos = new Photos({ limit: 1, inline: true });
   protected readonly entry = new Entry(
-    () => `close ticket ${this.tcktDtls().tckt_id}`,
+    () => `close ticket ${this.details().tckt_id}`,
     { remarks: this.remarks, reason: this.reason, photos: this.photos },
     { look: (looks) => looks.forChange(this.rte(), isClosedSo) },
   );
@@ -113,7 +113,7 @@ export class EditGrievanceComponent implements OnInit {
   }
 
   private rte() {
-    return route`admin/web/e-complaints/tickets/${this.tcktDtls().tckt_id}/2`;
+    return route`admin/web/e-complaints/tickets/${this.details().tckt_id}/2`;
   }
 
   private async loadTicket() {

@@ -67,7 +67,7 @@ export class EmployeattendanceComponent {
     });
   }
 
-  protected openUploadOptns() {
+  protected takePhoto() {
     return this.messages.tell('Out of location', 'You can chekin only your designated locations ');
   }
 

@@ -70,7 +70,7 @@ export class AbsenceComponent {
     return false;
   }
 
-  protected async unavblesbmt() {
+  protected async submit() {
     if (!this.validateDates()) return;
     const days = { frm_dt: this.fromDate(), toDate: this.toDate(), reason: this.reason() };
     const sent = await this.ask.send('CmsnrVst/unavblesbmt', days, {

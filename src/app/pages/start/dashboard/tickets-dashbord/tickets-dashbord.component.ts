@@ -70,20 +70,20 @@ export class TicketsDashbordComponent {
     isRole('townCommissioner', this.user.roles) || isAt('state', this.user.roles);
 
   protected readonly cards = DEPARTMENT_CARDS;
-  private readonly dept_id = signal(SANITATION);
+  private readonly departmentId = signal(SANITATION);
   protected readonly departments = new Loaded<DepartmentRow[]>([]);
   protected readonly chosen = computed(
-    () => this.departments.value().find(({ dprt_id }) => dprt_id === this.dept_id()) ?? null,
+    () => this.departments.value().find(({ dprt_id }) => dprt_id === this.departmentId()) ?? null,
   );
   protected readonly categories = new WorkCategories({
-    department: this.dept_id,
+    department: this.departmentId,
     figures: () => 'wf/workMontoring/fechdata',
     failed: 'Failed to fetch categories Wise data. Please contact the administrator.',
   });
 
-  protected readonly grvnc_crd = new Loaded<GrievanceCounts[]>([]);
+  protected readonly counts = new Loaded<GrievanceCounts[]>([]);
   protected readonly figures = computed((): Figure[] => {
-    const { rcvd, inprgrs, clsd } = this.grvnc_crd.value()[0] ?? {};
+    const { rcvd, inprgrs, clsd } = this.counts.value()[0] ?? {};
     return [
       { label: 'Total', value: rcvd },
       { label: 'Open', value: inprgrs },
@@ -91,7 +91,7 @@ export class TicketsDashbordComponent {
     ];
   });
   protected readonly ring = computed((): ChartSeries[] => {
-    const [{ inprgrs, clsd }] = this.grvnc_crd.value();
+    const [{ inprgrs, clsd }] = this.counts.value();
     return [
       {
         label: 'Grievances',
@@ -110,11 +110,11 @@ export class TicketsDashbordComponent {
     });
     const { ulb_id, svm_id } = this.place;
     const post = { ulb_id, svm_id, dprt_id: SANITATION };
-    this.ask.load(this.grvnc_crd, 'support/grievances/grvncCrd', { post, refused: '' });
+    this.ask.load(this.counts, 'support/grievances/grvncCrd', { post, refused: '' });
   }
 
   protected onDeptChange(id: number) {
-    this.dept_id.set(id);
+    this.departmentId.set(id);
     this.categories.choose();
   }
 }
