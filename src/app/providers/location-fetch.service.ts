@@ -27,6 +27,7 @@ import {
 import { environment } from '@environment';
 import { Ask } from './api-service/ask';
 import { Messages } from './messages';
+import { writtenDay } from './days';
 import { DeviceApp } from './device/app';
 import { inFront$ } from './device/in-front';
 import { DevicePosition, Fix, NoFix } from './device/position';
@@ -59,11 +60,7 @@ interface Taken {
   age: () => number;
 }
 
-/** `24-12-2026 09:05:00` */
-function written(time = Date.now()): string {
-  const at = new Date(time);
-  return `${at.toLocaleDateString('en-GB').replaceAll('/', '-')} ${at.toTimeString().slice(0, 8)}`;
-}
+const written = (time = Date.now()) => writtenDay(new Date(time), 'position');
 
 const sampleAt = (
   { lat, lng, accuracy }: Fix,

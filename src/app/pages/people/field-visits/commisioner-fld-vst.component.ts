@@ -21,7 +21,7 @@ import { ClockComponent } from '@app/ui/clock/clock.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { AbsenceComponent } from './absence/absence.component';
 import { FieldVisit, NewVisit, VisitCategory } from './field-visits.records';
 import { LivePositionComponent } from './live-position/live-position.component';
@@ -34,7 +34,7 @@ addIcons({ addCircleOutline, calendarOutline, refresh });
 const RECORDED: Listed<FieldVisit> = {
   rte: 'CmsnrVst/cmsnr-fld-vst/get-fld-vst',
   idOf: ({ date, attachments = [] }) => [date, ...attachments].join(),
-  nameOf: ({ date, comment }) => [writtenDay(date, 'MMM d, y, h:mm a'), comment].filter(Boolean).join(', '),
+  nameOf: ({ date, comment }) => [writtenDay(date, 'visit'), comment].filter(Boolean).join(', '),
 };
 
 /** A commissioner's round: each visit is recorded where it is made. Also days without any. */

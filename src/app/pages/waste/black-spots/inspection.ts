@@ -1,8 +1,7 @@
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { namesAny } from '@app/providers/sent';
 import type { RecordForm } from '@app/town/record-form/record-form';
-import { localDay } from '@app/ui/days';
-import { writtenDay } from '@app/ui/written-day';
+import { localDay, writtenDay } from '@app/providers/days';
 import type { Spot, SpotRow } from './black-spots.records';
 import { listOf } from './spots';
 

@@ -1,7 +1,7 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { format } from 'date-fns/format';
 import { Ask } from '@app/providers/api-service/ask';
+import { writtenDay } from '@app/providers/days';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { sameValue } from '@app/providers/sent';
@@ -85,8 +85,7 @@ export class RoadCommentsComponent {
   );
 
   protected written(time: string) {
-    const date = new Date(time);
-    return Number.isNaN(date.getTime()) ? time : format(date, 'MMM d, y h:mm a');
+    return writtenDay(time, 'comment');
   }
 
   protected view() {

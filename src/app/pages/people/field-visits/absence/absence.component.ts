@@ -6,9 +6,8 @@ import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Sent, sameValue } from '@app/providers/sent';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
-import { localDay } from '@app/ui/days';
+import { localDay, writtenDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
-import { writtenDay } from '@app/ui/written-day';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { UnavailableVisit } from '../field-visits.records';
@@ -18,7 +17,7 @@ const MARKED = 'CmsnrVst/get-unavble-vst';
 /** Whether the first and the last of the days are marked, for the reason that was sent. */
 const areMarked = (days: readonly UnavailableVisit[] | null, { body }: Sent) =>
   [body.frm_dt, body.toDate].every((day) =>
-    days?.some((it) => writtenDay(it.excptn_dt, 'yyyy-MM-dd') === day && sameValue(it.dscn_tx, body.reason)),
+    days?.some((it) => writtenDay(it.excptn_dt, 'server') === day && sameValue(it.dscn_tx, body.reason)),
   );
 
 /** Days on which the commissioner visits nothing: marks some, and lists those that were marked. */
@@ -83,6 +82,6 @@ export class AbsenceComponent {
   }
 
   protected written(day: string) {
-    return writtenDay(day, 'MMM d, y');
+    return writtenDay(day, 'dayInText');
   }
 }
