@@ -8,7 +8,7 @@ import addCircleOutline from '@icons/add-circle-outline.svg';
 import calendarOutline from '@icons/calendar-outline.svg';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Listed, Looks } from '@app/providers/api-service/looks';
+import { Listed } from '@app/providers/api-service/looks';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
@@ -61,7 +61,6 @@ export class CommisionerFldVstComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly location = inject(LocationFetchService);
-  private readonly looks = inject(Looks);
   private readonly session = inject(Session);
 
   protected readonly isUnavailable = signal(false);
@@ -80,7 +79,7 @@ export class CommisionerFldVstComponent {
   protected readonly entry = new Entry(
     () => 'field visit',
     { photos: this.photos, comment: this.comment, selectctgry: this.chosen, here: this.here },
-    { of: 'user', look: () => this.looks.forNew(() => RECORDED) },
+    { of: 'user', look: (looks) => looks.forNew(() => RECORDED) },
   );
 
   protected refresh() {

@@ -96,11 +96,7 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
         { blck_spt_id, cln_sts, attachments, imge_ct: 4, rmrk_txt, lat, lng, blck_spt_rng },
       ];
     },
-    look: (looks) =>
-      looks.forChange<SpotRow[]>(
-        () => listOf(spot),
-        (rows, { photos }) => namesAny(rows, photos),
-      ),
+    look: (looks) => looks.forChange<SpotRow[]>(listOf(spot), (rows, { photos }) => namesAny(rows, photos)),
     done: 'Submitted successfully',
     on: (other) => inspectionOf(spot, other),
     alert: 'Alert !',

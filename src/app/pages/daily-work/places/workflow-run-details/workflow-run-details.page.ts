@@ -124,10 +124,7 @@ export class WorkflowRunDetailsPage {
       from: place,
       failed: 'The work could not be closed.',
       look: inactive
-        ? this.looks.forChange<LocationGroup[]>(
-            () => inactive,
-            (groups) => isAmong(groups ?? [], place),
-          )
+        ? this.looks.forChange<LocationGroup[]>(inactive, (groups) => isAmong(groups ?? [], place))
         : undefined,
       unsure: () => {
         if (!inactive) return;

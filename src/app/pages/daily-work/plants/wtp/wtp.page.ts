@@ -230,9 +230,8 @@ export class WTPPage {
 
   private look(): Look {
     const completion = this.runs.completion(this.task()!);
-    const submission = this.looks.forChange<WTPParameterGroup[]>(
-      () => this.rte(),
-      (groups, { body }) => hasAll(groups ?? [], body),
+    const submission = this.looks.forChange<WTPParameterGroup[]>(this.rte(), (groups, { body }) =>
+      hasAll(groups ?? [], body),
     );
     return { find: (sent) => (sent.rte === SUBMIT ? submission : completion).find(sent) };
   }

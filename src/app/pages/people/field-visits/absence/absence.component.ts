@@ -1,7 +1,6 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -30,7 +29,6 @@ const areMarked = (days: readonly UnavailableVisit[] | null, { body }: Sent) =>
 })
 export class AbsenceComponent {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
 
   readonly marked = output();
@@ -41,7 +39,7 @@ export class AbsenceComponent {
   readonly entry = new Entry(
     () => 'days of absence',
     { fromDate: this.fromDate, toDate: this.toDate, reason: this.reason },
-    { of: 'user', look: () => this.looks.forChange(() => MARKED, areMarked) },
+    { of: 'user', look: (looks) => looks.forChange(MARKED, areMarked) },
   );
 
   protected readonly days = new Loaded<UnavailableVisit[]>([]);

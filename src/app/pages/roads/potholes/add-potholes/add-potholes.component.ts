@@ -123,10 +123,7 @@ export class AddPotholesComponent {
         from: this.agreed,
         failed: 'The road could not be approved.',
         ms: 4000,
-        look: this.looks.forChange<SurveyRow[]>(
-          () => this.roadsNow(),
-          (roads) => isApprovedIn(roads, rd_id),
-        ),
+        look: this.looks.forChange<SurveyRow[]>(this.roadsNow(), (roads) => isApprovedIn(roads, rd_id)),
       },
     );
     if (!approved) return;

@@ -81,7 +81,7 @@ export class AddSegregationComponent {
 
   private look() {
     return this.looks.forChange<WasteSegregationRow[]>(
-      () => this.segregation().list(this.ulb_id(), this.svm_id),
+      this.segregation().list(this.ulb_id(), this.svm_id),
       (rows, { body }) => isListed(rows ?? [], body),
     );
   }
