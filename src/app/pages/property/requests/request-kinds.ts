@@ -97,13 +97,10 @@ export function closing(
     fields: kind.closing,
     request: (entered) => [kind.close, { asmnt_id, ...entered, asmnt_chnge_ky }],
     look: (looks) =>
-      looks.forChange<PropertyRequest[]>(
-        () => kind.requests,
-        (requests) => {
-          const now = requests?.find(isIt);
-          return now && !isAsBefore(now);
-        },
-      ),
+      looks.forChange<PropertyRequest[]>(kind.requests, (requests) => {
+        const now = requests?.find(isIt);
+        return now && !isAsBefore(now);
+      }),
     missingData: kind.says.notClosed,
     done: kind.says.closed,
     failed: kind.says.notClosed,

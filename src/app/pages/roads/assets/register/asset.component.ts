@@ -8,7 +8,7 @@ import { Cover } from '@app/providers/cover';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { Values, rowsOf } from '@app/ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
@@ -87,7 +87,7 @@ export class AssetComponent {
         url: this.shown()[photo] as string,
         title,
         caption: `${name} Image uploaded on ${this.shown().i_ts}`.trim(),
-        large: uploaded && `Uploaded on ${writtenDay(uploaded, 'M/d/yy, h:mm a')}`,
+        large: uploaded && `Uploaded on ${writtenDay(uploaded, 'upload')}`,
       };
     }),
   );

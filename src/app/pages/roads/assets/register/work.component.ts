@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
-import { Listed, Looks } from '@app/providers/api-service/looks';
+import { Listed } from '@app/providers/api-service/looks';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -98,7 +98,6 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
 })
 export class WorkComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
 
   readonly register = input.required<OpenRegister>();
   readonly work = input.required<Work>();
@@ -131,7 +130,7 @@ export class WorkComponent implements OnInit {
   protected readonly entry = new Entry(
     () => `comment on work ${this.work().wrk_id}`,
     { text: this.text, photos: this.photos },
-    { look: () => this.looks.forNew(() => this.inHistory()) },
+    { look: (looks) => looks.forNew(() => this.inHistory()) },
   );
 
   ngOnInit() {
