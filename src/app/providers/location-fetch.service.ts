@@ -62,12 +62,10 @@ interface Taken {
 
 const written = (time = Date.now()) => writtenDay(new Date(time), 'position');
 
-const sampleAt = (
-  { lat, lng, accuracy }: Fix,
-  { ulb_nm, svm_nm }: Names,
-  time: string,
-  starttime = time,
-): PositionSample => ({ starttime, time, latitude: lat, longitude: lng, ulb_nm, svm_nm, accuracy });
+function sampleAt(fix: Fix, { ulb_nm, svm_nm }: Names, time: string, starttime = time): PositionSample {
+  const { lat: latitude, lng: longitude, accuracy } = fix;
+  return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
+}
 
 /** Builds that aren't production need no device: they walk about one point. */
 const testFixes = timer(0, PAUSE_MS).pipe(

@@ -13,7 +13,6 @@ import {
   CanActivateChildFn,
   GuardsCheckEnd,
   NavigationCancel,
-  NavigationCancellationCode,
   NavigationEnd,
   NavigationError,
   NavigationSkipped,
@@ -85,10 +84,7 @@ export class Screens extends NavController {
         this.nextWay = undefined;
       }
       // The kit forgets the direction of a navigation that overtakes another one: a login would open above old screens.
-      const isOvertaken =
-        event instanceof NavigationCancel &&
-        event.code === NavigationCancellationCode.SupersededByNewNavigation;
-      if (isOvertaken && this.nextWay) this.setDirection(...this.nextWay);
+      if (event instanceof NavigationCancel && this.nextWay) this.setDirection(...this.nextWay);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
         this.receive(pathOf(event.urlAfterRedirects));
       if (event instanceof NavigationEnd) this.trail.add(pathOf(event.urlAfterRedirects), this.isStep());

@@ -17,8 +17,8 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { CommentBarComponent } from '@app/ui/timeline/comment-bar.component';
 import { TimelineComponent, TimelineEntry } from '@app/ui/timeline/timeline.component';
 import { AssetsComponent } from './assets.component';
-import { OpenRegister } from './register';
-import { Work, WorkStep } from './register.records';
+import { AssetScope } from './asset-kind';
+import { Work, WorkStep } from './asset.records';
 import { WorkPhotosComponent } from './work-photos.component';
 
 const entryOf = (step: WorkStep): TimelineEntry => ({
@@ -61,13 +61,13 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
         />
       </ion-toolbar>
       <div [hidden]="view() !== 'details'">
-        @if (register().its.hasWorkPhotos) {
+        @if (scope().its.hasWorkPhotos) {
           <app-work-photos [(work)]="current" [list]="list()" (closed)="renew(); assets.load()" />
         }
-        <app-assets #assets [register]="register()" [work]="work()" [search]="search()" />
-        @if (register().its.addsToWorks) {
+        <app-assets #assets [scope]="scope()" [work]="work()" [search]="search()" />
+        @if (scope().its.addsToWorks) {
           <ion-button class="app-next" fill="outline" expand="block" (click)="assets.add()">{{
-            register().its.says.add
+            scope().its.says.add
           }}</ion-button>
         }
       </div>
@@ -99,7 +99,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
 export class WorkComponent implements OnInit {
   private readonly ask = inject(Ask);
 
-  readonly register = input.required<OpenRegister>();
+  readonly scope = input.required<AssetScope>();
   readonly work = input.required<Work>();
   /** Where it was opened. */
   readonly list = input.required<Loaded<Work[]>>();
