@@ -41,12 +41,12 @@ function timeOf(text: string): Date | undefined {
 
 /** A day or a time for reading: 5/12/2026. What is neither, like a text that the server wrote out, stays as it is. */
 export function writtenDay(date: Date | string | null | undefined, form: DayForm = 'day'): string {
-  const at = typeof date === 'string' ? timeOf(date) : date;
+  const at = date instanceof Date ? date : timeOf(String(date));
   if (!at || Number.isNaN(at.getTime())) return String(date ?? '');
   const [year, month, hour] = [at.getFullYear(), at.getMonth(), at.getHours()];
   const parts: Record<string, string | number> = {
     yyyy: year,
-    yy: year % 100,
+    y: year % 100,
     MMMM: MONTHS[month],
     MMM: MONTHS[month].slice(0, 3),
     M: month + 1,
