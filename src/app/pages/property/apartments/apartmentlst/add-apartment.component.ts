@@ -1,7 +1,6 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { sameValue } from '@app/providers/sent';
@@ -39,7 +38,6 @@ const APARTMENT: Field[] = [
 })
 export class AddApartmentComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
   private readonly here = new Whereabouts('once');
 
@@ -55,8 +53,8 @@ export class AddApartmentComponent implements OnInit {
     () => `new apartment in ${this.svm_id()}`,
     { typed: this.typed, here: this.here },
     {
-      look: () =>
-        this.looks.forNew<ApartmentItem>(() => ({
+      look: (looks) =>
+        looks.forNew<ApartmentItem>(() => ({
           rte: apartmentsOf(this.svm_id()),
           idOf: ({ aprtmnt_id }) => aprtmnt_id,
           nameOf: ({ aprtmnt_nm }) => aprtmnt_nm,
