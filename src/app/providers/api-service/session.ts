@@ -147,7 +147,7 @@ export class Session {
     sessionStorage.removeItem(LEFT);
   }
 
-  /** It has run out: the same user goes on in the same secretariat. */
+  /** The session has run out: the same user goes on in the same secretariat. */
   expire() {
     const left = JSON.stringify({ usr_id: this.user()?.usr_id, svm_id: this.svm()?.svm_id });
     this.clear();
