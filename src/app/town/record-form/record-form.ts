@@ -59,7 +59,7 @@ export interface OptionList {
 export interface RecordForm {
   /** tells what is entered here from what is entered for others */
   name: string;
-  /** whose it is, if that isn't the secretariat in use */
+  /** the owner of the record, if that isn't the secretariat in use */
   owner?: Owner;
   heading: string;
   button: string;
