@@ -2,6 +2,7 @@ import { computed, effect, inject, linkedSignal, signal, untracked } from '@angu
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject } from 'rxjs';
 import { Looks } from './api-service/looks';
+import { SHELF, keptEntries } from './kept-entries';
 import { Messages } from './messages';
 import { Session } from './api-service/session';
 import { sameId } from './api-service/same-id';
@@ -15,7 +16,6 @@ import { Look, Sent } from './sent';
 /** Where forms were kept that are sent or given up: the same form may be open on a screen below. */
 const closings = new Subject<string>();
 
-const SHELF = 'entry/';
 const SENT = ' sent';
 
 /**
@@ -204,21 +204,4 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private key(part: string) {
     return `${SHELF}${this.owner()}${this.name()}/${part}`;
   }
-}
-
-/** Removes what others have entered on this phone. */
-export function forgetEntriesOfOthers(store: KeyValueStore, usr_id: number) {
-  return forgetEntries(store, (name) => !name.startsWith(`${usr_id}/`));
-}
-
-/** Removes what nobody will go on with. */
-export async function forgetEntries(store: KeyValueStore, isOver: (name: string) => boolean) {
-  const over = (await keptEntries(store)).filter(isOver);
-  await Promise.all(over.map((name) => store.remove(`${SHELF}${name}`)));
-}
-
-/** What was begun on this phone and isn't sent: whose it is, the form's name, and the part of it. */
-export async function keptEntries(store: KeyValueStore): Promise<string[]> {
-  const keys = await store.keys();
-  return keys.filter((key) => key.startsWith(SHELF)).map((key) => key.slice(SHELF.length));
 }
