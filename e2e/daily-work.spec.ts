@@ -26,6 +26,7 @@ test('a task is done stage by stage at its place, and the day fills up', async (
   await page.getByLabel('Comments').fill('చెత్త తీసేశాం');
   await press(page, 'Save');
   await expect(page.getByText('Saved. Next: South side')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'South side' })).toBeFocused();
 
   await takePhoto(page);
   await press(page, 'Save');

@@ -54,6 +54,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await press(page, 'Confirm');
   await expect(page.getByText('Deleted successfully')).toBeVisible();
   await expect(bin).toHaveCount(0);
+  await expect(page.locator('app-dustbin-home h1')).toBeFocused();
 });
 
 test('a report that stays on screen is sent once, however soon it is tapped again', async ({ page }) => {

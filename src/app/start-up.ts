@@ -4,6 +4,7 @@ import { defer, first, retry } from 'rxjs';
 import { Notices } from './notices';
 import { AppUsage } from './providers/app-usage';
 import { DeviceScreen } from './providers/device/screen';
+import { keepFocus } from './providers/focus';
 import { ignoreHurriedTaps } from './providers/hurried-taps';
 import { NetworkCheckService } from './providers/network-check.service';
 import { PushNotificationsService } from './providers/push-notifications.service';
@@ -17,6 +18,7 @@ import { whenIdle } from './ui/when-idle';
 export function startUp() {
   const injector = inject(Injector);
   ignoreHurriedTaps(inject(DOCUMENT));
+  keepFocus();
   inject(SignOut).followOtherTabs();
   inject(TranslateConfigService);
   inject(DeviceScreen).clear();
