@@ -27,6 +27,7 @@ import {
 import { environment } from '@environment';
 import { Ask } from './api-service/ask';
 import { Messages } from './messages';
+import { writtenDay } from './days';
 import { DeviceApp } from './device/app';
 import { inFront$ } from './device/in-front';
 import { DevicePosition, Fix, NoFix } from './device/position';
@@ -59,18 +60,12 @@ interface Taken {
   age: () => number;
 }
 
-/** `24-12-2026 09:05:00` */
-function written(time = Date.now()): string {
-  const at = new Date(time);
-  return `${at.toLocaleDateString('en-GB').replaceAll('/', '-')} ${at.toTimeString().slice(0, 8)}`;
-}
+const written = (time = Date.now()) => writtenDay(new Date(time), 'position');
 
-const sampleAt = (
-  { lat, lng, accuracy }: Fix,
-  { ulb_nm, svm_nm }: Names,
-  time: string,
-  starttime = time,
-): PositionSample => ({ starttime, time, latitude: lat, longitude: lng, ulb_nm, svm_nm, accuracy });
+function sampleAt(fix: Fix, { ulb_nm, svm_nm }: Names, time: string, starttime = time): PositionSample {
+  const { lat: latitude, lng: longitude, accuracy } = fix;
+  return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
+}
 
 /** Builds that aren't production need no device: they walk about one point. */
 const testFixes = timer(0, PAUSE_MS).pipe(

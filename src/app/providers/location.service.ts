@@ -11,6 +11,18 @@ interface Texts {
 /** Whoever has just turned the settings down isn't led there again by each photo. */
 const DECLINED_MS = 5 * 60_000;
 
+/** How the user allows the app to know the position where it can't open the settings itself. */
+const SETTINGS = {
+  ios: [
+    'iOS Settings',
+    'To enable location permission, please open the iOS Settings app, find this app, and enable the location permission manually.',
+  ],
+  web: [
+    'Browser Settings',
+    'To enable location permission, please allow it for this page beside its address.',
+  ],
+} as const;
+
 /** Finds the user's position once; when it can't be found, the user learns why. */
 @Injectable({ providedIn: 'root' })
 export class LocationService {
@@ -26,11 +38,9 @@ export class LocationService {
    * The user then knows why.
    */
   async checkGPSPermission(): Promise<Fix | undefined> {
-    await this.getLocationCoordinates({
-      off: 'GPS Alert! Please turn on your location',
-      failed: 'Error getting location',
-    });
-    return this.getCurrentCoordinates();
+    const off = 'GPS Alert! Please turn on your location';
+    await this.getLocationCoordinates({ off, failed: 'Error getting location' });
+    return this.known;
   }
 
   /** The last known position, without asking. Its time tells how old it is. */
@@ -74,21 +84,9 @@ export class LocationService {
   }
 
   private openSettings() {
-    switch (this.device.platform) {
-      case 'android':
-        return this.device.openSettings();
-      case 'ios':
-        return this.messages.tell(
-          'iOS Settings',
-          'To enable location permission, please open the iOS Settings app, find this app, and enable the location permission manually.',
-          'OK',
-        );
-      case 'web':
-        return this.messages.tell(
-          'Browser Settings',
-          'To enable location permission, please allow it for this page beside its address.',
-          'OK',
-        );
-    }
+    const { platform } = this.device;
+    if (platform === 'android') return this.device.openSettings();
+    const [heading, how] = SETTINGS[platform];
+    return this.messages.tell(heading, how, 'OK');
   }
 }

@@ -25,15 +25,14 @@ export class Trail {
 
   /** Notes the screen in sight. Only a step back leaves those after it in the history. */
   add(path: string, isStep: boolean) {
-    const here = placeInHistory(this.history);
-    if (here === undefined) return;
+    const here = this.here();
     const isHeld = (place: number) => place < here && place > here - HELD;
     const others = Object.entries(this.paths()).filter(([place]) => isStep || isHeld(Number(place)));
     tabMemory.keep('trail', { ...Object.fromEntries(others), [here]: path });
   }
 
   private here() {
-    return placeInHistory(this.history) ?? 0;
+    return placeInHistory(this.history);
   }
 
   /** By their place there. */

@@ -6,6 +6,8 @@ import { Messages } from '../messages';
 
 type Row = Record<string, unknown>;
 
+type Asked = string | readonly [rte: string, post?: unknown];
+
 /** Where the server lists the records of a kind. */
 export interface Listed<T extends object = Row, Data = readonly T[]> {
   rte: string;
@@ -60,7 +62,7 @@ export class Looks {
    * For what adds a record: it is there when a row has its photo. Without one the user is shown the new rows that say
    * the same, for a colleague's may.
    */
-  forNew<T extends object, Data = readonly T[]>(listed: (sent?: Sent) => Listed<T, Data>): Look {
+  forNew<T extends object, Data = readonly T[]>(listed: () => Listed<T, Data>): Look {
     const rowsOf = async ({ rte, post, rows }: Listed<T, Data>) => {
       const data = await this.read<Data>(rte, post);
       if (!data) return data === null ? [] : undefined;
@@ -73,7 +75,7 @@ export class Looks {
         return (await rowsOf(list))?.map(list.idOf);
       },
       find: async (sent) => {
-        const list = listed(sent);
+        const list = listed();
         const { idOf, nameOf, asks = 'Is it this one?', isLike = saysTheSame } = list;
         const { gives = (row: T) => ({ insertId: idOf(row) }) } = list;
         const rows = (await rowsOf(list))?.filter((row) => !sent.before?.includes(idOf(row)));
@@ -97,13 +99,13 @@ export class Looks {
    * that can't be told.
    */
   forChange<Data>(
-    rte: (sent: Sent) => string | readonly [rte: string, post?: unknown],
+    asked: Asked | ((sent: Sent) => Asked),
     judge: (now: Data | null, sent: Sent) => boolean | undefined,
   ): Look {
     return {
       find: async (sent) => {
-        const [route, post] = [rte(sent)].flat() as [string, unknown?];
-        const now = await this.read<Data>(route, post);
+        const [rte, post] = [typeof asked === 'function' ? asked(sent) : asked].flat() as [string, unknown?];
+        const now = await this.read<Data>(rte, post);
         const isDone = now === undefined ? undefined : judge(now, sent);
         return isDone ? { data: undefined } : (isDone as Found);
       },
@@ -111,15 +113,8 @@ export class Looks {
   }
 
   /** For what adds a row to a list or takes one away: whether the row is there now tells whether that has arrived. */
-  forRow<T>(
-    list: string | readonly [rte: string, post?: unknown],
-    isIt: (row: T) => unknown,
-    isAdded = false,
-  ) {
-    return this.forChange<readonly T[]>(
-      () => list,
-      (rows) => !!rows?.some(isIt) === isAdded,
-    );
+  forRow<T>(list: Asked, isIt: (row: T) => unknown, isAdded = false) {
+    return this.forChange<readonly T[]>(list, (rows) => !!rows?.some(isIt) === isAdded);
   }
 
   /**

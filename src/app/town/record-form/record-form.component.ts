@@ -29,7 +29,7 @@ import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { Choices, Values, isNothing } from '@app/ui/fields/fields';
-import { localDay } from '@app/ui/days';
+import { localDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';

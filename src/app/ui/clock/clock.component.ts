@@ -1,5 +1,6 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { writtenDay } from '@app/providers/days';
 import { TimerService } from '@app/providers/timer.service';
 
 /** The time, in its own component so that nothing around it is checked every second. */
@@ -16,9 +17,8 @@ export class ClockComponent {
   /** "05/01/2025 14:03:09" */
   readonly inFigures = input(false, { transform: booleanAttribute });
 
-  private readonly text = toSignal(inject(TimerService).currentTime$);
-  protected readonly time = computed(() => {
-    const text = this.text();
-    return text && this.inFigures() ? `${new Date().toLocaleDateString('en-GB')} ${text.slice(-8)}` : text;
-  });
+  private readonly now = toSignal(inject(TimerService).currentTime$);
+  protected readonly time = computed(() =>
+    writtenDay(this.now(), this.inFigures() ? 'clockInFigures' : 'clock'),
+  );
 }

@@ -8,7 +8,7 @@ import addCircleOutline from '@icons/add-circle-outline.svg';
 import calendarOutline from '@icons/calendar-outline.svg';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Listed, Looks } from '@app/providers/api-service/looks';
+import { Listed } from '@app/providers/api-service/looks';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
@@ -21,7 +21,7 @@ import { ClockComponent } from '@app/ui/clock/clock.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { AbsenceComponent } from './absence/absence.component';
 import { FieldVisit, NewVisit, VisitCategory } from './field-visits.records';
 import { LivePositionComponent } from './live-position/live-position.component';
@@ -34,7 +34,7 @@ addIcons({ addCircleOutline, calendarOutline, refresh });
 const RECORDED: Listed<FieldVisit> = {
   rte: 'CmsnrVst/cmsnr-fld-vst/get-fld-vst',
   idOf: ({ date, attachments = [] }) => [date, ...attachments].join(),
-  nameOf: ({ date, comment }) => [writtenDay(date, 'MMM d, y, h:mm a'), comment].filter(Boolean).join(', '),
+  nameOf: ({ date, comment }) => [writtenDay(date, 'visit'), comment].filter(Boolean).join(', '),
 };
 
 /** A commissioner's round: each visit is recorded where it is made. Also days without any. */
@@ -61,7 +61,6 @@ export class CommisionerFldVstComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly location = inject(LocationFetchService);
-  private readonly looks = inject(Looks);
   private readonly session = inject(Session);
 
   protected readonly isUnavailable = signal(false);
@@ -80,7 +79,7 @@ export class CommisionerFldVstComponent {
   protected readonly entry = new Entry(
     () => 'field visit',
     { photos: this.photos, comment: this.comment, selectctgry: this.chosen, here: this.here },
-    { of: 'user', look: () => this.looks.forNew(() => RECORDED) },
+    { of: 'user', look: (looks) => looks.forNew(() => RECORDED) },
   );
 
   protected refresh() {

@@ -48,15 +48,13 @@ export class EditProfileComponent {
     {
       of: 'user',
       look: () =>
-        this.looks.forChange<UserProfileRow[]>(
-          () => PROFILE,
-          (rows, { body }) =>
-            rows?.some(
-              ({ fst_nm, mble_ph, eml_tx }) =>
-                sameValue(fst_nm, body.usrnm) &&
-                sameValue(mble_ph, body.mble_ph) &&
-                (!body.eml_tx || sameValue(eml_tx, body.eml_tx)),
-            ),
+        this.looks.forChange<UserProfileRow[]>(PROFILE, (rows, { body }) =>
+          rows?.some(
+            ({ fst_nm, mble_ph, eml_tx }) =>
+              sameValue(fst_nm, body.usrnm) &&
+              sameValue(mble_ph, body.mble_ph) &&
+              (!body.eml_tx || sameValue(eml_tx, body.eml_tx)),
+          ),
         ),
     },
   );

@@ -1,11 +1,12 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
+import { MONTHS } from '@app/providers/days';
 import { Loaded } from '@app/providers/loaded';
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { MONTHS, monthly } from './months';
+import { monthly } from './months';
 import { PlantDetails } from './plants.records';
 import { isLiquid } from './weights';
 

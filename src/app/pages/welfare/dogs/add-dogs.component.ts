@@ -1,8 +1,7 @@
 import { Component } from '@angular/core';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { localDay } from '@app/ui/days';
-import { writtenDay } from '@app/ui/written-day';
+import { localDay, writtenDay } from '@app/providers/days';
 
 const newDog = (ctched_dt: string): RecordForm => ({
   name: 'new dog',

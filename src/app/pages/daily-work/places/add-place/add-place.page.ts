@@ -2,7 +2,6 @@ import { Component, computed, effect, inject, signal, untracked, viewChild } fro
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
@@ -56,7 +55,6 @@ const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
 export class AddPlacePage {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
@@ -95,7 +93,7 @@ export class AddPlacePage {
       here: this.here,
       ...(this.wardSvm && { wardSvm: this.wardSvm }),
     },
-    { look: () => this.looks.forNew(() => newPlaceOf(this.category()!.fnce_ctgry_id)) },
+    { look: (looks) => looks.forNew(() => newPlaceOf(this.category()!.fnce_ctgry_id)) },
   );
 
   protected readonly about = computed((): LabelRow[] => {

@@ -8,7 +8,7 @@ import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { EscalationLevel, escalationLevels } from '@app/town/escalation-pick/escalation-levels';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -74,7 +74,7 @@ export class WorkflowRunDetailsPage {
       ['Category', details.fnce_ctgry_nm],
       ['Loaction', details.fnce_nm],
       ['Created By', details.fst_nm],
-      ['Created On', writtenDay(details.i_ts, 'MMM d, y')],
+      ['Created On', writtenDay(details.i_ts, 'dayInText')],
     ]),
   );
   protected readonly photos = computed(() =>
@@ -124,10 +124,7 @@ export class WorkflowRunDetailsPage {
       from: place,
       failed: 'The work could not be closed.',
       look: inactive
-        ? this.looks.forChange<LocationGroup[]>(
-            () => inactive,
-            (groups) => isAmong(groups ?? [], place),
-          )
+        ? this.looks.forChange<LocationGroup[]>(inactive, (groups) => isAmong(groups ?? [], place))
         : undefined,
       unsure: () => {
         if (!inactive) return;

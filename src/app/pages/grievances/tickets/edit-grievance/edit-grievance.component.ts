@@ -2,7 +2,6 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
@@ -44,7 +43,6 @@ import { TicketEditRecord, isClosedSo, ticketCloseData } from './ticket-closing'
 })
 export class EditGrievanceComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
@@ -68,7 +66,7 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly entry = new Entry(
     () => `close ticket ${this.details().tckt_id}`,
     { remarks: this.remarks, reason: this.reason, photos: this.photos },
-    { look: () => this.looks.forChange(() => this.rte(), isClosedSo) },
+    { look: (looks) => looks.forChange(this.rte(), isClosedSo) },
   );
 
   ngOnInit() {

@@ -2,7 +2,6 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
@@ -53,7 +52,6 @@ function isEscalatedSo(now: readonly TicketEditRecord[] | null, { body }: Sent):
 })
 export class GrievanceInspctnsComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -76,11 +74,11 @@ export class GrievanceInspctnsComponent implements OnInit {
     () => `${this.type()} ticket ${this.details().tckt_id}`,
     { level: this.level, comment: this.comment, photos: this.photos },
     {
-      look: () => {
+      look: (looks) => {
         const { tckt_id } = this.details();
         return this.escalates()
-          ? this.looks.forChange(() => route`admin/web/e-complaints/tickets/${tckt_id}/2`, isEscalatedSo)
-          : this.looks.forNew(() => inHistory(tckt_id));
+          ? looks.forChange(route`admin/web/e-complaints/tickets/${tckt_id}/2`, isEscalatedSo)
+          : looks.forNew(() => inHistory(tckt_id));
       },
     },
   );

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { Modals } from '@app/ui/page/modals';
@@ -31,7 +31,7 @@ export class VisitHistoryComponent {
   protected readonly unfolded = signal<readonly string[]>([]);
 
   protected written(date: string) {
-    return writtenDay(date, 'MMM d, y, h:mm a');
+    return writtenDay(date, 'visit');
   }
 
   protected toggle(day: string) {

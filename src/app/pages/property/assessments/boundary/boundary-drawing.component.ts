@@ -176,9 +176,8 @@ export class BoundaryDrawingComponent {
     { plot: this.plot, drawn: this.drawn, before: this.before },
     {
       look: () =>
-        this.looks.forChange<BoundaryRow[]>(
-          () => this.own(),
-          (rows, { body }) => isSamePlot(recordedIn(rows).plot, pointsOf(body.boundary_coordinates)),
+        this.looks.forChange<BoundaryRow[]>(this.own(), (rows, { body }) =>
+          isSamePlot(recordedIn(rows).plot, pointsOf(body.boundary_coordinates)),
         ),
     },
   );

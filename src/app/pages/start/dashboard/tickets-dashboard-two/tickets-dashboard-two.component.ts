@@ -20,7 +20,7 @@ import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Screens } from '@app/providers/screens';
 import type { CommissionerVisitRow } from '@app/town/visit-classes';
 import { ClockComponent } from '@app/ui/clock/clock.component';
-import { localDay } from '@app/ui/days';
+import { localDay } from '@app/providers/days';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';

@@ -1,13 +1,12 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { IonCard } from '@ionic/angular/ion-card';
-import { interval, map } from 'rxjs';
 import { Ask } from '@app/providers/api-service/ask';
 import { isAt, isRole } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { CardPartComponent } from '@app/ui/card-part/card-part.component';
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
+import { ClockComponent } from '@app/ui/clock/clock.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -41,6 +40,7 @@ const SANITATION = 1000003;
     CardPartComponent,
     CategoryCardComponent,
     ChartBoxComponent,
+    ClockComponent,
     FigureCardsComponent,
     IonCard,
     LoadStateComponent,
@@ -59,12 +59,6 @@ export class TicketsDashbordComponent {
   protected readonly place = this.user.lctn ?? {};
   protected readonly showSvm = typeof this.place.svm_id === 'number';
   protected readonly Header = titleFor(this.user);
-  protected readonly date = toSignal(
-    interval(1000).pipe(
-      map(() => new Date()),
-      map((now) => `${now.toLocaleDateString('en-GB')} ${now.toTimeString().slice(0, 8)}`),
-    ),
-  );
   protected readonly canSearch = !isRole('plantOperator', this.user.roles);
   protected readonly choosesDepartment =
     isRole('townCommissioner', this.user.roles) || isAt('state', this.user.roles);
