@@ -1,22 +1,16 @@
 /** How days and times are written, by what for. */
 const FORMS = {
-  /** 5/12/2026 */
   day: 'd/M/yyyy',
-  /** 05/12/2026 */
   dayOfReport: 'dd/MM/yyyy',
-  /** 05 Dec 2026 */
   dayOfFigures: 'dd MMM yyyy',
-  /** Dec 5, 2026 */
   dayInText: 'MMM d, yyyy',
   month: 'MMMM yyyy',
-  /** 2026-12-05 */
   server: 'yyyy-MM-dd',
   /** In the order of time, as texts too. */
   order: 'yyyy-MM-dd HH:mm:ss',
   position: 'dd-MM-yyyy HH:mm:ss',
   clock: 'MMMM dd, yyyy HH:mm:ss',
   clockInFigures: 'dd/MM/yyyy HH:mm:ss',
-  /** 05-12-2026 02:30 PM */
   work: 'dd-MM-yyyy hh:mm a',
   upload: 'M/d/yy, h:mm a',
   comment: 'MMM d, yyyy h:mm a',
@@ -41,12 +35,12 @@ function timeOf(text: string): Date | undefined {
 
 /** A day or a time for reading: 5/12/2026. What is neither, like a text that the server wrote out, stays as it is. */
 export function writtenDay(date: Date | string | null | undefined, form: DayForm = 'day'): string {
-  const at = typeof date === 'string' ? timeOf(date) : date;
+  const at = date instanceof Date ? date : timeOf(String(date));
   if (!at || Number.isNaN(at.getTime())) return String(date ?? '');
   const [year, month, hour] = [at.getFullYear(), at.getMonth(), at.getHours()];
   const parts: Record<string, string | number> = {
     yyyy: year,
-    yy: year % 100,
+    y: year % 100,
     MMMM: MONTHS[month],
     MMM: MONTHS[month].slice(0, 3),
     M: month + 1,

@@ -224,6 +224,16 @@ describe('Entry', () => {
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
+  it('is asked about before the phone has opened its storage', async () => {
+    const reading = vi.spyOn(IDBObjectStore.prototype, 'get').mockReturnValue({} as IDBRequest);
+    onTestFinished(() => reading.mockRestore());
+    const { remarks, entry } = open();
+    remarks.set('typed');
+    const leave = entry.mayLeave();
+    await tap(button('Keep editing'));
+    expect([await leave, remarks()]).toEqual([false, 'typed']);
+  });
+
   it('is asked about on a phone that keeps nothing, and says so', async () => {
     for (const does of ['get', 'put'] as const)
       vi.spyOn(IDBObjectStore.prototype, does).mockImplementation(() => {

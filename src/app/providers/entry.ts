@@ -47,7 +47,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Whether that may have arrived. */
   readonly unsure = computed(() => !!this.doubt() && !this.doubt()!.refused);
   /** Whether leaving the form would lose something. */
-  readonly unsaved = computed(() => this.ready() && !this.closed() && this.parts.isChanged());
+  readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
   private question?: Promise<boolean>;
 
   /**
@@ -155,7 +155,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const found = isAsSent && !sent?.more ? await this.cover.over(find) : undefined;
     if (name !== this.name()) return;
     if (found) this.forget();
-    const isBack = this.parts.restore(found ? {} : kept);
+    // On a slow phone the user may have given the form up meanwhile.
+    const isBack = this.parts.restore(found || this.closed() ? {} : kept);
     if (sent && isBack) this.outbox.doubt.set(sent);
     this.ready.set(true);
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
@@ -179,9 +180,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /** Has the phone keep a part as it is now; false when it can't. */
   private keep(part: string): Promise<boolean | void> | undefined {
-    if (!this.ready() || this.closed()) return undefined;
+    if (this.closed()) return undefined;
     const key = untracked(() => this.key(part));
-    if (!this.unsaved() || this.parts.isUntouched(part)) return this.store.remove(key);
+    // What was kept before may not be back yet.
+    if (!this.unsaved() || this.parts.isUntouched(part))
+      return this.ready() ? this.store.remove(key) : undefined;
     return this.store.set(key, this.parts.changed(part));
   }
 

@@ -52,8 +52,6 @@ const STILL_M = 30;
 /** The phone gives no position until the user changes that. */
 const isRefusal = (reading: unknown) => reading === 'denied' || reading === 'off';
 
-type Names = Pick<PositionSample, 'ulb_nm' | 'svm_nm'>;
-
 /** A sample and how long ago the device was there. */
 interface Taken {
   sample: PositionSample;
@@ -62,7 +60,12 @@ interface Taken {
 
 const written = (time = Date.now()) => writtenDay(new Date(time), 'position');
 
-function sampleAt(fix: Fix, { ulb_nm, svm_nm }: Names, time: string, starttime = time): PositionSample {
+function sampleAt(
+  fix: Fix,
+  { ulb_nm, svm_nm }: Partial<PositionSample>,
+  time: string,
+  starttime = time,
+): PositionSample {
   const { lat: latitude, lng: longitude, accuracy } = fix;
   return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
 }
@@ -232,8 +235,10 @@ export class LocationFetchService {
   }
 
   /** The town and the secretariat of a place, or why the server doesn't name them. */
-  private async namesAt({ lat: latitude, lng: longitude }: Point): Promise<Names | string> {
-    const reply = await this.ask.reply<Names[]>('CmsnrVst/getlatlong', { post: { latitude, longitude } });
+  private async namesAt({ lat: latitude, lng: longitude }: Point): Promise<Partial<PositionSample> | string> {
+    const reply = await this.ask.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
+      post: { latitude, longitude },
+    });
     return reply?.status === 200 ? (reply.data?.[0] ?? {}) : (reply?.message ?? '');
   }
 

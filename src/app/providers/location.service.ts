@@ -28,31 +28,13 @@ const SETTINGS = {
 export class LocationService {
   private readonly device = inject(DevicePosition);
   private readonly messages = inject(Messages);
-  private known?: Fix;
   /** When the user last turned the way to the settings down. */
   private declinedAt = -Infinity;
   private question?: Promise<boolean | undefined>;
 
-  /**
-   * For a screen that can't do without a position, as it opens: gives the last known one if none comes now.
-   * The user then knows why.
-   */
-  async checkGPSPermission(): Promise<Fix | undefined> {
-    const off = 'GPS Alert! Please turn on your location';
-    await this.getLocationCoordinates({ off, failed: 'Error getting location' });
-    return this.known;
-  }
-
-  /** The last known position, without asking. Its time tells how old it is. */
-  getCurrentCoordinates(): Fix | undefined {
-    return this.known;
-  }
-
   /** Undefined when there is no position; the user then knows why. */
   async getLocationCoordinates(texts: Texts = {}): Promise<Fix | undefined> {
-    const found = this.orTell(await this.device.fix(), texts);
-    this.known = found ?? this.known;
-    return found;
+    return this.orTell(await this.device.fix(), texts);
   }
 
   /** What was found; or undefined, and the user knows why. */

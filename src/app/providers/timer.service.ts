@@ -1,13 +1,14 @@
 import { Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Observable, filter, fromEvent, map, merge, shareReplay, timer } from 'rxjs';
+import { writtenDay } from './days';
 
-/** The time of the screens' clocks. */
+/** The clock of the screens' headers, a new text every second: "January 05, 2025 14:03:09". */
 @Injectable({ providedIn: 'root' })
 export class TimerService {
   /** Ticks while a screen shows it. */
-  readonly currentTime$: Observable<Date> = timer(0, 1000).pipe(
-    map(() => new Date()),
+  readonly currentTime$: Observable<string> = timer(0, 1000).pipe(
+    map(() => writtenDay(new Date(), 'clock')),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 

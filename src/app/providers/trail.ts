@@ -10,6 +10,9 @@ const HELD = 50;
 @Injectable({ providedIn: 'root' })
 export class Trail {
   private readonly history = inject(Location);
+  private readonly here = () => placeInHistory(this.history);
+  /** The paths of the screens by their place in the history. */
+  private readonly paths = () => tabMemory.read<Record<number, string>>('trail') ?? {};
 
   /** The path of the screen before the one in sight. */
   before(): string | undefined {
@@ -29,14 +32,5 @@ export class Trail {
     const isHeld = (place: number) => place < here && place > here - HELD;
     const others = Object.entries(this.paths()).filter(([place]) => isStep || isHeld(Number(place)));
     tabMemory.keep('trail', { ...Object.fromEntries(others), [here]: path });
-  }
-
-  private here() {
-    return placeInHistory(this.history);
-  }
-
-  /** By their place there. */
-  private paths() {
-    return tabMemory.read<Record<number, string>>('trail') ?? {};
   }
 }

@@ -65,7 +65,7 @@ export class DevicePosition {
     return this.running;
   }
 
-  /** The same for what happens at this moment, such as a photo: it shares no answer with anything else. */
+  /** The position for what happens at this moment, such as a photo: it shares no answer with anything else. */
   async ownFix(): Promise<Fix | NoFix> {
     while (this.running) await this.running;
     return this.fix();

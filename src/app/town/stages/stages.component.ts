@@ -52,7 +52,7 @@ export class StagesComponent<S extends Stage> {
   private readonly items = viewChildren<ElementRef<HTMLElement>>('item');
 
   constructor() {
-    // Its "Save" stays in sight, also when photos come in.
+    // The stage's "Save" stays in sight, also when photos come in.
     const sized = new ResizeObserver(([{ target }]) => target.scrollIntoView({ block: 'nearest' }));
     afterRenderEffect((onCleanup) => {
       const unfolded = this.items()[this.current()];

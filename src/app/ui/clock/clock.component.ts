@@ -17,8 +17,9 @@ export class ClockComponent {
   /** "05/01/2025 14:03:09" */
   readonly inFigures = input(false, { transform: booleanAttribute });
 
-  private readonly now = toSignal(inject(TimerService).currentTime$);
-  protected readonly time = computed(() =>
-    writtenDay(this.now(), this.inFigures() ? 'clockInFigures' : 'clock'),
-  );
+  private readonly text = toSignal(inject(TimerService).currentTime$);
+  protected readonly time = computed(() => {
+    const text = this.text();
+    return text && this.inFigures() ? writtenDay(new Date(), 'clockInFigures') : text;
+  });
 }

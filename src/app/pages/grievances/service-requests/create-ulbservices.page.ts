@@ -189,7 +189,7 @@ export class CreateUlbServicesPage {
     const sent = await this.ask.send<OrderReply>(
       'public/web/e-request/tickets',
       this.order(service, charge, typed, amnt),
-      // Its payment comes after it.
+      // The payment comes after the order.
       { from: this.entry, more: true, needs: 2, failed: LOST },
     );
     if (!sent) return;

@@ -86,7 +86,7 @@ export class WayIn {
     return this.nav.navigateRoot(firstScreen(this.session), { replaceUrl: true });
   }
 
-  /** Whose notices this device shows. Nobody waits for it. */
+  /** Tells the server whose notices this device shows. Nobody waits for that. */
   private async reportDevice(app_lgn_usr_id: number) {
     const app_psh_ntfy_tkn = await this.push.getToken();
     if (app_psh_ntfy_tkn === undefined) return;

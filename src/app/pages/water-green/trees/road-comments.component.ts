@@ -29,7 +29,7 @@ const COMMENTS = 'rivo/comments/list';
       <app-load-state empty="No comments yet" [loaded]="comments">
         @for (comment of comments.value(); track $index) {
           <p>
-            <small>{{ written(comment.i_ts) }}</small>
+            <small>{{ writtenDay(comment.i_ts, 'comment') }}</small>
             {{ comment.cmnt_tx }}
           </p>
         }
@@ -78,15 +78,13 @@ export class RoadCommentsComponent {
           rte: COMMENTS,
           post: this.road(),
           idOf: ({ i_ts, cmnt_tx }) => `${i_ts} ${cmnt_tx}`,
-          nameOf: ({ i_ts, cmnt_tx }) => `${this.written(i_ts)}: ${cmnt_tx}`,
+          nameOf: ({ i_ts, cmnt_tx }) => `${writtenDay(i_ts, 'comment')}: ${cmnt_tx}`,
           isLike: ({ cmnt_tx }, { body }) => sameValue(cmnt_tx, body.comment),
         })),
     },
   );
 
-  protected written(time: string) {
-    return writtenDay(time, 'comment');
-  }
+  protected readonly writtenDay = writtenDay;
 
   protected view() {
     this.reads.set(true);

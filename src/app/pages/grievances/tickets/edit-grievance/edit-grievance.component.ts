@@ -6,6 +6,7 @@ import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
+import { Held } from '@app/providers/form-parts';
 import { Loaded } from '@app/providers/loaded';
 import { Session } from '@app/providers/api-service/session';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
@@ -63,9 +64,16 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly remarks = signal('');
   protected readonly reason = signal<number | string>('');
   protected readonly photos = new Photos({ limit: 1, inline: true });
+  /** The ticket's status when the user typed what has come back. */
+  protected readonly typedIn = signal<string | undefined>(undefined);
+  private readonly status: Held = {
+    goesAlong: true,
+    held: () => this.typedIn() ?? this.details().tckt_sts_nm,
+    restore: (kept) => this.typedIn.set(kept as string | undefined),
+  };
   protected readonly entry = new Entry(
     () => `close ticket ${this.details().tckt_id}`,
-    { remarks: this.remarks, reason: this.reason, photos: this.photos },
+    { remarks: this.remarks, reason: this.reason, photos: this.photos, status: this.status },
     { look: (looks) => looks.forChange(this.rte(), isClosedSo) },
   );
 

@@ -81,7 +81,5 @@ export class AbsenceComponent {
     if (sent) this.marked.emit();
   }
 
-  protected written(day: string) {
-    return writtenDay(day, 'dayInText');
-  }
+  protected readonly writtenDay = writtenDay;
 }

@@ -30,9 +30,7 @@ export class VisitHistoryComponent {
 
   protected readonly unfolded = signal<readonly string[]>([]);
 
-  protected written(date: string) {
-    return writtenDay(date, 'visit');
-  }
+  protected readonly writtenDay = writtenDay;
 
   protected toggle(day: string) {
     this.unfolded.update((all) => (all.includes(day) ? all.filter((it) => it !== day) : [...all, day]));
