@@ -13,7 +13,11 @@ it.each<[Partial<PotholeRecord>[], object]>([
   [[{ aprve_in: null }, {}, { aprve_in: 1 }], { All: [1, 2, 3], Approved: [3] }],
   [[{ aprve_in: '0' }, { aprve_in: '1' }], { All: [1, 2], Approved: [2], Rejected: [1] }],
   [
-    [{ aprve_in: 1, d_in: 1 }, { aprve_in: 0, d_in: '1' }, { aprve_in: 1, d_in: 0 }],
+    [
+      { aprve_in: 1, d_in: 1 },
+      { aprve_in: 0, d_in: '1' },
+      { aprve_in: 1, d_in: 0 },
+    ],
     { All: [1, 2, 3], Approved: [1, 3], Rejected: [2], Deleted: [1, 2] },
   ],
 ])('%j are grouped by their review', (potholes, groups) => {
