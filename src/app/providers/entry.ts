@@ -17,6 +17,8 @@ import { Look, Sent } from './sent';
 const closings = new Subject<string>();
 
 const SENT = ' sent';
+/** Where names of secretariats are kept: another position doesn't know them. */
+const SVM = 'svm/';
 
 /**
  * A form that the phone keeps until it is sent or given up: one that was cut off comes back as it was. The form's
@@ -29,7 +31,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly messages = inject(Messages);
   private readonly store = inject(KeyValueStore);
   private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse).id;
+  private readonly svm = inject(SvmInUse).svm;
   /** Stays the same once the session is over: the form waits for the next login. */
   private readonly owner = linkedSignal<string | undefined, string>({
     source: () => (this.session.user() ? this.ownerAt(this.home()) : undefined),
@@ -86,7 +88,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     });
     effect(() => {
       const isBegun = this.unsaved();
-      untracked(() => isBegun && this.outbox.noteOthers());
+      if (!isBegun) return;
+      untracked(() => {
+        this.outbox.noteOthers();
+        const svm = this.svm();
+        if (svm) this.store.set(`${SVM}${svm.svm_id}`, svm.svm_nm);
+      });
     });
   }
 
@@ -168,10 +175,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Says for which other secretariats the same was begun: that isn't lost. */
   private async nameOthers(name: string) {
     const kept = await keptEntries(this.store);
-    const others = (this.session.svmData() ?? [])
-      .filter(({ svm_id }) => !sameId(svm_id, this.home()))
-      .filter(({ svm_id }) => kept.some((it) => it.startsWith(`${this.ownerAt(svm_id)}${name}/`)))
-      .map(({ svm_nm }) => svm_nm);
+    const svms = [...new Set(kept.map((it) => it.split('/')[1]))]
+      .filter((svm) => svm && !sameId(svm, this.home()))
+      .filter((svm) => kept.some((it) => it.startsWith(`${this.ownerAt(svm)}${name}/`)));
+    const names = await Promise.all(svms.map((svm) => this.store.get<string>(`${SVM}${svm}`)));
+    const others = names.filter(Boolean);
     if (others.length && name === this.name())
       this.messages.toast(`What you entered for ${others.join(', ')} is kept there.`, 5000, {
         outcome: 'news',
@@ -196,7 +204,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** The secretariat that the form belongs to, if it belongs to one. */
   private home() {
     const { of } = this.more;
-    return of === 'user' ? undefined : (of?.() ?? this.svm());
+    return of === 'user' ? undefined : (of?.() ?? this.svm()?.svm_id);
   }
 
   private ownerAt(svm: unknown) {

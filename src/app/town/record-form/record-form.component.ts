@@ -105,12 +105,13 @@ export class RecordFormComponent implements OnInit {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly followed = inject(LocationFetchService);
-  private readonly owner = inject(SvmInUse).owner;
+  private readonly inUse = inject(SvmInUse).owner;
 
   readonly form = model.required<RecordForm>();
   /** The options that the server lists for its fields. */
   readonly lists = input<Loaded<Choices>>();
   readonly back = input<string>();
+  private readonly owner = computed(() => this.form().owner ?? this.inUse());
   /** It was saved, and the next one can be entered. */
   readonly saved = output();
   /** It may have been saved: no reply came. */
@@ -149,7 +150,7 @@ export class RecordFormComponent implements OnInit {
     ...this.options()?.choices(),
   }));
   protected readonly listOf = (field: string) => this.options()?.all[field] ?? this.lists();
-  private readonly agreement = new Agreement(this.form, this.record, this.choices);
+  private readonly agreement = new Agreement(this.form, this.record, this.choices, this.owner);
   private readonly fields = viewChild(FieldsComponent);
   private readonly photoField = viewChild(PhotoFieldComponent, { read: ElementRef<HTMLElement> });
   private readonly placeField = viewChild('place', { read: ElementRef<HTMLElement> });
@@ -164,7 +165,7 @@ export class RecordFormComponent implements OnInit {
     const parts = { record: this.record, photos: this.photos.taken, position: this.position, day };
     this.entry = new Entry(() => this.form().name, parts, {
       stays: () => this.form().stays,
-      of: () => this.form().svm_id,
+      of: () => this.form().owner?.svm_id,
       look: () => this.agreement.look(),
     });
     onNewDay(

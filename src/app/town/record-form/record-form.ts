@@ -59,8 +59,8 @@ export interface OptionList {
 export interface RecordForm {
   /** tells what is entered here from what is entered for others */
   name: string;
-  /** the secretariat that it is kept for until it is sent, if not for the one in use */
-  svm_id?: number;
+  /** whose it is, if that isn't the secretariat in use */
+  owner?: Owner;
   heading: string;
   button: string;
   /** the record as it begins */

@@ -8,6 +8,7 @@ import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { RecordFormComponent } from '../record-form/record-form.component';
+import { ownerHere } from '../svm-choice/owner-here';
 import { Report } from './register';
 
 /** One thing of a register: how it is, what can be reported on it, and what was. */
@@ -48,6 +49,7 @@ import { Report } from './register';
 export class RegisterReportComponent<Row extends object, Past extends object = Row> {
   private readonly ask = inject(Ask);
   private readonly opened = opened<Row>();
+  private readonly owner = ownerHere().owner;
 
   readonly report = input.required<Report<Row, Past>>();
   /** The list's address. */
@@ -62,6 +64,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     const latest = renews ? this.history.value().at(0) : undefined;
     const form = {
       ...this.report().form({ ...row, ...latest }),
+      owner: this.owner(),
       repeats: true,
       says: true,
       look: () => this.look,

@@ -174,10 +174,8 @@ export class CreateUlbServicesPage {
       return this.messages.toast('Please Enter Required Fields', 4000);
 
     const before = this.price();
-    const charge = await this.ask.get<ServiceCharge>(this.priceRoute(), {
-      cover: true,
-      failed: 'The price could not be checked. Nothing was sent.',
-    });
+    const failed = 'The price could not be checked. Nothing was sent.';
+    const charge = await this.cover.before(() => this.ask.get<ServiceCharge>(this.priceRoute(), { failed }));
     if (charge === undefined) return;
     this.charge.take(charge);
     const amnt = this.price();

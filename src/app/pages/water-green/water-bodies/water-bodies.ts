@@ -75,7 +75,7 @@ export const NEW_WATER_BODY: RecordForm = {
       remarks: body['remarks'] ?? '',
     },
   ],
-  done: '',
+  done: 'Water body added successfully',
 };
 
 export const WATER_BODIES: Register<WaterBodyRow> = {
@@ -85,7 +85,6 @@ export const WATER_BODIES: Register<WaterBodyRow> = {
   id: 'wtr_bdy_id',
   name: 'wtr_bdy_nm',
   list: ({ svm_id }) => [route`rivo/water-body/getWaterBodies/${svm_id}`],
-  bySvm: true,
   lines: (body) => [
     ['Area:', body.area],
     ['Encroachments:', body.encroachments],

@@ -52,7 +52,7 @@ export const NEW_WELL: RecordForm = {
       ...owner,
     },
   ],
-  done: '',
+  done: 'Public well added successfully',
 };
 
 export const WELLS: Register<PublicWellRow> = {
@@ -62,7 +62,6 @@ export const WELLS: Register<PublicWellRow> = {
   id: 'pblc_wl_id',
   name: 'pblc_wl_nm',
   list: ({ svm_id }) => [route`rivo/public-well/getPublicWells/${svm_id}`],
-  bySvm: true,
   lines: (well) => [
     ['Depth:', well.dpth],
     ['Perimeter:', well.prmtr],
