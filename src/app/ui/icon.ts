@@ -8,7 +8,7 @@ defineCustomElement();
  * load, beside the one that draws all other parts.
  */
 @Component({
-  selector: 'ion-icon',
+  selector: 'ion-icon', // eslint-disable-line @angular-eslint/component-selector -- an element of the kit
   template: '',
   host: { '[attr.name]': 'name()', '[attr.color]': 'color()', '[attr.size]': 'size()' },
 })
