@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { PLACES } from '../sandbox/work.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { chooseTask, openTask, press, takePhoto } from './work.ts';
+import { chooseTask, openTask, press, storeUnheard, takePhoto } from './work.ts';
 
 /** How many parts of forms the phone keeps. */
 const kept = (page: Page) =>
@@ -80,11 +80,9 @@ test('a stage that was saved just before the app closed has its photo once', asy
   await openTask(page, 'చెత్త కుండీలు', 'School Corner Bins');
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Emptied');
-  const save = page.waitForRequest('**/workflow-run/stage');
-  await page.route('**/workflow-run/stage', (route) => route.fetch());
+  const stored = storeUnheard(page, '**/workflow-run/stage');
   await press(page, 'Save');
-  await save;
-  await page.waitForTimeout(500); // the server has it, the phone never hears of it
+  await stored;
   await page.reload();
   await page.getByRole('button', { name: 'Whole place Saved' }).click();
   await expect(page.getByText('What you entered last was saved.')).toBeVisible();
