@@ -2,7 +2,6 @@ import { computed, effect, inject, linkedSignal, signal, untracked } from '@angu
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject } from 'rxjs';
 import { Looks } from './api-service/looks';
-import { SHELF, keptEntries } from './kept-entries';
 import { Messages } from './messages';
 import { Session } from './api-service/session';
 import { sameId } from './api-service/same-id';
@@ -10,6 +9,7 @@ import { SvmInUse } from './api-service/svm-in-use';
 import { Cover } from './cover';
 import { KeyValueStore } from './device/key-value-store';
 import { FormParts, Part, ValuesOf } from './form-parts';
+import { SHELF, keptEntries } from './kept-entries';
 import { Outbox } from './outbox';
 import { Look, Sent } from './sent';
 

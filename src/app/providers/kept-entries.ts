@@ -1,11 +1,12 @@
 import { KeyValueStore } from './device/key-value-store';
 
-/** What the keys of kept forms begin with. */
+/** Where the phone keeps what was begun and isn't sent. */
 export const SHELF = 'entry/';
 
-/** Removes what others have entered on this phone. */
-export function forgetEntriesOfOthers(store: KeyValueStore, usr_id: number) {
-  return forgetEntries(store, (name) => !name.startsWith(`${usr_id}/`));
+/** What was begun on this phone and isn't sent: whose it is, the form's name, and the part of it. */
+export async function keptEntries(store: KeyValueStore): Promise<string[]> {
+  const keys = await store.keys();
+  return keys.filter((key) => key.startsWith(SHELF)).map((key) => key.slice(SHELF.length));
 }
 
 /** Removes what nobody will go on with. */
@@ -14,8 +15,7 @@ export async function forgetEntries(store: KeyValueStore, isOver: (name: string)
   await Promise.all(over.map((name) => store.remove(`${SHELF}${name}`)));
 }
 
-/** What was begun on this phone and isn't sent: whose it is, the form's name, and the part of it. */
-export async function keptEntries(store: KeyValueStore): Promise<string[]> {
-  const keys = await store.keys();
-  return keys.filter((key) => key.startsWith(SHELF)).map((key) => key.slice(SHELF.length));
+/** Removes what others have entered on this phone. */
+export function forgetEntriesOfOthers(store: KeyValueStore, usr_id: number) {
+  return forgetEntries(store, (name) => !name.startsWith(`${usr_id}/`));
 }
