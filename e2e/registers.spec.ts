@@ -55,6 +55,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await press(page, 'Confirm');
   await expect(page.getByText('Deleted successfully')).toBeVisible();
   await expect(bin).toHaveCount(0);
+  await expect(page.locator('app-dustbin-home h1')).toBeFocused();
 });
 
 test('a report that stays on screen is sent once, however soon it is tapped again', async ({ page }) => {
@@ -66,7 +67,7 @@ test('a report that stays on screen is sent once, however soon it is tapped agai
   await press(page, 'UPDATE SWD');
   await expect(page.getByText('Data Added Successfully')).toBeVisible();
   await press(page, 'UPDATE SWD');
-  await page.waitForTimeout(1000);
+  await page.waitForTimeout(1000); // a second report would be on its way by then
   expect(sent).toBe(1);
 });
 

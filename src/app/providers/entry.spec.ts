@@ -4,7 +4,8 @@ import { requestOf, tap, until } from '@testing/server';
 import { Ask } from './api-service/ask';
 import { Session } from './api-service/session';
 import { KeyValueStore } from './device/key-value-store';
-import { Entry, forgetEntriesOfOthers, keptEntries } from './entry';
+import { Entry } from './entry';
+import { forgetEntriesOfOthers, keptEntries } from './kept-entries';
 import { Found, Look } from './sent';
 
 describe('Entry', () => {

@@ -9,13 +9,13 @@ import { SvmInUse } from './api-service/svm-in-use';
 import { Cover } from './cover';
 import { KeyValueStore } from './device/key-value-store';
 import { FormParts, Part, ValuesOf } from './form-parts';
+import { SHELF, keptEntries } from './kept-entries';
 import { Outbox } from './outbox';
 import { Look, Sent } from './sent';
 
 /** Where forms were kept that are sent or given up: the same form may be open on a screen below. */
 const closings = new Subject<string>();
 
-const SHELF = 'entry/';
 const SENT = ' sent';
 /** Where names of secretariats are kept: another position doesn't know them. */
 const SVM = 'svm/';
@@ -215,21 +215,4 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private key(part: string) {
     return `${SHELF}${this.owner()}${this.name()}/${part}`;
   }
-}
-
-/** Removes what others have entered on this phone. */
-export function forgetEntriesOfOthers(store: KeyValueStore, usr_id: number) {
-  return forgetEntries(store, (name) => !name.startsWith(`${usr_id}/`));
-}
-
-/** Removes what nobody will go on with. */
-export async function forgetEntries(store: KeyValueStore, isOver: (name: string) => boolean) {
-  const over = (await keptEntries(store)).filter(isOver);
-  await Promise.all(over.map((name) => store.remove(`${SHELF}${name}`)));
-}
-
-/** What was begun on this phone and isn't sent: whose it is, the form's name, and the part of it. */
-export async function keptEntries(store: KeyValueStore): Promise<string[]> {
-  const keys = await store.keys();
-  return keys.filter((key) => key.startsWith(SHELF)).map((key) => key.slice(SHELF.length));
 }

@@ -9,7 +9,7 @@ import { Session } from '@app/providers/api-service/session';
 import { PositionItem, UserRecord } from '@app/providers/api-service/session.records';
 import { AppVersion } from '@app/providers/app-version';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { forgetEntriesOfOthers } from '@app/providers/entry';
+import { forgetEntriesOfOthers } from '@app/providers/kept-entries';
 import { firstScreen } from '@app/providers/first-screen';
 import { PushNotificationsService, PushTokenRecord } from '@app/providers/push-notifications.service';
 

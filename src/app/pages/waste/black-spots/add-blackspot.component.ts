@@ -65,7 +65,7 @@ const GPS = 'Please Turn on GPS to fetch location';
       padding: 16px 16px 0;
     }
     app-area-map {
-      height: 300px;
+      height: min(300px, 38vh);
     }
     p {
       margin: 8px 16px;
