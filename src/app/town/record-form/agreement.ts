@@ -3,7 +3,7 @@ import { Looks } from '@app/providers/api-service/looks';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Found, Look, Sent, changesIn, namesAny, sameValue } from '@app/providers/sent';
 import { Choices, Values, rowsOf } from '@app/ui/fields/fields';
-import { RecordForm } from './record-form';
+import { OpenForm, RecordForm, slotsOf } from './record-form';
 
 /** Brings what the user has entered together with what the server has by now. */
 export class Agreement {
@@ -11,9 +11,9 @@ export class Agreement {
   private readonly owner = inject(SvmInUse).owner;
 
   constructor(
-    private readonly form: Signal<RecordForm>,
+    private readonly form: Signal<OpenForm>,
     private readonly record: Signal<Values>,
-    private readonly choices: Signal<Choices>,
+    private readonly choices: () => Choices,
   ) {}
 
   /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */
@@ -44,7 +44,7 @@ export class Agreement {
     const gone = Object.keys(this.record()).filter((key) => !(key in entered));
     return (
       record && {
-        form: now!,
+        form: { ...form, ...now! },
         record: { ...record, ...Object.fromEntries(gone.map((key) => [key, undefined])) },
       }
     );
@@ -52,16 +52,18 @@ export class Agreement {
 
   /** Values of a record by their names. */
   private said(keys: readonly string[], record: Values): string {
-    const { fields = [], photos = [], places = [], album } = this.form();
+    const { fields = [], photos, places = [] } = this.form();
     const rows = rowsOf(
       fields.filter(({ key }) => keys.includes(key)),
       record,
       this.choices(),
     ).map(([label, value]) => `${label}: ${value ?? '–'}`);
     const others = [
-      ...photos.filter(({ photo }) => keys.includes(photo)).map(({ caption }) => caption),
+      ...slotsOf(this.form())
+        .filter(({ photo }) => keys.includes(photo))
+        .map(({ caption }) => caption),
       ...places.filter(({ lat, lng }) => keys.includes(lat) || keys.includes(lng)).map(({ name }) => name),
-      ...(album && keys.includes(album.photos) ? [album.label] : []),
+      ...(photos && 'limit' in photos && keys.includes(photos.photos) ? [photos.label] : []),
     ];
     return [...rows, ...others].join(', ');
   }

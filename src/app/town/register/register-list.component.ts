@@ -22,7 +22,7 @@ import { MapPage } from '@app/ui/map/map.page';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { RecordForm } from '../record-form/record-form';
+import { OpenForm, RecordForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
@@ -93,12 +93,12 @@ export class RegisterListComponent<Row extends object> {
     this.page().toTop();
   }
 
-  private owned(form: RecordForm): RecordForm {
+  private owned(form: RecordForm): OpenForm {
     const owner = this.owner();
     return {
       ...form,
       svm_id: owner.svm_id,
-      listed: () => listedIn(this.of())!(owner),
+      listed: () => listedIn(this.of())(owner),
       request: (record, along) => form.request(record, { ...along, owner }),
     };
   }

@@ -1,6 +1,6 @@
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { sameValue } from '@app/providers/sent';
-import type { RecordForm } from '@app/town/record-form/record-form';
+import type { OpenForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
 
@@ -68,7 +68,7 @@ export const UNDERASSESSED: RequestKind = {
 const yesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
 
 /** A request as it is, and what closes it. */
-export function closing(kind: RequestKind, request: PropertyRequest): RecordForm {
+export function closing(kind: RequestKind, request: PropertyRequest): OpenForm {
   const { asmnt_chnge_ky, asmnt_id } = request;
   return {
     name: `close ${kind.title} ${asmnt_chnge_ky}`,
@@ -98,10 +98,12 @@ export function closing(kind: RequestKind, request: PropertyRequest): RecordForm
           return now && !sameValue(now.undr_asmnt_sts_nm, request.undr_asmnt_sts_nm);
         },
       ),
-    missingData: kind.says.notClosed,
-    done: kind.says.closed,
-    failed: kind.says.notClosed,
-    refusals: { 700: 'Assesmant Number Not matched with Vorsk ERP' },
-    ms: 5000,
+    texts: {
+      missing: kind.says.notClosed,
+      done: kind.says.closed,
+      failed: kind.says.notClosed,
+      refusals: { 700: 'Assesmant Number Not matched with Vorsk ERP' },
+      ms: 5000,
+    },
   };
 }

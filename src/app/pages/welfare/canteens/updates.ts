@@ -86,7 +86,6 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
         NWest_end_dt,
       },
     ],
-    done: '',
     on: (day) => updating(site, day),
   };
 }
@@ -119,7 +118,6 @@ export function forwarding(site: CanteenLocation, today = localDay()): RecordFor
       'kavelocanteen/location/forward/stage',
       { ...WORK, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts },
     ],
-    done: '',
     on: (day) => forwarding(site, day),
   };
 }

@@ -96,8 +96,7 @@ export class AssetComponent {
   protected async edit() {
     await this.renew();
     const of = overRow(this.row(), this.shown(), (asset) => changing(this.register(), asset));
-    const { lists } = this.register();
-    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { of, lists });
+    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { of });
     if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
     this.list().again?.();
   }

@@ -81,7 +81,7 @@ export class AssetsComponent implements OnInit {
 
   async add() {
     const of = adding(this.register(), this.of());
-    await this.modals.open(RecordFormComponent, { of, lists: this.register().lists });
+    await this.modals.open(RecordFormComponent, { of });
     await this.load();
   }
 

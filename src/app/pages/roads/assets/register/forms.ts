@@ -1,7 +1,7 @@
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import type { Listed } from '@app/providers/api-service/looks';
-import type { RecordForm } from '@app/town/record-form/record-form';
+import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Values, isTicked, rowsOf } from '@app/ui/fields/fields';
 import { Names, OpenRegister, AssetKind, ownerOf } from './register';
 import { Asset, Road, Work } from './register.records';
@@ -75,7 +75,7 @@ export function calledIn({ its }: OpenRegister, asset: Asset): string {
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');
 
 /** A new asset on a road, or on that of a work. Each photo brings its place. */
-export function adding(register: OpenRegister, { rd_id, count }: Road | Work): RecordForm {
+export function adding(register: OpenRegister, { rd_id, count }: Road | Work): OpenForm {
   const { its } = register;
   const { required = {}, keeps = [] } = its;
   const begins = { ...its.begins, ...register.left() };
@@ -89,6 +89,7 @@ export function adding(register: OpenRegister, { rd_id, count }: Road | Work): R
       const left = keeps.filter((key) => asset[key]).map((key) => [key, asset[key]]);
       register.left.set(Object.fromEntries(left));
     },
+    lists: register.lists,
     fields: (its.newFields ?? its.fields).map((field) => ({ ...field, required: required[field.key] })),
     photos: its.ends.map((end) => ({
       ...end,
@@ -100,11 +101,9 @@ export function adding(register: OpenRegister, { rd_id, count }: Road | Work): R
       return its.ends.some(({ photo }) => photo === key) ? text : undefined;
     },
     request: (asset) => [route`wrkMnt/add/${its.routes.add}`, sentAs(its, ADDED, { ...known, ...asset })],
-    done: its.says.added,
-    ms: 6000,
+    texts: { done: its.says.added, ms: 6000 },
     // a second tap can't send an empty one
-    repeats: !!its.required,
-    keeps,
+    repeats: its.required && keeps,
     listed() {
       const [rte, post] = assetsOf(register, { rd_id });
       const nameOf = (asset: Asset) =>
@@ -117,13 +116,14 @@ export function adding(register: OpenRegister, { rd_id, count }: Road | Work): R
 }
 
 /** The asset as it is, with places to be moved on the map. Photos that aren't taken anew stay. */
-export function changing({ its }: OpenRegister, asset: Asset): RecordForm {
+export function changing({ its, lists }: OpenRegister, asset: Asset): RecordForm {
   return {
     name: `change ${its.rte} ${asset[its.id]}`,
     heading: 'Edit',
     button: 'Save',
     record: asset,
     fields: its.fields,
+    lists,
     places: its.ends,
     photos: its.ends.map((end) => ({ photo: end.photo, caption: photoOf('Update', end) })),
     request(changed) {
@@ -132,7 +132,7 @@ export function changing({ its }: OpenRegister, asset: Asset): RecordForm {
       const sent = sentAs(its, CHANGED, { ...asset, ...Object.fromEntries(entered) });
       return [route`wrkMnt/update/${its.routes.change}`, sent];
     },
-    done: its.says.changed,
+    texts: { done: its.says.changed },
   };
 }
 
@@ -142,7 +142,7 @@ export function deletion({ its }: OpenRegister, asset: Asset): readonly [rte: st
 }
 
 /** A request for an asset's repair. */
-export function repairing(register: OpenRegister, road: Road, asset: Asset): RecordForm {
+export function repairing(register: OpenRegister, road: Road, asset: Asset): OpenForm {
   const { its } = register;
   const known = { ...asset, rd_id: road.rd_id, ...ownerOf(register) };
   return {
@@ -159,7 +159,7 @@ export function repairing(register: OpenRegister, road: Road, asset: Asset): Rec
       route`wrkMnt/work/${its.routes.change}`,
       { ...sentAs(its, REPAIRED, known), ...entered },
     ],
-    done: its.says.repaired,
+    texts: { done: its.says.repaired },
     listed: () => inWorks(register, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
   };
 }
@@ -175,9 +175,9 @@ const ROAD: Field = {
 
 /** A larger work on one of the roads, which goes along as it was listed. */
 export function planning(
-  { its, svm }: Pick<OpenRegister, 'its' | 'svm'>,
+  { its, svm, lists }: Pick<OpenRegister, 'its' | 'svm' | 'lists'>,
   roads: () => readonly Road[],
-): RecordForm {
+): OpenForm {
   const { fields, photos, begins, houses, flags = {} } = its.work;
   const keys = fields.map(({ key, kind }) => [key, kind === 'box' ? 'false' : '']);
   const empty = Object.fromEntries([...keys, ...photos.map(({ photo }) => [photo, ''])]);
@@ -191,6 +191,7 @@ export function planning(
       return road ? [['Number of houses connected', road.count]] : [];
     },
     fields: [ROAD, ...fields],
+    lists,
     photos,
     missing: (work) => (work['rd_id'] && !roadOf(work) ? 'The roads are not loaded yet.' : undefined),
     request: (entered) => {
@@ -205,7 +206,7 @@ export function planning(
       const marks = Object.entries(flags).map(([name, key]) => [name, Number(isTicked(entered[key]))]);
       return ['wrkMnt/streetlight/addCapitalwork', { details: [work], ...Object.fromEntries(marks) }];
     },
-    done: 'Created Succefully',
+    texts: { done: 'Created Succefully' },
     listed: () =>
       inWorks({ its, svm }, ({ rd_id, cptl_wrk_in }, { details }) => {
         const [work] = details as [{ rd_id?: Road }];
