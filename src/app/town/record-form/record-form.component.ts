@@ -23,15 +23,12 @@ import { Messages } from '@app/providers/api-service/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
-import { Held } from '@app/providers/form-parts';
 import { Fix } from '@app/providers/device/position';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { Point, pointOf } from '@app/providers/point';
 import { Screens } from '@app/providers/screens';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { Values, isNothing } from '@app/ui/fields/fields';
-import { localDay } from '@app/ui/days';
-import { onNewDay } from '@app/ui/shown-day';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
@@ -42,6 +39,8 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { Agreement } from './agreement';
 import { AskedPhotos } from './asked-photos';
+import { saidOfBlank } from './blank';
+import { FormDay } from './form-day';
 import { ListedOptions } from './listed-options';
 import { OpenForm, RecordForm } from './record-form';
 
@@ -66,22 +65,7 @@ const SAVED_MS = 1300;
     PinComponent,
   ],
   templateUrl: './record-form.component.html',
-  styles: `
-    /* At an address of its own it stands inside the screen. */
-    :host:not(.ion-page) {
-      display: contents;
-    }
-    app-area-map {
-      height: 35vh;
-      margin-bottom: 8px;
-    }
-    p {
-      margin: 8px 16px;
-    }
-    p:not(.app-label, .app-error) {
-      color: var(--app-ink-soft);
-    }
-  `,
+  styleUrl: './record-form.component.css',
 })
 export class RecordFormComponent implements OnInit {
   private readonly ask = inject(Ask);
@@ -126,25 +110,15 @@ export class RecordFormComponent implements OnInit {
   private readonly fields = viewChild(FieldsComponent);
   private readonly page = viewChild.required(PageComponent);
   private savedAt = -Infinity;
-  /** What the form is for, if that is a day. */
-  private day = localDay();
 
   constructor() {
-    const day: Held = {
-      goesAlong: true,
-      held: () => (this.of().on && this.entry.unsaved() ? this.day : undefined),
-      restore: (kept) => this.moveTo((kept as string | undefined) ?? localDay()),
-    };
+    const day = new FormDay(this.of, () => this.entry.unsaved());
     const parts = { record: this.record, photos: this.photos.taken, position: this.position, day };
     this.entry = new Entry(() => this.of().name, parts, {
       stays: this.stays,
       of: () => this.of().svm_id,
       look: () => this.agreement.look(),
     });
-    onNewDay(
-      () => this.moveTo(localDay()),
-      () => this.entry.unsaved(),
-    );
     effect(() => {
       const { record } = this.of();
       if (record) untracked(() => this.entry.fill({ record }));
@@ -173,13 +147,6 @@ export class RecordFormComponent implements OnInit {
     const fill = (record: Values) => this.entry.fill({ record });
     const listed = () => new ListedOptions(this.of().lists ?? [], this.record, fill);
     this.options.set(runInInjectionContext(this.injector, listed));
-  }
-
-  /** The form for another day is found again as this one is. */
-  private moveTo(day: string) {
-    if (day === this.day) return;
-    this.day = day;
-    this.of.update((form) => ({ ...form, ...form.on?.(day) }));
   }
 
   /** Enters values, as the user would. */
@@ -238,9 +205,8 @@ export class RecordFormComponent implements OnInit {
     if (!isComplete) this.messages.toast(this.of().texts?.incomplete ?? (typed && photo), 4000);
     if (typed && (photo || missing === '')) this.showMissing();
     if (!isComplete || missing !== undefined) return undefined;
-    const why = this.isBlank(typed)
-      ? this.nothing()
-      : await this.cover.before(async () => form.refused?.(record));
+    const blank = saidOfBlank(this.of(), typed, this.photos);
+    const why = blank ?? (await this.cover.before(async () => form.refused?.(record)));
     this.messages.toast(why, 4000);
     return !why && (await this.photos.mayLackPlaces(record)) ? { form, record } : undefined;
   }
@@ -281,16 +247,5 @@ export class RecordFormComponent implements OnInit {
       if (this.entry.unsure()) this.messages.toast(this.of().texts?.done, 4000, { outcome: 'success' });
       this.entry.close();
     });
-  }
-
-  private isBlank(record: Values): boolean {
-    const { fields = [], places = [] } = this.of();
-    const keys = [...fields.map(({ key }) => key), ...places.map(({ lat }) => lat)];
-    return !this.photos.taken.all().length && keys.every((key) => isNothing(record[key]));
-  }
-
-  private nothing(): string {
-    const ways = [this.of().fields?.length && 'fill in the fields', this.photos.isAsked() && 'take a photo'];
-    return `Nothing is entered yet: ${ways.filter(Boolean).join(' or ')}.`;
   }
 }
