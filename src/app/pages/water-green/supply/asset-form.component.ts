@@ -16,7 +16,7 @@ import { WaterAsset, addressOf, formOf } from './assets';
   selector: 'app-asset-form',
   imports: [IonButton, PlacePickerComponent, RecordFormComponent],
   template: `
-    <app-record-form #sheet [of]="form()" [back]="back()" [next]="next">
+    <app-record-form #sheet [of]="form()" [back]="back()" [next]="now() ? undefined : next">
       @let at = placeOf(sheet.record());
       @if (sheet.asked() && !at) {
         <p class="app-error" role="alert">Please select a location on the map</p>
