@@ -4,8 +4,8 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Cover } from './providers/cover';
+import { InSight } from './providers/in-sight';
 import { Session } from './providers/api-service/session';
-import { Screens } from './providers/screens';
 import { startUp } from './start-up';
 import { LoadingComponent } from './ui/loading/loading.component';
 import { whenIdle } from './ui/when-idle';
@@ -30,13 +30,13 @@ import { whenIdle } from './ui/when-idle';
 })
 export class AppComponent {
   protected readonly cover = inject(Cover);
+  private readonly inSight = inject(InSight);
   private readonly router = inject(Router);
-  private readonly screens = inject(Screens);
 
   protected readonly session = inject(Session);
   /** A request, or the code of the next screen. */
   protected readonly loading = computed(
-    () => this.cover.on() || (!!this.router.currentNavigation() && !this.screens.asks()),
+    () => this.cover.on() || (!!this.router.currentNavigation() && !this.inSight.asks()),
   );
 
   private readonly menu = viewChild('menu', { read: ViewContainerRef });

@@ -13,7 +13,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { environment } from '@environment';
 import { routes } from './app.routes';
-import { Messages } from './providers/api-service/messages';
+import { Messages } from './providers/messages';
 import { notLoaded } from './providers/not-available';
 import { TranslationFiles } from './providers/translate-config.service';
 import { Screens } from './providers/screens';

@@ -34,7 +34,7 @@ const SERVER: Pick<Ask, 'load'> = {
   imports: [AreaFiguresComponent],
   template: `
     <h2 class="app-heading">AreaFigures</h2>
-    <div class="phone"><app-area-figures [of]="trees" /></div>
+    <div class="phone"><app-area-figures [settings]="trees" /></div>
   `,
   styles: `
     .phone {

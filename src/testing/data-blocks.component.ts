@@ -59,11 +59,11 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
     <p class="text">Rows of {{ loaded() }}. Collected: ₹ {{ writtenSum(12500000) }}</p>
 
     <h2 class="app-heading">DayFigures</h2>
-    <app-day-figures heading="Attendance" [of]="sums" [figures]="figures" [(day)]="day" />
+    <app-day-figures heading="Attendance" [loaded]="sums" [figures]="figures" [(day)]="day" />
 
     <h2 class="app-heading">Segments</h2>
     <app-segments
-      [of]="{
+      [labels]="{
         Attended: 'Attended [1204]',
         Not_Attended: 'Not Attended [17]',
         Escalation: 'Week off [3]',
@@ -73,7 +73,7 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
 
     <h2 class="app-heading">Fields</h2>
     <app-label-rows [rows]="lampRows()" />
-    <app-fields #fields class="text" [of]="lamp" [choices]="choices" [(values)]="typed" />
+    <app-fields #fields class="text" [fields]="lamp" [choices]="choices" [(values)]="typed" />
     <ion-button class="app-next" expand="block" (click)="fields.complete() && typed.set({})"
       >Add street light</ion-button
     >
@@ -187,7 +187,7 @@ export class DataBlocksComponent {
       texts: { done: 'Saved' },
       listed: () => ({ rte: 'lamps', idOf: (lamp) => lamp['id'], nameOf: (lamp) => `${lamp['lng_img_tx']}` }),
     };
-    return this.modals.open(RecordFormComponent, { of });
+    return this.modals.open(RecordFormComponent, { form: of });
   }
 
   protected openMonth() {

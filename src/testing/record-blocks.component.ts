@@ -63,7 +63,7 @@ const SERVER: Pick<Ask, 'load'> = {
   template: `
     <h2 class="app-heading">Record</h2>
     <div>
-      <app-record id="1" [of]="wells">
+      <app-record id="1" [view]="wells">
         <ng-template let-well>
           <p class="app-heading">What only this screen tells of {{ well.wll_nm }}.</p>
         </ng-template>

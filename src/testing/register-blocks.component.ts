@@ -31,7 +31,7 @@ const SERVER: Pick<Ask, 'load' | 'send'> = {
   imports: [RegisterListComponent],
   template: `
     <h2 class="app-heading">Register</h2>
-    <div class="phone"><app-register-list [of]="benches" /></div>
+    <div class="phone"><app-register-list [register]="benches" /></div>
   `,
   styles: `
     .phone {

@@ -10,8 +10,8 @@ import { IonRatingComponent } from '@app/ui/rating/rating.component';
   imports: [IonRatingComponent, TicketHistoryComponent],
   template: `
     <h2 class="app-heading">TicketHistory</h2>
-    <app-ticket-history [of]="history" />
-    <app-ticket-history [of]="nothing" />
+    <app-ticket-history [history]="history" />
+    <app-ticket-history [history]="nothing" />
 
     <h2 class="app-heading">Rating</h2>
     <app-rating label="Your rating" resettable [(rate)]="stars" />

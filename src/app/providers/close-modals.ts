@@ -1,4 +1,5 @@
 import { modalController } from '@ionic/core/components';
+import { openMenu } from './privates';
 
 /**
  * Closes every open modal, the topmost first. As the user's wish, `cancel`, a half-filled form may stay:
@@ -13,7 +14,7 @@ let isClosing = false;
 
 /** Has the user's way back close what is open above the screen, or beside it; false when nothing is. */
 export async function backFromModal(): Promise<boolean> {
-  const menu = document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu');
+  const menu = openMenu();
   if (menu) {
     menu.close();
     return true;

@@ -1,7 +1,7 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject } from 'rxjs';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { Session } from './api-service/session';
 import { sameId } from './api-service/same-id';
 import { SvmInUse } from './api-service/svm-in-use';

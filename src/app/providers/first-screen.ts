@@ -1,4 +1,4 @@
-import { isRole } from './api-service/roles';
+import { isRole } from './roles';
 import { isSet } from './api-service/same-id';
 import { Session } from './api-service/session';
 

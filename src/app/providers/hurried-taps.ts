@@ -1,16 +1,20 @@
 /** Whoever taps again so soon, in the same place, has not read what has opened there. */
 const HURRIED_MS = 1300;
-/** The same on what was there before and is only uncovered: whoever has saved one entry may add the next. */
-const HURRIED_BACK_MS = 800;
-/** The same in a list of choices that opens under the finger: a choice is soon found, and soon corrected. */
-const HURRIED_CHOICE_MS = 450;
-/** However late it came: nobody has seen it sooner. */
+/** What was there before and is only uncovered is read sooner: whoever has saved one entry may add the next. */
+const UNCOVERED_MS = 800;
+/** A choice is soon found in its list, and soon corrected. */
+const CHOICE_MS = 450;
+/** Nobody has read what came into sight so short a time ago, however long ago the first tap was. */
 const SEEN_MS = 300;
 const SAME_PLACE_PX = 48;
 
-/** What opens above or in place of what was there. */
-const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, app-area-table, .app-opened, .ion-page';
-/** Tells that another one is in sight now. */
+/** What opens above or in place of what was there. A block that does so has the class `app-opened`. */
+const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, .app-opened, .ion-page';
+/** The class of a list of choices that opens under the finger. */
+const CHOICES = '.app-choices';
+/** The way back changes nothing: its button has the class `back`. */
+const HARMLESS = '.back, ion-menu-button';
+/** These events tell that something else is in sight now. */
 const CHANGED = [
   'ionViewDidEnter',
   ...['Alert', 'ActionSheet', 'Popover', 'Modal'].flatMap((it) => [
@@ -18,15 +22,14 @@ const CHANGED = [
     `ion${it}DidDismiss`,
   ]),
 ];
-/** The way back changes nothing. */
-const HARMLESS = '.back, ion-menu-button';
 
 interface Tap {
   time: number;
   x: number;
   y: number;
+  /** the opened window or screen that was tapped */
   on: Element | null;
-  /** All that was open then, in sight or below. */
+  /** all windows and screens that were open then, in sight or below */
   known: Set<Element>;
 }
 
@@ -49,10 +52,9 @@ export function ignoreHurriedTaps(page: Document) {
       const isMeant = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
       const on = target.closest(OPENED);
       const isNear = last && Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX;
-      // Those in other tabs stay open, too, but then so does the one that was tapped.
+      // Screens in other tabs were open before, too, but there the tapped one stays open.
       const isUncovered = on && last?.known.has(on) && !last.on?.isConnected;
-      const known = isUncovered ? HURRIED_BACK_MS : HURRIED_MS;
-      const ms = target.closest('app-choices') ? HURRIED_CHOICE_MS : known;
+      const ms = target.closest(CHOICES) ? CHOICE_MS : isUncovered ? UNCOVERED_MS : HURRIED_MS;
       const isHurried = last && (time - last.time < ms || time - changed < SEEN_MS);
       if (isHurried && isNear && on !== last?.on && !isMeant && !target.closest(HARMLESS)) {
         event.preventDefault();

@@ -4,7 +4,7 @@ import { Subject } from 'rxjs';
 import { environment } from '@environment';
 import { putInFront } from '@testing/in-front';
 import { requestOf, tap, until } from '@testing/server';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { DeviceApp } from './device/app';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationFetchService } from './location-fetch.service';

@@ -26,13 +26,13 @@ import {
 } from 'rxjs';
 import { environment } from '@environment';
 import { Ask } from './api-service/ask';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { DeviceApp } from './device/app';
 import { inFront$ } from './device/in-front';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { LocationStatus, PositionSample } from './location-fetch.records';
 import { LocationService } from './location.service';
-import { distance } from './point';
+import { Point, distance } from './point';
 import { Stopped } from './stopped';
 import { stopwatch } from './stopwatch';
 
@@ -43,12 +43,21 @@ const SILENCE_MS = 15_000;
 /** Whoever walks is no longer where they were so long ago. */
 const OLD_MS = 30_000;
 
-const REFUSALS = ['denied', 'off'] as const;
-
 /** Within so many metres a place has the same names. */
 const NEAR_M = 100;
-/** A device that stands still reports as much about it. */
+/** The fixes of a device that stands still lie so far apart. */
 const STILL_M = 30;
+
+/** The phone gives no position until the user changes that. */
+const isRefusal = (reading: unknown) => reading === 'denied' || reading === 'off';
+
+type Names = Pick<PositionSample, 'ulb_nm' | 'svm_nm'>;
+
+/** A sample and how long ago the device was there. */
+interface Taken {
+  sample: PositionSample;
+  age: () => number;
+}
 
 /** `24-12-2026 09:05:00` */
 function written(time = Date.now()): string {
@@ -56,26 +65,25 @@ function written(time = Date.now()): string {
   return `${at.toLocaleDateString('en-GB').replaceAll('/', '-')} ${at.toTimeString().slice(0, 8)}`;
 }
 
+const sampleAt = (
+  { lat, lng, accuracy }: Fix,
+  { ulb_nm, svm_nm }: Names,
+  time: string,
+  starttime = time,
+): PositionSample => ({ starttime, time, latitude: lat, longitude: lng, ulb_nm, svm_nm, accuracy });
+
 /** Builds that aren't production need no device: they walk about one point. */
-const testSamples = timer(0, PAUSE_MS).pipe(
-  map((): PositionSample => {
+const testFixes = timer(0, PAUSE_MS).pipe(
+  map((): Fix => {
     const step = () => (Math.random() - 0.5) / 1000;
-    const time = written();
-    return {
-      starttime: time,
-      time,
-      latitude: 16.506 + step(),
-      longitude: 80.628 + step(),
-      ulb_nm: 'Test ULB',
-      svm_nm: 'Test SVM',
-      accuracy: 5,
-    };
+    return { lat: 16.506 + step(), lng: 80.628 + step(), accuracy: 5, time: Date.now() };
   }),
 );
 
 /**
- * Follows the device on each screen whose route says `data: { followed: true }`, as long as its address says
- * nothing more and the app is in front. A screen injects this and reads, and has nothing to start or stop.
+ * Follows the device while a screen is open whose route says `data: { followed: true }`, and names the town and the
+ * secretariat where it is. The address of the screen may say nothing more, and the app has to be in front. A screen
+ * injects this service and reads, and has nothing to start or stop.
  */
 @Injectable({ providedIn: 'root' })
 export class LocationFetchService {
@@ -86,30 +94,27 @@ export class LocationFetchService {
   private readonly messages = inject(Messages);
   private readonly router = inject(Router);
 
-  private readonly sample = signal<PositionSample | undefined>(undefined);
+  private readonly taken = signal<Taken | undefined>(undefined);
   private readonly status = signal<LocationStatus>({ isLocationFetching: false, locationStatus: 'red' });
-  private readonly asked = new Subject<void>();
-  /** What the device said last while it is followed. */
+  private readonly askedAgain = new Subject<void>();
+  /** What the device said last while it is followed, and how long ago. */
   private readonly reading = signal<Fix | NoFix | undefined>(undefined);
   private heard = () => Infinity;
-  /** How old samples are. */
-  private readonly ages = new WeakMap<PositionSample, () => number>();
-  /** The addresses of forms that need it though their routes don't say so. */
+  /** The addresses of forms that need a position though their routes don't say so. */
   private readonly forms = new Set<string>();
   private readonly formOpened = new Subject<void>();
-  /** What the user has been told. They aren't told again until they act on it or a sample comes. */
+  /** Messages that the user has seen. They come again once the user has asked for a position, or a sample has come. */
   private readonly told = new Set<string>();
 
   /** The latest sample, also one from an earlier screen. While the status is green, the device is there. */
-  readonly lctndtas$ = this.sample.asReadonly();
+  readonly lctndtas$ = computed(() => this.taken()?.sample);
   readonly locationStatus$ = this.status.asReadonly();
-  /** Where the device is as it goes, as quickly as it tells: until it moves there may be no other fix. */
+  /** The latest fix: a device that stands still may give no other one. */
   readonly at = computed(() => {
     const reading = this.reading();
     return typeof reading === 'object' ? reading : undefined;
   });
-  /** Whether it doesn't tell at all. */
-  readonly isRefused = computed(() => REFUSALS.some((it) => it === this.reading()));
+  readonly isRefused = computed(() => isRefusal(this.reading()));
 
   constructor() {
     merge(this.router.events.pipe(filter((event) => event instanceof NavigationEnd)), this.formOpened)
@@ -124,32 +129,29 @@ export class LocationFetchService {
         switchMap(({ isFollowed }) => (isFollowed ? inFront$ : of(false))),
         switchMap((isWanted) => (isWanted ? this.samples() : EMPTY)),
       )
-      .subscribe((sample) => {
-        if (typeof sample === 'object') {
-          this.sample.set(sample);
+      .subscribe((taken) => {
+        if (typeof taken === 'object') {
+          this.taken.set(taken);
           this.told.clear();
-        } else if (this.isNews(sample)) this.messages.toast(sample, 3000, { outcome: 'failure' });
+        } else if (this.isNews(taken)) this.messages.toast(taken, 3000, { outcome: 'failure' });
         this.tell(false, this.here() ? 'green' : 'orange');
       });
   }
 
-  /** A form that follows makes its screen one of those. */
+  /** Follows the device on this screen, too: its form needs that. */
   followHere() {
     this.forms.add(this.router.url);
     this.formOpened.next();
   }
 
-  /** Where the device is now. Undefined when it has left the place of the latest sample, or may have. */
+  /** The latest sample, unless the device has left that place, or may have. */
   here(): PositionSample | undefined {
-    const sample = this.sample();
-    if (!sample) return undefined;
-    const { latitude: lat, longitude: lng } = sample;
-    const still = this.stillAt();
-    const isStill = still && distance(still, { lat, lng }) < STILL_M;
-    return isStill || this.ages.get(sample)!() <= OLD_MS ? sample : undefined;
+    const taken = this.taken();
+    const isThere = taken && (this.isWithin(STILL_M, this.stillAt()) || taken.age() <= OLD_MS);
+    return isThere ? taken.sample : undefined;
   }
 
-  /** Where a device is that is followed, as far as it has told just now. */
+  /** Where the device is now, as far as it has told so just now. */
   stillAt(): Fix | undefined {
     const at = this.at();
     return at && this.heard() < SILENCE_MS ? { ...at, time: Date.now() } : undefined;
@@ -157,19 +159,15 @@ export class LocationFetchService {
 
   /** A position as records carry it, with the names of its place as far as the server knows them. */
   async sampleOf(fix: Fix): Promise<PositionSample> {
-    const { lat, lng, accuracy } = fix;
-    const near = this.sample();
-    const isThere = near && distance({ lat: near.latitude, lng: near.longitude }, fix) < NEAR_M;
-    const named = isThere ? near : await this.lookUp(fix, written(fix.time));
-    const { starttime, ulb_nm, svm_nm } =
-      typeof named === 'object' ? named : { starttime: written(fix.time) };
-    return { starttime, time: written(fix.time), latitude: lat, longitude: lng, ulb_nm, svm_nm, accuracy };
+    const near = this.isWithin(NEAR_M, fix) ? this.lctndtas$() : undefined;
+    const names = near ?? (await this.namesAt(fix));
+    return sampleAt(fix, typeof names === 'object' ? names : {}, written(fix.time), near?.starttime);
   }
 
   /** Asks the device again after a refusal. While the position is followed, nothing changes. */
   checkGPSPermission() {
     this.told.clear();
-    this.asked.next();
+    this.askedAgain.next();
   }
 
   private isFollowed(): boolean {
@@ -179,44 +177,52 @@ export class LocationFetchService {
     return this.forms.has(url) || (route.data['followed'] === true && !/[?#]|\/$/.test(url));
   }
 
-  private samples(): Observable<PositionSample | string> {
+  /** Whether a place is so near to that of the latest sample. */
+  private isWithin(metres: number, place: Point | undefined): boolean {
+    const { latitude: lat, longitude: lng } = this.lctndtas$() ?? {};
+    return !!place && !!lat && !!lng && distance(place, { lat, lng }) < metres;
+  }
+
+  private samples(): Observable<Taken | string> {
     if (!environment.production) {
-      return testSamples.pipe(
-        tap((sample) => {
-          const { latitude: lat, longitude: lng, accuracy } = sample;
-          this.ages.set(sample, stopwatch());
-          this.report({ lat, lng, accuracy, time: Date.now() });
-        }),
+      const names = { ulb_nm: 'Test ULB', svm_nm: 'Test SVM' };
+      return testFixes.pipe(
+        tap((fix) => this.report(fix)),
+        map((fix) => ({ sample: sampleAt(fix, names, written()), age: stopwatch() })),
       );
     }
-    return this.asked.pipe(
+    return this.askedAgain.pipe(
       startWith(undefined),
       exhaustMap(() => this.follow()),
     );
   }
 
   /**
-   * A sample at once, then as the device moves; the reason for one whose place can't be looked up. Over with the
-   * login that asked for it.
+   * A sample at once, then as the device moves; in place of one without names the server's reason. Ends with the
+   * login.
    */
-  private follow(): Observable<PositionSample | string> {
+  private follow(): Observable<Taken | string> {
     return defer(() => {
       const starttime = written();
       this.tell(!this.here(), this.here() ? 'green' : 'orange');
       return from(this.device.isAllowed()).pipe(
         switchMap((isAllowed) => this.readings(isAllowed)),
-        takeWhile((reading) => reading !== 'denied' && reading !== 'off'),
-        filter((reading) => reading !== 'missing'),
+        takeWhile((reading) => !isRefusal(reading)),
+        filter((reading) => typeof reading === 'object'),
         throttleTime(PAUSE_MS),
-        mergeMap((fix) => this.lookUp(fix, starttime)),
+        mergeMap(async (fix) => {
+          const [time, age] = [written(), stopwatch()];
+          const names = await this.namesAt(fix);
+          return typeof names === 'string' ? names : { sample: sampleAt(fix, names, time, starttime), age };
+        }),
       );
     }).pipe(retry({ delay: (error) => (error instanceof Stopped ? EMPTY : of(error)) }));
   }
 
-  /** The device's answer to a question, then its fixes as it moves. What it says earlier is reported already. */
+  /** The device's answer to a question, then its fixes as it moves. Fixes before the answer are only reported. */
   private readings(isAllowed: boolean): Observable<Fix | NoFix> {
     // A refusal stands until it is taken back, here or in the phone's settings: the system would ask anew.
-    const refusal = !isAllowed && REFUSALS.find((it) => this.told.has(it));
+    const refusal = !isAllowed && (['denied', 'off'] as const).find((it) => this.told.has(it));
     const answer = from(refusal ? [refusal] : this.device.fix()).pipe(
       tap((reading) => this.report(reading)),
       shareReplay(1),
@@ -230,18 +236,10 @@ export class LocationFetchService {
     return merge(answer, moves.pipe(skipUntil(answer)));
   }
 
-  private async lookUp(fix: Fix, starttime: string): Promise<PositionSample | string> {
-    const time = written();
-    const age = stopwatch();
-    const { lat: latitude, lng: longitude, accuracy } = fix;
-    const reply = await this.ask.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
-      post: { latitude, longitude },
-    });
-    if (reply?.status !== 200) return reply?.message ?? '';
-    const { ulb_nm, svm_nm } = reply.data?.[0] ?? {};
-    const sample = { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
-    this.ages.set(sample, age);
-    return sample;
+  /** The town and the secretariat of a place, or why the server doesn't name them. */
+  private async namesAt({ lat: latitude, lng: longitude }: Point): Promise<Names | string> {
+    const reply = await this.ask.reply<Names[]>('CmsnrVst/getlatlong', { post: { latitude, longitude } });
+    return reply?.status === 200 ? (reply.data?.[0] ?? {}) : (reply?.message ?? '');
   }
 
   private report(reading: Fix | NoFix) {

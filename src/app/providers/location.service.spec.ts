@@ -27,7 +27,6 @@ describe('LocationService', () => {
   it.each([
     ['off', 'Please turn it on'],
     ['missing', 'Location Alert! Error Fetching Location'],
-    [{ lat: 0, lng: 0, accuracy: 9, time: 1 }, 'Location Alert! Error Fetching Location'],
   ] as const)('says so when the position is %j', async (fix, text) => {
     expect(await ask(fix)).toBeUndefined();
     await until(() => expect(shown()?.message).toBe(text));

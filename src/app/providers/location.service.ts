@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { DevicePosition, Fix, NoFix } from './device/position';
-import { pointOf } from './point';
 
 /** What to say when location is switched off, and when there is no position. */
 interface Texts {
@@ -12,7 +11,7 @@ interface Texts {
 /** Whoever has just turned the settings down isn't led there again by each photo. */
 const DECLINED_MS = 5 * 60_000;
 
-/** Where the device is now, asked once. */
+/** Finds the user's position once; when it can't be found, the user learns why. */
 @Injectable({ providedIn: 'root' })
 export class LocationService {
   private readonly device = inject(DevicePosition);
@@ -39,24 +38,11 @@ export class LocationService {
     return this.known;
   }
 
-  /** The position, or why there is none: for a caller that tells the user itself. */
-  async find(): Promise<Fix | NoFix> {
-    return this.judge(await this.device.fix());
-  }
-
-  /** The same for what happens at this moment, such as a photo: it shares no answer with anything else. */
-  async findNow(): Promise<Fix | NoFix> {
-    return this.judge(await this.device.ownFix());
-  }
-
-  /** Whether the user would be asked nothing. */
-  isAllowed(): Promise<boolean> {
-    return this.device.isAllowed();
-  }
-
   /** Undefined when there is no position; the user then knows why. */
   async getLocationCoordinates(texts: Texts = {}): Promise<Fix | undefined> {
-    return this.orTell(await this.find(), texts);
+    const found = this.orTell(await this.device.fix(), texts);
+    this.known = found ?? this.known;
+    return found;
   }
 
   /** What was found; or undefined, and the user knows why. */
@@ -68,11 +54,6 @@ export class LocationService {
     if (found === 'denied' && Date.now() - this.declinedAt > DECLINED_MS) this.showSettingsAlert();
     else this.messages.toast(found === 'off' ? off : failed, 3000, { dismiss: true, outcome: 'failure' });
     return undefined;
-  }
-
-  private judge(fix: Fix | NoFix): Fix | NoFix {
-    if (typeof fix !== 'object') return fix;
-    return pointOf(fix) ? (this.known = fix) : 'missing';
   }
 
   /** The way back from a refused permission; false when the user turned it down. Asked once at a time. */

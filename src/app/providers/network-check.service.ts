@@ -10,7 +10,7 @@ import {
   switchMap,
   timer,
 } from 'rxjs';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { DeviceApp } from './device/app';
 import { DeviceNetwork } from './device/network';
 

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { CapacitorException } from '@capacitor/core';
 import { tap, until } from '@testing/server';
 import { environment } from '@environment';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { DeviceCamera } from './device/camera';
 import { PhotoService } from './photo.service';
 

@@ -4,7 +4,7 @@ import { addIcons } from '@app/providers/icons';
 import camera from '@icons/camera.svg';
 import image from '@icons/image.svg';
 import { environment } from '@environment';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { DeviceCamera, whyNoPhoto } from './device/camera';
 import { PhotoSize } from './device/fit-photo';
 

@@ -28,8 +28,10 @@ import { filter, firstValueFrom, merge, timer } from 'rxjs';
 import { Session, tabMemory } from './api-service/session';
 import { backFromModal } from './close-modals';
 import { Cover } from './cover';
-import type { Entry } from './entry';
+import { InSight } from './in-sight';
+import { Trail } from './trail';
 
+type Way = Parameters<NavController['setDirection']>;
 type Options = Parameters<NavController['navigateForward']>[1];
 
 /**
@@ -46,8 +48,6 @@ type RecordOf<Address extends string> = Address extends keyof OpenedWith ? Opene
 interface Handed {
   record?: unknown;
   login?: number;
-  /** Tells one opening from the next; the way back to a screen is none. */
-  opening?: number;
 }
 
 const pathOf = (url: string | UrlTree | unknown[]) => {
@@ -55,79 +55,49 @@ const pathOf = (url: string | UrlTree | unknown[]) => {
   return `/${path}`.replace(/^\/+/, '/');
 };
 
-/** The paths in the browser's history by their place there, as far as this login has opened them. */
-const readTrail = () => tabMemory.read<Record<number, string>>('trail') ?? {};
-
-/** The browser keeps so many of them: what is gone can't be stepped back to. */
-const HELD = 50;
-
 const TAB = /^\/app\/tabs\/([^/?]+)/;
 
 /** The way from one screen to the next. The record that a screen is opened with comes back with the way back. */
 @Injectable({ providedIn: 'root' })
 export class Screens extends NavController {
   private readonly cover = inject(Cover);
-  private readonly session: Session;
-  private readonly routes: Router;
-  private readonly history: Location;
-  /** The way back that is being walked was chosen on the screen, not on the phone. */
+  private readonly history = inject(Location);
+  private readonly inSight = inject(InSight);
+  private readonly routes = inject(Router);
+  private readonly session = inject(Session);
+  private readonly trail = inject(Trail);
+  /** Whether the user goes back by what a screen offers, not by the phone's own button. */
   private walks = false;
-  /** The direction of a navigation that hasn't started yet. */
-  private nextDirection?: Parameters<NavController['setDirection']>;
-  /** By the screen's path. */
+  /** Which way the latest navigation goes, as far as somebody has said so. */
+  private way?: Way[0];
+  /** The same, with its animation, for a navigation that hasn't started yet. */
+  private nextWay?: Way;
+  /** What each screen was opened with, by its path. */
   private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
-
-  /** Choices that outlive their screen, by its path and their name, and the opening that they belong to. */
-  readonly choices = new Map<string, { opening?: number; value: unknown }>();
-
-  /** The element of the screen in sight. */
-  inSight?: Element | null;
-  /** What the user enters on it. */
-  entry?: () => Entry | undefined;
-  /** While the way back leads up on the screen in sight: what takes it there. */
-  up?: () => (() => unknown) | undefined;
-  /** Whether the user is asked about it: then the next screen isn't loading yet. */
-  readonly asks = signal(false);
+  /** What the user has chosen on each screen, by the choice's name. Each opening begins with an empty map. */
+  private readonly choices = signal<ReadonlyMap<string, Map<string, unknown>>>(new Map());
 
   constructor() {
-    const location = inject(Location);
-    const router = inject(Router);
-    const session = inject(Session);
-    super(inject(Platform), location, inject(UrlSerializer), router);
-    this.session = session;
-    this.routes = router;
-    this.history = location;
-    // The kit forgets the direction of one that overtakes another, and screens of an ended session would stay below.
-    router.events.subscribe((event) => {
+    super(inject(Platform), inject(Location), inject(UrlSerializer), inject(Router));
+    this.routes.events.subscribe((event) => {
+      if (event instanceof NavigationStart) {
+        this.way = this.nextWay?.[0];
+        this.nextWay = undefined;
+      }
+      // The kit forgets the direction of a navigation that overtakes another one: a login would open above old screens.
       const isOvertaken =
         event instanceof NavigationCancel &&
         event.code === NavigationCancellationCode.SupersededByNewNavigation;
-      if (isOvertaken && this.nextDirection) this.setDirection(...this.nextDirection);
-      if (event instanceof NavigationStart) this.nextDirection = undefined;
-    });
-    router.events.subscribe((event) => {
-      if (!(event instanceof GuardsCheckEnd) || !event.shouldActivate) return;
-      const { id, extras, trigger } = router.currentNavigation()!;
-      const path = pathOf(event.urlAfterRedirects);
-      const state: Handed = extras.state ?? (id === 1 ? location.getState() : {}) ?? {};
-      const isBack = trigger === 'popstate' || this['direction'] === 'back';
-      const opening = (isBack && this.handed().get(path)?.opening) || id;
-      this.handed.update((all) => new Map(all).set(path, { ...state, opening }));
-      tabMemory.keep(path, state);
-    });
-    router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe((event) => {
-      const here = this.place();
-      if (here === undefined) return;
-      const isBack = router.currentNavigation()?.trigger === 'popstate';
-      const isHeld = (place: number) => place < here && place > here - HELD;
-      const others = Object.entries(readTrail()).filter(([place]) => isBack || isHeld(Number(place)));
-      tabMemory.keep('trail', { ...Object.fromEntries(others), [here]: pathOf(event.urlAfterRedirects) });
+      if (isOvertaken && this.nextWay) this.setDirection(...this.nextWay);
+      if (event instanceof GuardsCheckEnd && event.shouldActivate)
+        this.receive(pathOf(event.urlAfterRedirects));
+      if (event instanceof NavigationEnd) this.trail.add(pathOf(event.urlAfterRedirects), this.isStep());
     });
   }
 
-  override setDirection(...direction: Parameters<NavController['setDirection']>) {
-    super.setDirection(...direction);
-    this.nextDirection = direction;
+  override setDirection(...way: Way) {
+    super.setDirection(...way);
+    this.nextWay = way;
   }
 
   /** Opens a screen with a record, which it reads with `opened`. */
@@ -140,19 +110,18 @@ export class Screens extends NavController {
     return this.navigateRoot(address, { ...options, state: this.hand(record) });
   }
 
-  /** Like the phone's own button it steps back in the history, as far as the screen lies; else it takes this one's place. */
+  /** Steps back in the history as far as the screen lies, like the phone's own button; else it takes this one's place. */
   override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
     const path = pathOf(url);
-    const here = this.place() ?? 0;
-    const before = Object.entries(readTrail()).findLast(([place, it]) => Number(place) < here && it === path);
-    if (before) return this.walk(Number(before[0]) - here, path);
+    const steps = this.trail.stepsTo(path);
+    if (steps) return this.walk(steps, path);
     const state = this.handed().get(path) ?? tabMemory.read<Handed>(path) ?? undefined;
     return super.navigateBack(url, { state, ...options, replaceUrl: true });
   }
 
   /** To the screen before this one, also after the page was loaded anew; false when there is none. */
   override async pop() {
-    const before = readTrail()[(this.place() ?? 0) - 1];
+    const before = this.trail.before();
     if (!before) return super.pop();
     await this.walk(-1, before);
     return true;
@@ -169,42 +138,38 @@ export class Screens extends NavController {
     return this.handed().get(path)?.login !== undefined;
   }
 
-  openingOf(path: string) {
-    return this.handed().get(path)?.opening;
+  choicesOn(path: string) {
+    return this.choices().get(path);
   }
 
   /** Whether the screen in sight may be left; one that only goes below the next one stays as it is. */
   async mayLeave(next: string): Promise<boolean> {
-    const isBack = this.walks || this.routes.currentNavigation()?.trigger === 'popstate';
-    // Like a tap, the way back waits for what a tap has begun: it ends on this screen.
-    const goesBack = isBack || this['direction'] === 'back';
+    const isPhone = this.isStep() && !this.walks;
+    const goesBack = this.walks || isPhone || this.way === 'back';
+    // What a tap has begun ends on this screen: until then there is no way back.
     if (this.cover.on() && goesBack) return false;
-    // A modal has no address of its own.
-    if (isBack && !this.walks && ((await backFromModal()) || this.goUp())) return false;
-    const tab = TAB.exec(this.routes.url)?.[1];
-    const switchesTab = tab && TAB.exec(next) && tab !== TAB.exec(next)![1];
-    const entry = this.entry?.();
-    // Once the session is over there is nothing to ask: what was entered waits for the next login.
-    if (!this.session.user()) return true;
-    if (!entry || (!goesBack && (switchesTab || this['direction'] === 'forward'))) return true;
-    this.asks.set(true);
-    const mayLeave = await entry.mayLeave().finally(() => this.asks.set(false));
-    // The router asks for each part of the next address, the user is asked once.
-    if (mayLeave) this.entry = undefined;
-    // The screen lives on in its tab: there the next entry begins.
-    if (switchesTab && entry.closed()) entry.begin();
-    return mayLeave;
+    // The phone's way back first closes what is open above the screen.
+    if (isPhone && ((await backFromModal()) || this.inSight.goUp())) return false;
+    const [from, to] = [this.routes.url, next].map((url) => TAB.exec(url)?.[1]);
+    const switchesTab = !!from && !!to && from !== to;
+    const goesBelow = !goesBack && (switchesTab || this.way === 'forward');
+    return goesBelow || this.inSight.mayLeave(switchesTab);
   }
 
-  private goUp(): boolean {
-    const up = this.up?.();
-    if (up && !this.cover.on()) up();
-    return !!up;
+  /** Whether the navigation that runs is a step in the browser's history. */
+  private isStep() {
+    return this.routes.currentNavigation()?.trigger === 'popstate';
   }
 
-  /** Where the router has put this screen in the browser's history. */
-  private place() {
-    return (this.history.getState() as { ɵrouterPageId?: number } | null)?.ɵrouterPageId;
+  /** Keeps what the next screen is opened with, before it is built. */
+  private receive(path: string) {
+    const { id, extras } = this.routes.currentNavigation()!;
+    const state: Handed = extras.state ?? (id === 1 ? this.history.getState() : {}) ?? {};
+    const isBack = this.isStep() || this.way === 'back';
+    const choices = (isBack && this.choicesOn(path)) || new Map<string, unknown>();
+    this.choices.update((all) => new Map(all).set(path, choices));
+    this.handed.update((all) => new Map(all).set(path, state));
+    tabMemory.keep(path, state);
   }
 
   /** Steps in the history, once the user has been asked: a step that is taken back would change the address. */
@@ -245,16 +210,12 @@ export function opened(): Signal<unknown> {
 export function chosenHere<T>(first: () => T, name?: string): WritableSignal<T> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
-  const key = `${path} ${name}`;
-  const source = computed(() => screens.openingOf(path));
-  const chosen = linkedSignal<number | undefined, T>({
-    source,
-    computation: (opening) => {
-      const kept = name ? screens.choices.get(key) : undefined;
-      return kept && kept.opening === opening ? (kept.value as T) : first();
-    },
+  const kept = computed(() => screens.choicesOn(path));
+  const chosen = linkedSignal({
+    source: kept,
+    computation: (choices) => (name && choices?.has(name) ? (choices.get(name) as T) : first()),
   });
-  if (name) effect(() => void screens.choices.set(key, { opening: source(), value: chosen() }));
+  if (name) effect(() => void kept()?.set(name, chosen()));
   return chosen;
 }
 

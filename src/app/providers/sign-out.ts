@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { Session } from './api-service/session';
 import { closeAll } from './close-modals';
 import { KeyValueStore } from './device/key-value-store';

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@environment';
 import { Ask } from './api-service/ask';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { route } from './api-service/route';
 import { isSet } from './api-service/same-id';
 import { Mark } from './api-service/session.records';

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { SwUpdate } from '@angular/service-worker';
 import { filter, skip, throttleTime } from 'rxjs';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { inFront$ } from './device/in-front';
 
 /** An app that is left open looks for a newer version as it comes back to the front, at most this often. */

@@ -4,7 +4,7 @@ import { Subject, defer } from 'rxjs';
 import type { MockInstance } from 'vitest';
 import { environment } from '@environment';
 import { until } from '@testing/server';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { KeyValueStore } from './device/key-value-store';
 import { Entry } from './entry';

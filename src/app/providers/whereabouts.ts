@@ -1,6 +1,6 @@
 import { DestroyRef, Signal, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Subscription, takeUntil, takeWhile, timer } from 'rxjs';
-import { Messages } from './api-service/messages';
+import { Messages } from './messages';
 import { Cover } from './cover';
 import { DevicePosition, Fix, NoFix } from './device/position';
 import { Held } from './form-parts';
@@ -17,25 +17,25 @@ const REASONS: Record<NoFix, string> = {
 
 /** Within so many metres it is the same place. */
 const NEAR_M = 100;
-/** A device that has just been switched on knows itself better and better, for about so long. */
+/** A device that has just been switched on finds itself better and better for about so long. */
 const SETTLING_MS = 60_000;
-/** It won't know itself better than that. */
+/** A fix gets hardly finer than that. */
 const SURE_M = 10;
 /** Whoever can't be found now is hardly further than a few steps from where they were so long ago. */
 const RECENT_MS = 120_000;
 
 /**
- * Which place a record tells: `following` the one where the user is as they save it, `once` the one where they
- * opened the form, and `sending` is as the first but not looked for earlier.
+ * Which place belongs to a record: `following`, where the user saves it; `once`, where they opened its form;
+ * `sending`, where they save it, too, but looked for only then.
  */
 export type Kind = 'following' | 'once' | 'sending';
 
-/** `entered`: what the form held when it was left there, or saved in vain. */
+/** `entered`: what the form held when the user left it at this place, or saved it in vain. */
 type Place = Fix & { entered?: string };
 
 /**
- * Where the record lies that the user enters. Its `Entry` keeps the place with it: a form that is left, or can't be
- * sent, and is saved unchanged from elsewhere still tells it. If it was changed there, the user is asked.
+ * The place of the record that the user enters. The form's `Entry` keeps it: a form that was left, or couldn't be
+ * sent, and is saved elsewhere still tells the first place. If the user has changed the form there, they are asked.
  *
  *     readonly here = new Whereabouts('following');
  *     readonly entry = new Entry(() => 'new bench', { typed: this.typed, here: this.here });
@@ -52,16 +52,16 @@ export class Whereabouts implements Held {
   private readonly messages = inject(Messages);
 
   private readonly place = signal<Place | undefined>(undefined);
-  /** Undefined until it is known; the same as long as it doesn't move. */
+  /** Undefined until a place is known. */
   readonly at = computed((): Fix | undefined => this.place(), {
     equal: (a, b) => a === b || (!!a && !!b && distance(a, b) === 0),
   });
-  /** Whether it was looked for in vain as the form opened. */
+  /** Whether no place was found as the form opened. */
   readonly missing = signal(false);
   readonly goesAlong = true;
   private readonly kind: Signal<Kind | undefined>;
   entered = () => '';
-  /** How long ago a device that is followed has told where it is. */
+  /** How long ago the device has told where it is. */
   private heard = () => Infinity;
   private settling?: Subscription;
   /** The latest question. The answer to an earlier one belongs to another record, or to a form that is gone. */
@@ -81,9 +81,8 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * For the record, as it is sent. Looks for the place when it isn't known yet. Empty when none is needed, or when
-   * the user sends it without; undefined when they don't want to. `tapped`: where they were as they tapped, for a
-   * form that waits for something before this.
+   * The place for a record that is sent now: empty when it needs none or the user sends it without, undefined when
+   * the user would rather wait. `tapped`: where they were as they tapped, for a form that has waited since.
    */
   async settled(tapped = this.followed.stillAt()): Promise<Partial<Fix> | undefined> {
     if (!this.kind()) return {};
@@ -97,7 +96,7 @@ export class Whereabouts implements Held {
     return without ? {} : undefined;
   }
 
-  /** The same for a record that can't go without it. `missing` is said then. */
+  /** The same for a record that can't go without a place: then the user reads what is `missing`. */
   async required(missing: string, tapped = this.followed.stillAt()): Promise<Fix | undefined> {
     const found = await this.find(tapped);
     if (typeof found !== 'string') return found;
@@ -107,14 +106,14 @@ export class Whereabouts implements Held {
     return undefined;
   }
 
-  /** What can't be sent now lies here all the same. */
+  /** Keeps this place for a record that can't be sent yet. */
   stay() {
     this.place.update((at) => at && { entered: this.entered(), ...at });
   }
 
   /** Takes the place where the user is now. Undefined when it can't be found; the user then knows why. */
   async takeAnew(): Promise<Fix | undefined> {
-    const found = this.followed.stillAt() ?? (await this.cover.over(() => this.location.findNow()));
+    const found = this.followed.stillAt() ?? (await this.cover.over(() => this.device.ownFix()));
     const at = found && this.location.orTell(found);
     if (at) this.place.set(at);
     return at;
@@ -131,7 +130,7 @@ export class Whereabouts implements Held {
     this.place.set(data ? { entered: this.entered(), ...(data as Place) } : undefined);
     this.missing.set(false);
     if (data || !this.kind() || this.kind() === 'sending') return;
-    const found = this.followed.stillAt() ?? (await this.location.find());
+    const found = this.followed.stillAt() ?? (await this.device.fix());
     if (asked !== this.asked || this.place()) return;
     this.place.set(this.location.orTell(found));
     this.missing.set(!this.place());
@@ -157,7 +156,7 @@ export class Whereabouts implements Held {
     const isLeft = was?.entered !== undefined;
     const isOnce = this.kind() === 'once';
     if (was && (isLeft ? was.entered === this.entered() : isOnce)) return was;
-    const now = tapped ?? (await this.cover.over(() => this.location.find())) ?? 'missing';
+    const now = tapped ?? (await this.cover.over(() => this.device.fix())) ?? 'missing';
     // The user may just have allowed it.
     if (!tapped && typeof now === 'object' && this.kind() === 'following') this.followed.checkGPSPermission();
     if (typeof now !== 'object') return was && (isLeft || this.heard() <= RECENT_MS) ? was : now;
@@ -185,7 +184,7 @@ export class Whereabouts implements Held {
     return isVague ? was : now;
   }
 
-  /** Whoever stands still is found better soon. */
+  /** Takes finer fixes of the same place, which soon follow the first one. */
   private settle() {
     const isVague = (at = this.place()) => !!at && at.entered === undefined && at.accuracy > SURE_M;
     if (!isVague()) return;

@@ -1,5 +1,5 @@
 import { isValid } from 'date-fns/isValid';
-import { isRole } from '@app/providers/api-service/roles';
+import { isRole } from '@app/providers/roles';
 
 /** One commissioner's field visits of a day. */
 export interface CommissionerVisitRow {

@@ -10,7 +10,7 @@ import { Loaded, tells } from '@app/providers/loaded';
     @if (hasFailed()) {
       <p role="alert">
         {{ text() }}
-        <ion-button fill="outline" (click)="of().again?.()">Try Again</ion-button>
+        <ion-button fill="outline" (click)="loaded().again?.()">Try Again</ion-button>
       </p>
     }
   `,
@@ -28,12 +28,14 @@ import { Loaded, tells } from '@app/providers/loaded';
   `,
 })
 export class NotLoadedComponent {
-  readonly of = input.required<Loaded<unknown>>();
+  readonly loaded = input.required<Loaded<unknown>>();
   readonly text = input.required<string>();
 
-  protected readonly hasFailed = computed(() => this.of().isEmpty() && this.of().state() === 'failed');
+  protected readonly hasFailed = computed(
+    () => this.loaded().isEmpty() && this.loaded().state() === 'failed',
+  );
 
   constructor() {
-    tells(this.of);
+    tells(this.loaded);
   }
 }

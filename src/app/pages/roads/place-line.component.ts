@@ -5,10 +5,10 @@ import { RoadsOf } from './roads.records';
 @Component({
   selector: 'app-place-line',
   template: `
-    @if (of()?.ulb?.ulb_nm; as name) {
+    @if (place()?.ulb?.ulb_nm; as name) {
       <span>ULB -{{ name }}</span>
     }
-    @if (of()?.svm?.svm_nm; as name) {
+    @if (place()?.svm?.svm_nm; as name) {
       <span>Ward Secretariat -{{ name }}</span>
     }
   `,
@@ -24,5 +24,5 @@ import { RoadsOf } from './roads.records';
   `,
 })
 export class PlaceLineComponent {
-  readonly of = input.required<RoadsOf | undefined>();
+  readonly place = input.required<RoadsOf | undefined>();
 }

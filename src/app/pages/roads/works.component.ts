@@ -10,7 +10,7 @@ import { RoadWork } from './roads.records';
   selector: 'app-works',
   imports: [LoadStateComponent, PagedDirective, StatusBadgeComponent],
   template: `
-    <app-load-state [of]="of()" [shown]="shown()" [empty]="empty()">
+    <app-load-state [loaded]="loaded()" [shown]="shown()" [empty]="empty()">
       <button
         *appPaged="let work of shown(); track 'wrk_id'; height: 130"
         type="button"
@@ -31,7 +31,7 @@ import { RoadWork } from './roads.records';
   `,
 })
 export class WorksComponent<Work extends RoadWork> {
-  readonly of = input.required<Loaded<Work[]>>();
+  readonly loaded = input.required<Loaded<Work[]>>();
   readonly shown = input.required<readonly Work[]>();
   readonly empty = input.required<string>();
   /** Stands before the number of what is repaired. */

@@ -4,7 +4,7 @@ import { Loaded } from '../loaded';
 import { unlessStopped } from '../stopped';
 import { Delivery, FAILED, SEND_MS, SendOptions, Texts, askedFor, reasonOf } from './delivery';
 import { HTTPService } from './http.service';
-import { Messages } from './messages';
+import { Messages } from '../messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
 

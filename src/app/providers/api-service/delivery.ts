@@ -7,7 +7,7 @@ import { Outbox } from '../outbox';
 import { Found, Look, Sent, namesAny } from '../sent';
 import { unlessStopped } from '../stopped';
 import { HTTPService, endsSession } from './http.service';
-import { Messages } from './messages';
+import { Messages } from '../messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
 

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Found, Look, Sent, Values, merged, namesAny, sameValue } from '../sent';
 import { Ask } from './ask';
-import { Messages } from './messages';
+import { Messages } from '../messages';
 
 type Row = Record<string, unknown>;
 

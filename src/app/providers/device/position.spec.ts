@@ -47,3 +47,11 @@ it('a device that stands still answers each question at once, and its followers 
   expect(heard).not.toContain('missing');
   following.unsubscribe();
 });
+
+it('takes 0° north and 0° east for a position that was not found', async () => {
+  const coords = { latitude: 0, longitude: 0, accuracy: 9 };
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) =>
+    found({ coords } as never),
+  );
+  expect(await TestBed.inject(DevicePosition).fix()).toBe('missing');
+});

@@ -3,7 +3,7 @@ import { Capacitor } from '@capacitor/core';
 import { Geolocation, Position, PositionOptions } from '@capacitor/geolocation';
 import { AndroidSettings, NativeSettings } from 'capacitor-native-settings';
 import { Observable, Subscriber } from 'rxjs';
-import { Point } from '../point';
+import { Point, pointOf } from '../point';
 
 /** Where the device is, or was. */
 export interface Fix extends Point {
@@ -35,13 +35,11 @@ const REASONS: Record<string, NoFix> = {
   'OS-PLUG-GLOC-0017': 'off',
 };
 
-/** The phone's own clock: satellites have another, and a phone may be minutes off. */
-const fixOf = ({ coords: { latitude: lat, longitude: lng, accuracy } }: Position): Fix => ({
-  lat,
-  lng,
-  accuracy,
-  time: Date.now(),
-});
+/** The time is that of the phone's own clock: satellites have another one, and a phone may be minutes off. */
+function fixOf({ coords }: Position): Fix | NoFix {
+  const at = pointOf({ lat: coords.latitude, lng: coords.longitude });
+  return at ? { ...at, accuracy: coords.accuracy, time: Date.now() } : 'missing';
+}
 
 const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
 
@@ -49,8 +47,8 @@ const reasonOf = (error: { code?: string | number } | undefined) => REASONS[erro
 const pause = () => new Promise((go) => setTimeout(go));
 
 /**
- * The device's position. Asking for it is all it takes: the system itself then asks the user for a missing
- * permission, and to switch location on.
+ * Asks the phone where it is, once or as it moves. The system itself then asks the user for a missing permission,
+ * and to switch location on.
  */
 @Injectable({ providedIn: 'root' })
 export class DevicePosition {
@@ -59,7 +57,7 @@ export class DevicePosition {
   private readonly followers = new Set<Subscriber<Fix | NoFix>>();
   private watching?: Promise<string>;
 
-  /** One fix. Who asks meanwhile gets the same answer: the system refuses a second question over its first. */
+  /** One fix. Who asks meanwhile gets the same answer: the system refuses a second question beside the first. */
   fix(): Promise<Fix | NoFix> {
     this.running ??= this.ask().finally(() => {
       this.running = undefined;
@@ -68,13 +66,13 @@ export class DevicePosition {
     return this.running;
   }
 
-  /** A fix that nobody else has asked for. Each waits for the one before it. */
+  /** The same for what happens at this moment, such as a photo: it shares no answer with anything else. */
   async ownFix(): Promise<Fix | NoFix> {
     while (this.running) await this.running;
     return this.fix();
   }
 
-  /** Whether `fix` would ask the user nothing. This never does. */
+  /** Whether the system would give a fix without a question to the user. */
   async isAllowed(): Promise<boolean> {
     try {
       return (await Geolocation.checkPermissions()).coarseLocation === 'granted';
@@ -96,8 +94,8 @@ export class DevicePosition {
   }
 
   /**
-   * While a browser follows a device that doesn't move it leaves every question open. So following rests as long as
-   * one is asked, and the followers hear the answer.
+   * While a browser follows a device that stands still, it leaves every question open. So following rests during a
+   * question, and the followers hear the answer.
    */
   private async ask(): Promise<Fix | NoFix> {
     const isBrowser = this.platform === 'web';

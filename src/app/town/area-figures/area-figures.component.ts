@@ -11,7 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { isAt } from '@app/providers/api-service/roles';
+import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
@@ -40,22 +40,22 @@ interface Step<Row, Shown, Sums> {
   imports: [AreaTableComponent, DayFiguresComponent, PageComponent],
   template: `
     <app-page
-      [heading]="level().title ?? of().heading"
-      [menu]="of().menu ?? false"
-      [back]="of().back ?? '/app/tabs/tickets'"
+      [heading]="level().title ?? settings().heading"
+      [menu]="settings().menu ?? false"
+      [back]="settings().back ?? '/app/tabs/tickets'"
       [up]="way().length > 1 ? up : undefined"
       [search]="level().columns.length ? step().search() : undefined"
       (searchChange)="step().search.set($event ?? '')"
       (entered)="entries.set(entries() + 1)"
     >
       <ng-content ngProjectAs="[end]" select="[end]" />
-      @if (of().sums; as sums) {
+      @if (settings().sums; as sums) {
         <app-day-figures
           [heading]="sums.heading"
-          [daysAgo]="of().day?.ago ?? 0"
-          [max]="of().day?.upToToday && today()"
-          [resets]="of().day?.resets"
-          [of]="sums.asks ? step().sums : step().shown"
+          [daysAgo]="settings().day?.ago ?? 0"
+          [max]="settings().day?.upToToday && today()"
+          [resets]="settings().day?.resets"
+          [loaded]="sums.asks ? step().sums : step().shown"
           [figures]="figures()"
           [(day)]="day"
           (confirmed)="renew('another day')"
@@ -74,7 +74,7 @@ interface Step<Row, Shown, Sums> {
             [columns]="level().columns"
             [across]="level().across"
             [parts]="level().parts"
-            [of]="step().shown"
+            [loaded]="step().shown"
             [rows]="counted()"
             [search]="step().search()"
             [last]="!level().into && !level().opens"
@@ -97,7 +97,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   private readonly session = inject(Session);
   private readonly opened = opened<unknown>();
 
-  readonly of = input.required<AreaFigures<Row, Shown, Sums>>();
+  readonly settings = input.required<AreaFigures<Row, Shown, Sums>>();
 
   /** It comes into sight, and is loaded. */
   readonly entered = output();
@@ -105,11 +105,11 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   /** Where the user begins. */
   private readonly own = computed((): Partial<Row> & Area => {
     const record = this.session.record();
-    return this.of().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
+    return this.settings().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
   });
   /** Above a town of their own the state's officers have all others, where those lead down. */
   private readonly above = computed((): Partial<Row>[] =>
-    this.own().ulb_id && isAt('state', this.session.role()) && this.of().level({}, undefined).into
+    this.own().ulb_id && isAt('state', this.session.role()) && this.settings().level({}, undefined).into
       ? [{}]
       : [],
   );
@@ -124,23 +124,23 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   readonly shown = computed(() => this.loaded().value());
 
   protected readonly today = currentDay();
-  protected readonly day = shownDay({ ago: () => this.of().day?.ago });
+  protected readonly day = shownDay({ ago: () => this.settings().day?.ago });
 
-  protected readonly level = computed(() => this.of().level(this.place(), this.shown()));
+  protected readonly level = computed(() => this.settings().level(this.place(), this.shown()));
   readonly rows = computed(() => {
-    const { rows, only } = this.of();
+    const { rows, only } = this.settings();
     const shown = this.shown();
     const all = (shown && (rows?.(shown) ?? (shown as unknown as readonly Row[]))) || [];
     return only ? all.filter(only) : all;
   });
 
   private readonly sums = computed(() => {
-    const { sums } = this.of();
+    const { sums } = this.settings();
     const from = sums?.asks ? this.step().sums.value() : (this.shown() as Sums | undefined);
     return sums?.figures(from, this.place()) ?? [];
   });
   /** The label of the figure whose rows are shown. */
-  private readonly chosen = chosenHere(() => this.of().sums?.chosen?.(this.opened()));
+  private readonly chosen = chosenHere(() => this.settings().sums?.chosen?.(this.opened()));
   protected readonly figures = computed(() =>
     this.sums().map(({ counts, ...figure }): Figure =>
       counts
@@ -168,7 +168,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   }
 
   load() {
-    const { asks, sums } = this.of();
+    const { asks, sums } = this.settings();
     const step = this.step();
     this.read(step.shown, asks(this.wanted()));
     if (sums?.asks) this.read(step.sums, sums.asks(this.wanted()));
@@ -185,13 +185,13 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   private enter() {
     this.entered.emit();
     const { shown } = this.step();
-    const given = this.of().given?.(this.opened());
+    const given = this.settings().given?.(this.opened());
     if (given && !shown.asked) shown.take(given);
     else this.load();
   }
 
   protected renew(by: AreaFigures<Row>['restarts']) {
-    if (this.of().restarts === by) this.way.update((way) => way.slice(0, this.above().length + 1));
+    if (this.settings().restarts === by) this.way.update((way) => way.slice(0, this.above().length + 1));
     this.load();
   }
 
@@ -230,7 +230,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     return {
       place,
       search: signal(''),
-      shown: new Loaded<Shown | undefined>(undefined, this.of().rows ? undefined : []),
+      shown: new Loaded<Shown | undefined>(undefined, this.settings().rows ? undefined : []),
       sums: new Loaded<Sums | undefined>(undefined),
     };
   }

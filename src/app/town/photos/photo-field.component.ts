@@ -30,10 +30,10 @@ const UNNAMED: Slot = { name: '', limit: 1 };
   template: `
     @for (tile of tiles(); track tile.photo ?? tile.name) {
       @if (tile.photo) {
-        <app-photo-preview [of]="of()" [photo]="tile.photo" [timed]="timed()" />
-      } @else if (!of().full()) {
+        <app-photo-preview [photos]="photos()" [photo]="tile.photo" [timed]="timed()" />
+      } @else if (!photos().full()) {
         <button type="button" (click)="add(tile)">
-          @if (of().coming().includes(tile.name)) {
+          @if (photos().coming().includes(tile.name)) {
             <ion-spinner aria-hidden="true" />
           } @else {
             <ion-icon name="camera-outline" aria-hidden="true" />
@@ -47,7 +47,7 @@ const UNNAMED: Slot = { name: '', limit: 1 };
     }
     <app-sheet heading="Add photo" [open]="choosing() !== undefined" (openChange)="choosing.set(undefined)">
       <app-photo-sources
-        [into]="of()"
+        [into]="photos()"
         [slot]="choosing()?.name"
         [limit]="choosing()?.limit"
         [gallery]="gallery()"
@@ -97,7 +97,7 @@ export class PhotoFieldComponent {
   private readonly injector = inject(Injector);
   private readonly previews = viewChildren(PhotoPreviewComponent);
 
-  readonly of = input.required<Photos>();
+  readonly photos = input.required<Photos>();
   /** Names, such as "Before" and "After": then there is one photo of each, or as many as its limit says. */
   readonly slots = input<readonly (string | Slot)[]>([]);
   /** Where photos come from. Of a sheet or the phone's menu the user chooses between the two sources. */
@@ -111,7 +111,7 @@ export class PhotoFieldComponent {
 
   /** What is shown side by side: photos, and places for one. */
   protected readonly tiles = computed((): (Slot & { photo?: Photo })[] => {
-    const all = this.of().all();
+    const all = this.photos().all();
     const slots = this.slots().map((slot) => (typeof slot === 'string' ? { name: slot, limit: 1 } : slot));
     if (!slots.length) return [...all.map((photo) => ({ ...UNNAMED, photo })), UNNAMED];
     return slots.flatMap((slot) => {
@@ -126,14 +126,14 @@ export class PhotoFieldComponent {
     const from = this.from();
     if (from === 'sheet') this.choosing.set(slot);
     else
-      this.of()
+      this.photos()
         .take(from, slot.name, slot.limit)
         .then((isIn) => isIn && this.focusLast(slot.name));
   }
 
   /** The button that has opened the camera may be gone. */
   protected focusLast(slot = '') {
-    const photo = this.of()
+    const photo = this.photos()
       .all()
       .findLast((it) => it.data().slot === slot);
     const shown = () => this.previews().find((it) => it.photo() === photo);

@@ -26,14 +26,14 @@ export class PhotoPreviewComponent {
 
   private readonly button = viewChild.required<ElementRef<HTMLElement>>('button');
 
-  readonly of = input.required<Photos>();
+  readonly photos = input.required<Photos>();
   readonly photo = input.required<Photo>();
   /** Whether it says when it was taken. */
   readonly timed = input(false);
 
   protected readonly name = computed(() => {
     const { slot } = this.photo().data();
-    const alike = this.of()
+    const alike = this.photos()
       .all()
       .filter((it) => it.data().slot === slot);
     if (slot && alike.length === 1) return slot;
@@ -50,7 +50,7 @@ export class PhotoPreviewComponent {
   }
 
   protected enlarge() {
-    const all = this.of().all();
+    const all = this.photos().all();
     return this.modals.open(ImagePreviewComponent, {
       photos: all.map((it) => {
         const { image: url, slot: title, taken } = it.data();

@@ -7,12 +7,12 @@ import { Photos } from './photos';
   selector: 'app-photo-previews',
   imports: [PhotoPreviewComponent],
   template: `
-    @for (photo of of().all(); track photo) {
-      <app-photo-preview [of]="of()" [photo]="photo" />
+    @for (photo of photos().all(); track photo) {
+      <app-photo-preview [photos]="photos()" [photo]="photo" />
     }
   `,
   styleUrl: './photo-grid.css',
 })
 export class PhotoPreviewsComponent {
-  readonly of = input.required<Photos>();
+  readonly photos = input.required<Photos>();
 }

@@ -1,9 +1,10 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { TestConnection, TestRequest, settle } from '@testing/server';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Cover } from '@app/providers/cover';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { DevicePosition } from '@app/providers/device/position';
 import { Entry } from '@app/providers/entry';
 import { LocationService } from '@app/providers/location.service';
 import { PhotoService } from '@app/providers/photo.service';
@@ -13,7 +14,7 @@ describe('Photos', () => {
   let photos: Photos;
   const camera = vi.fn<PhotoService['openCamera']>();
   const position = vi.fn<LocationService['getLocationCoordinates']>();
-  const positionNow = vi.fn<LocationService['findNow']>();
+  const positionNow = vi.fn<DevicePosition['ownFix']>();
 
   const make = (options?: ConstructorParameters<typeof Photos>[0]) =>
     TestBed.runInInjectionContext(() => new Photos(options));
@@ -31,10 +32,10 @@ describe('Photos', () => {
   beforeEach(() => {
     vi.resetAllMocks();
     TestBed.inject(PhotoService).openCamera = camera;
-    const location = TestBed.inject(LocationService);
-    location.getLocationCoordinates = position;
-    location.findNow = positionNow;
-    location.isAllowed = async () => true;
+    TestBed.inject(LocationService).getLocationCoordinates = position;
+    const device = TestBed.inject(DevicePosition);
+    device.ownFix = positionNow;
+    device.isAllowed = async () => true;
     photos = make();
   });
 

@@ -1,9 +1,9 @@
 import { computed, inject, signal } from '@angular/core';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Cover } from '@app/providers/cover';
 import { PhotoSize } from '@app/providers/device/fit-photo';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { Fix } from '@app/providers/device/position';
+import { DevicePosition, Fix } from '@app/providers/device/position';
 import { HeldPhotos } from '@app/providers/form-parts';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { LocationService } from '@app/providers/location.service';
@@ -51,7 +51,7 @@ interface PhotosOptions {
 }
 
 /**
- * The photos of a form, shown by `<app-photo-field [of]="photos" />`. Each is uploaded as soon as it is taken.
+ * The photos of a form, shown by `<app-photo-field [photos]="photos" />`. Each is uploaded as soon as it is taken.
  * To be made where `inject` works: `readonly photos = new Photos({ limit: 3 })`. In an `Entry` each stays with
  * the record or stage that it was started for, whatever the form shows once it is ready.
  */
@@ -59,6 +59,7 @@ export class Photos implements HeldPhotos {
   private readonly device = inject(PhotoService);
   private readonly followed = inject(LocationFetchService);
   private readonly location = inject(LocationService);
+  private readonly position = inject(DevicePosition);
   private readonly server = inject(PhotoUpload);
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
@@ -149,8 +150,8 @@ export class Photos implements HeldPhotos {
   private async placeOfNow() {
     const still = this.followed.stillAt();
     if (still) return { answer: Promise.resolve(still) };
-    const answer = this.location.findNow();
-    if (!(await this.location.isAllowed())) await this.cover.over(() => answer);
+    const answer = this.position.ownFix();
+    if (!(await this.position.isAllowed())) await this.cover.over(() => answer);
     return { answer };
   }
 

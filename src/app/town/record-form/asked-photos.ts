@@ -1,5 +1,5 @@
 import { Signal, computed, inject } from '@angular/core';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Point } from '@app/providers/point';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { Photos } from '../photos/photos';

@@ -23,7 +23,7 @@ async function rename(now: Values | null | undefined) {
   });
   TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
   const screen = TestBed.createComponent(RecordFormComponent);
-  screen.componentRef.setInput('of', { ...form(TANK), anew: async () => now && form(now) });
+  screen.componentRef.setInput('form', { ...form(TANK), anew: async () => now && form(now) });
   screen.componentRef.setInput('back', '/tanks');
   screen.autoDetectChanges();
   const host = screen.nativeElement as HTMLElement;

@@ -19,7 +19,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
@@ -78,7 +78,7 @@ export class RecordFormComponent implements OnInit {
   private readonly followed = inject(LocationFetchService);
   private readonly owner = inject(SvmInUse).owner;
 
-  readonly of = model.required<OpenForm>();
+  readonly form = model.required<OpenForm>();
   readonly back = input<string>();
   /** The address of what was added, by its id: there the user goes on. */
   readonly next = input<(id: string) => string>();
@@ -92,35 +92,35 @@ export class RecordFormComponent implements OnInit {
   readonly located = output<Point>();
 
   readonly record = signal<Values>({});
-  protected readonly photos = new AskedPhotos(this.of, this.record);
-  readonly position = new Whereabouts(() => this.of().here?.as);
+  protected readonly photos = new AskedPhotos(this.form, this.record);
+  readonly position = new Whereabouts(() => this.form().here?.as);
   readonly entry: Entry;
   /** Whether the user has tried to send it: from then on it says what is missing. */
   readonly asked = signal(false);
 
-  protected readonly about = computed(() => this.of().about?.(this.record()) ?? []);
+  protected readonly about = computed(() => this.form().about?.(this.record()) ?? []);
   protected readonly places = computed(() =>
-    (this.of().places ?? []).flatMap((place) => {
+    (this.form().places ?? []).flatMap((place) => {
       const at = pointOf({ lat: this.record()[place.lat], lng: this.record()[place.lng] });
       return at ? [{ ...place, at }] : [];
     }),
   );
   protected readonly options = signal<ListedOptions | undefined>(undefined);
-  private readonly agreement = new Agreement(this.of, this.record, () => this.options()!.choices());
+  private readonly agreement = new Agreement(this.form, this.record, () => this.options()!.choices());
   private readonly fields = viewChild(FieldsComponent);
   private readonly page = viewChild.required(PageComponent);
   private savedAt = -Infinity;
 
   constructor() {
-    const day = new FormDay(this.of, () => this.entry.unsaved());
+    const day = new FormDay(this.form, () => this.entry.unsaved());
     const parts = { record: this.record, photos: this.photos.taken, position: this.position, day };
-    this.entry = new Entry(() => this.of().name, parts, {
+    this.entry = new Entry(() => this.form().name, parts, {
       stays: this.stays,
-      of: () => this.of().svm_id,
+      of: () => this.form().svm_id,
       look: () => this.agreement.look(),
     });
     effect(() => {
-      const { record } = this.of();
+      const { record } = this.form();
       if (record) untracked(() => this.entry.fill({ record }));
     });
     effect(() => {
@@ -128,11 +128,11 @@ export class RecordFormComponent implements OnInit {
       if (at) this.located.emit(at);
     });
     effect(() => {
-      const [{ follow }, record] = [this.of(), this.record()];
+      const [{ follow }, record] = [this.form(), this.record()];
       untracked(() => follow?.(record));
     });
     effect(() => {
-      const [{ fields = [], forgets }, record] = [this.of(), this.record()];
+      const [{ fields = [], forgets }, record] = [this.form(), this.record()];
       if (!forgets) return;
       const gone = fields.filter((it) => it.when && !it.when(record) && !isNothing(record[it.key]));
       const photos = this.photos.others();
@@ -145,7 +145,7 @@ export class RecordFormComponent implements OnInit {
 
   ngOnInit() {
     const fill = (record: Values) => this.entry.fill({ record });
-    const listed = () => new ListedOptions(this.of().lists ?? [], this.record, fill);
+    const listed = () => new ListedOptions(this.form().lists ?? [], this.record, fill);
     this.options.set(runInInjectionContext(this.injector, listed));
   }
 
@@ -170,7 +170,7 @@ export class RecordFormComponent implements OnInit {
     const isSampled = at.time && form.here?.named;
     const sample = isSampled ? await this.cover.before(() => this.followed.sampleOf(at as Fix)) : undefined;
     const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
-    const { texts, after } = this.of();
+    const { texts, after } = this.form();
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, {
       failed: 'This could not be saved.',
       ms: 4000,
@@ -199,13 +199,13 @@ export class RecordFormComponent implements OnInit {
     const sent = this.entry.doubt()?.typed?.['record'] as Values | undefined;
     const agreed = isComplete && (await this.agreement.overNow(entered, sent));
     if (isComplete && !agreed) return undefined;
-    const { form, record } = agreed || { form: this.of(), record: entered };
+    const { form, record } = agreed || { form: this.form(), record: entered };
     const missing = form.missing?.(record);
     this.messages.toast(missing, 4000);
-    if (!isComplete) this.messages.toast(this.of().texts?.incomplete ?? (typed && photo), 4000);
+    if (!isComplete) this.messages.toast(this.form().texts?.incomplete ?? (typed && photo), 4000);
     if (typed && (photo || missing === '')) this.showMissing();
     if (!isComplete || missing !== undefined) return undefined;
-    const blank = saidOfBlank(this.of(), typed, this.photos);
+    const blank = saidOfBlank(this.form(), typed, this.photos);
     const why = blank ?? (await this.cover.before(async () => form.refused?.(record)));
     this.messages.toast(why, 4000);
     return !why && (await this.photos.mayLackPlaces(record)) ? { form, record } : undefined;
@@ -223,7 +223,7 @@ export class RecordFormComponent implements OnInit {
   }
 
   private async goOn(record: Values, id?: number) {
-    const { repeats } = this.of();
+    const { repeats } = this.form();
     if (repeats) {
       this.savedAt = performance.now();
       this.entry.begin();
@@ -244,7 +244,7 @@ export class RecordFormComponent implements OnInit {
   giveUp() {
     if (!this.entry.unsaved()) return;
     untracked(() => {
-      if (this.entry.unsure()) this.messages.toast(this.of().texts?.done, 4000, { outcome: 'success' });
+      if (this.entry.unsure()) this.messages.toast(this.form().texts?.done, 4000, { outcome: 'success' });
       this.entry.close();
     });
   }

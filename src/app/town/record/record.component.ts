@@ -80,7 +80,7 @@ addIcons({ refresh });
 export class RecordComponent<Row extends object, Data = Row> {
   private readonly ask = inject(Ask);
 
-  readonly of = input.required<RecordView<Row, Data>>();
+  readonly view = input.required<RecordView<Row, Data>>();
   readonly id = input.required<string>();
   /** The tab to begin with. */
   readonly first = input<string>();
@@ -88,20 +88,20 @@ export class RecordComponent<Row extends object, Data = Row> {
 
   protected readonly record = new Loaded<Row | null>(null);
   protected readonly names = computed(() =>
-    Object.fromEntries(Object.entries(this.of().tabs).map(([key, { name }]) => [key, name])),
+    Object.fromEntries(Object.entries(this.view().tabs).map(([key, { name }]) => [key, name])),
   );
   protected readonly shown = linkedSignal(() => {
     const first = this.first() ?? '';
-    return first in this.of().tabs ? first : Object.keys(this.of().tabs)[0];
+    return first in this.view().tabs ? first : Object.keys(this.view().tabs)[0];
   });
-  protected readonly tab = computed(() => this.of().tabs[this.shown()]);
+  protected readonly tab = computed(() => this.view().tabs[this.shown()]);
   protected readonly map = computed(() => this.tab().map?.(this.record.value()!));
   protected readonly photos = computed(() =>
     this.tab()
       .photos?.(this.record.value()!)
       .filter((it) => it.url),
   );
-  protected readonly steps = computed(() => this.of().steps?.(this.record.value()!) ?? []);
+  protected readonly steps = computed(() => this.view().steps?.(this.record.value()!) ?? []);
   protected readonly own = contentChild<TemplateRef<{ $implicit: Row }>>(TemplateRef);
 
   protected enter() {
@@ -110,7 +110,7 @@ export class RecordComponent<Row extends object, Data = Row> {
   }
 
   protected load(cover = false) {
-    const { from, find, unexplained } = this.of();
+    const { from, find, unexplained } = this.view();
     const as = (data: Data | null) => find(data, this.id()) ?? null;
     return this.ask.load<Row | null, Data>(this.record, from(this.id()), { as, cover, unexplained });
   }

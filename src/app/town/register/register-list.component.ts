@@ -11,7 +11,7 @@ import refresh from '@icons/refresh.svg';
 import trashOutline from '@icons/trash-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
@@ -56,34 +56,36 @@ export class RegisterListComponent<Row extends object> {
   protected readonly here = ownerHere();
   private readonly owner = this.here.owner;
 
-  readonly of = input.required<Register<Row>>();
+  readonly register = input.required<Register<Row>>();
 
   private readonly page = viewChild.required(PageComponent);
   /** Whether it is known whose things these are. */
-  protected readonly isOwned = computed(() => !this.of().bySvm || !!this.owner().svm_id);
+  protected readonly isOwned = computed(() => !this.register().bySvm || !!this.owner().svm_id);
   protected readonly rows = new Loaded<Row[]>([]);
   protected readonly search = signal('');
   protected readonly shown = computed(() => {
     const wanted = this.search().trim().toLowerCase();
-    return this.rows.value().filter((row) => `${row[this.of().name] ?? ''}`.toLowerCase().includes(wanted));
+    return this.rows
+      .value()
+      .filter((row) => `${row[this.register().name] ?? ''}`.toLowerCase().includes(wanted));
   });
 
-  protected readonly nameOf = (row: Row) => String(row[this.of().name] || 'No name');
-  protected readonly idOf = (row: Row) => row[this.of().id] ?? row;
+  protected readonly nameOf = (row: Row) => String(row[this.register().name] || 'No name');
+  protected readonly idOf = (row: Row) => row[this.register().id] ?? row;
 
   protected load() {
     if (!this.isOwned()) return undefined;
-    const [rte, post] = this.of().list(this.owner());
+    const [rte, post] = this.register().list(this.owner());
     return this.ask.load(this.rows, rte, { post, failed: 'Failed to fetch data' });
   }
 
   protected async add() {
-    const { add } = this.of();
+    const { add } = this.register();
     if (typeof add === 'string') {
       this.showAll();
       return this.screens.open(add);
     }
-    if (await this.modals.open(RecordFormComponent, { of: this.owned(add()) })) this.showAll();
+    if (await this.modals.open(RecordFormComponent, { form: this.owned(add()) })) this.showAll();
     return this.load();
   }
 
@@ -98,24 +100,24 @@ export class RegisterListComponent<Row extends object> {
     return {
       ...form,
       svm_id: owner.svm_id,
-      listed: () => listedIn(this.of())(owner),
+      listed: () => listedIn(this.register())(owner),
       request: (record, along) => form.request(record, { ...along, owner }),
     };
   }
 
   protected open(row: Row) {
-    return this.screens.open(this.of().details!, row);
+    return this.screens.open(this.register().details!, row);
   }
 
   protected enlarge(row: Row) {
-    return this.modals.open(ImagePreviewComponent, { photos: this.of().photos!(row) });
+    return this.modals.open(ImagePreviewComponent, { photos: this.register().photos!(row) });
   }
 
   protected locate(row: Row) {
     return this.modals.open(MapPage, {
       heading: 'Location',
       details: row,
-      text: this.of().pin,
+      text: this.register().pin,
       opened: true,
     });
   }
@@ -123,8 +125,8 @@ export class RegisterListComponent<Row extends object> {
   protected async remove(row: Row) {
     const question = `Do you really want to delete ${this.nameOf(row)}?`;
     if (!(await this.messages.confirm('Alert !!', question, 'Confirm'))) return;
-    const [rte, post] = this.of().list(this.owner());
-    await this.ask.send(this.of().removal!(row), undefined, {
+    const [rte, post] = this.register().list(this.owner());
+    await this.ask.send(this.register().removal!(row), undefined, {
       method: 'DELETE',
       from: row,
       says: true,

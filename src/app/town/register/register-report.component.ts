@@ -27,7 +27,7 @@ import { Report } from './register';
   ],
   template: `
     @if (form(); as form) {
-      <app-record-form [of]="form" [back]="back()" (saved)="load()" (doubted)="load()">
+      <app-record-form [form]="form" [back]="back()" (saved)="load()" (doubted)="load()">
         @if (folded(); as known) {
           <app-fold above>
             {{ known.name }}
@@ -37,9 +37,9 @@ import { Report } from './register';
             </ng-template>
           </app-fold>
         }
-        @if (of().past; as past) {
+        @if (report().past; as past) {
           <h2 class="app-heading">History</h2>
-          <app-load-state [of]="history" empty="No history found">
+          <app-load-state [loaded]="history" empty="No history found">
             @for (report of history.value(); track $index) {
               @let it = past(report);
               <h3>{{ it[0] }}</h3>
@@ -47,11 +47,11 @@ import { Report } from './register';
             }
           </app-load-state>
         } @else if (history.isEmpty() && !history.isComing()) {
-          <app-load-state [of]="history" empty="No history found" />
+          <app-load-state [loaded]="history" empty="No history found" />
         }
       </app-record-form>
     } @else {
-      <app-page heading="Details" [fallback]="back()"><app-empty-state [text]="of().none" /></app-page>
+      <app-page heading="Details" [fallback]="back()"><app-empty-state [text]="report().none" /></app-page>
     }
   `,
   styles: `
@@ -69,25 +69,25 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   private readonly ask = inject(Ask);
   private readonly opened = opened<Row>();
 
-  readonly of = input.required<Report<Row, Past>>();
+  readonly report = input.required<Report<Row, Past>>();
   /** The list's address. */
   readonly back = input.required<string>();
 
   private readonly sheet = viewChild(RecordFormComponent);
   protected readonly history = new Loaded<Past[]>([]);
-  protected readonly folded = computed(() => this.of().folded?.(this.opened()!));
+  protected readonly folded = computed(() => this.report().folded?.(this.opened()!));
   protected readonly form = computed((): OpenForm | undefined => {
     const row = this.opened();
     if (!row) return undefined;
-    const { renews } = this.of();
+    const { renews } = this.report();
     const latest = renews ? this.history.value().at(0) : undefined;
-    const form = this.of().form({ ...row, ...latest });
+    const form = this.report().form({ ...row, ...latest });
     const shared = { repeats: [], texts: { says: true, ...form.texts }, look: () => this.look };
     return { ...form, ...shared, ...(renews && { anew: () => this.formAnew(row) }) };
   });
   /** Another report, or the thing itself as it has changed. There may be several that say the same. */
   private readonly look = inject(Looks).forNew<Past & { nth: number }, Past[]>(() => ({
-    rte: this.of().history(this.opened()!),
+    rte: this.report().history(this.opened()!),
     rows: (data) => data.map((past, i) => ({ ...past, nth: data.length - i })),
     idOf: (past) => JSON.stringify(past),
     nameOf: (past) => this.said(past),
@@ -105,19 +105,21 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   /** As the thing is by now: a colleague may have reported on it. */
   private async formAnew(row: Row) {
-    const history = await this.ask.list<Past>(this.of().history(row), { refused: '' });
-    return history && this.of().form({ ...row, ...history.at(0) });
+    const history = await this.ask.list<Past>(this.report().history(row), { refused: '' });
+    return history && this.report().form({ ...row, ...history.at(0) });
   }
 
   private said(past: Past) {
-    const [heading, rows] = this.of().past?.(past) ?? [
+    const [heading, rows] = this.report().past?.(past) ?? [
       '',
-      this.of().form({ ...this.opened()!, ...past }).about!({}),
+      this.report().form({ ...this.opened()!, ...past }).about!({}),
     ];
     return [heading, ...rows.map((row) => row.slice(0, 2).join(': '))].filter(Boolean).join(', ');
   }
 
   protected load() {
-    return this.ask.load(this.history, this.of().history(this.opened()!), { failed: 'Failed to Added data' });
+    return this.ask.load(this.history, this.report().history(this.opened()!), {
+      failed: 'Failed to Added data',
+    });
   }
 }

@@ -35,7 +35,7 @@ addIcons({ checkmark, chevronDown, lockClosed });
   styleUrl: './stages.component.css',
 })
 export class StagesComponent<S extends Stage> {
-  readonly of = input.required<readonly S[]>();
+  readonly stages = input.required<readonly S[]>();
   /** The index of the unfolded one. */
   readonly current = model.required<number>();
   /** Of the unfolded one. */
@@ -46,7 +46,7 @@ export class StagesComponent<S extends Stage> {
   readonly button = input('Save');
   readonly save = output();
 
-  protected readonly states = computed(() => statesOf(this.of()));
+  protected readonly states = computed(() => statesOf(this.stages()));
   protected readonly says = { done: 'Saved', open: '', waiting: 'After the one before' };
   protected readonly more = contentChild<TemplateRef<{ $implicit: S }>>(TemplateRef);
   private readonly items = viewChildren<ElementRef<HTMLElement>>('item');

@@ -25,7 +25,7 @@ import { SearchSelectComponent } from '@app/ui/search-select/search-select.compo
             nameKey="ulb_nm"
             [label]="'Select ULB' | translate"
             [options]="towns.value()"
-            [of]="towns"
+            [loaded]="towns"
             [value]="place().ulb_id ? place() : null"
             (valueChange)="pickTown($event)"
           />
@@ -36,7 +36,7 @@ import { SearchSelectComponent } from '@app/ui/search-select/search-select.compo
             nameKey="svm_nm"
             [label]="'Select Sachivalayam' | translate"
             [options]="svms.value()"
-            [of]="svms"
+            [loaded]="svms"
             [value]="place().svm_id ? place() : null"
             (valueChange)="pickSvm($event)"
           />

@@ -39,7 +39,7 @@ describe('GrievanceFilterPage', () => {
     vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     screen = TestBed.createComponent(GrievanceFilterPage);
     if (before) screen.componentRef.setInput('excludedTracks', before);
-    screen.componentRef.setInput('of', {
+    screen.componentRef.setInput('settings', {
       heading: 'Filter',
       categories: 'open/grievances/ticket/categories/sub-categories/0',
       ...settings,

@@ -4,7 +4,7 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonItem } from '@ionic/angular/ion-item';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/api-service/same-id';
 import {
@@ -52,7 +52,7 @@ export class GrievanceFilterPage implements OnInit {
 
   /** The filter in use; its choices are marked again. */
   readonly excludedTracks = input<GrievanceFilter>();
-  readonly of = input.required<FilterSettings>();
+  readonly settings = input.required<FilterSettings>();
 
   protected readonly from = shownDay({ ago: () => 30, for: () => this.dayBefore('date1') });
   protected readonly to = shownDay({ for: () => this.dayBefore('date2') });
@@ -61,7 +61,7 @@ export class GrievanceFilterPage implements OnInit {
   protected readonly shown = computed(() =>
     matchingGroups(
       this.categories.value(),
-      ({ tckt_sb_ctgry }) => (this.of().whole ? [] : tckt_sb_ctgry),
+      ({ tckt_sb_ctgry }) => (this.settings().whole ? [] : tckt_sb_ctgry),
       this.search(),
       CATEGORY_TEXTS,
     ),
@@ -70,7 +70,7 @@ export class GrievanceFilterPage implements OnInit {
     53 * (rows.length + 1);
   protected readonly chosen = linkedSignal<Ids>(() => {
     const { tckt_sb_ctgry_id, tckt_ctgry_id } = this.excludedTracks() ?? {};
-    const before = (this.of().whole ? tckt_ctgry_id : tckt_sb_ctgry_id) || [];
+    const before = (this.settings().whole ? tckt_ctgry_id : tckt_sb_ctgry_id) || [];
     const ids = this.categories.value().flatMap((category) => this.idsOf(category));
     return ids.filter((id) => before.some((it) => sameId(it, id)));
   });
@@ -88,16 +88,16 @@ export class GrievanceFilterPage implements OnInit {
   };
 
   ngOnInit() {
-    this.ask.load(this.categories, this.of().categories);
-    if (!this.of().whole) this.ask.load(this.sources, 'open/grievances/ticket/source');
+    this.ask.load(this.categories, this.settings().categories);
+    if (!this.settings().whole) this.ask.load(this.sources, 'open/grievances/ticket/source');
   }
 
   private dayBefore(date: 'date1' | 'date2') {
-    return this.excludedTracks()?.[date] ?? (this.of().whole ? '' : undefined);
+    return this.excludedTracks()?.[date] ?? (this.settings().whole ? '' : undefined);
   }
 
   protected idsOf({ tckt_ctgry_id, tckt_sb_ctgry }: TicketCategory): Ids {
-    if (this.of().whole) return [tckt_ctgry_id];
+    if (this.settings().whole) return [tckt_ctgry_id];
     return (tckt_sb_ctgry ?? []).map(({ tckt_sb_ctgry_id }) => tckt_sb_ctgry_id);
   }
 
@@ -119,7 +119,9 @@ export class GrievanceFilterPage implements OnInit {
       return this.messages.toast('From date cannot be greater than To date', 2000);
     const chosen = [...this.chosen()];
     return this.close({
-      ...(this.of().whole ? { tckt_ctgry_id: chosen, tckt_sb_ctgry_id: '' } : { tckt_sb_ctgry_id: chosen }),
+      ...(this.settings().whole
+        ? { tckt_ctgry_id: chosen, tckt_sb_ctgry_id: '' }
+        : { tckt_sb_ctgry_id: chosen }),
       date1,
       date2,
       tckt_srce_id: this.source()?.tckt_srce_id ?? '',
@@ -128,7 +130,7 @@ export class GrievanceFilterPage implements OnInit {
 
   /** An emptied day ends the filter, unless it narrows without days too. */
   protected dayRestored() {
-    if (!this.of().whole) this.close(this.cleared);
+    if (!this.settings().whole) this.close(this.cleared);
   }
 
   protected close(result: GrievanceFilter) {

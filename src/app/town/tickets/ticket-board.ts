@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
-import { isAt } from '@app/providers/api-service/roles';
+import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { chosenHere } from '@app/providers/screens';
 import { EVERY_TICKET, REGISTERED } from './ticket-api';

@@ -18,10 +18,10 @@ import { TicketBoard } from './ticket-board';
 export class TicketCardsComponent {
   private readonly texts = inject(TranslateService);
 
-  readonly of = input.required<TicketBoard>();
+  readonly board = input.required<TicketBoard>();
 
   protected readonly cards = computed(() =>
-    this.of()
+    this.board()
       .cards()
       .map((card) => ({ ...card, label: String(this.texts.instant(card.label)) })),
   );

@@ -53,7 +53,7 @@ export class TicketFilter {
     const filter = import('./grievance-filter.page').then((m) => m.GrievanceFilterPage);
     const chosen: GrievanceFilter | undefined = await this.modals.open(filter, {
       excludedTracks: this.chosen(),
-      of: this.settings,
+      settings: this.settings,
     });
     if (!chosen) return;
     this.filter.set(chosen);

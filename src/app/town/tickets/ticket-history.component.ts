@@ -13,7 +13,7 @@ import { TicketHistoryGroup } from './tickets.records';
   imports: [LoadStateComponent, TimelineComponent, TranslatePipe],
   template: `
     <h2 class="app-heading">{{ 'History' | translate }}</h2>
-    <app-load-state [of]="of()" empty="No History">
+    <app-load-state [loaded]="history()" empty="No History">
       <app-timeline
         [entries]="entries()"
         (located)="showMap($event.group)"
@@ -25,11 +25,11 @@ import { TicketHistoryGroup } from './tickets.records';
 export class TicketHistoryComponent {
   private readonly modals = inject(Modals);
 
-  readonly of = input.required<Loaded<TicketHistoryGroup[]>>();
+  readonly history = input.required<Loaded<TicketHistoryGroup[]>>();
   /** Back from the map: meanwhile others may have acted. */
   readonly returned = output();
 
-  protected readonly entries = computed(() => this.of().value().map(historyEntry));
+  protected readonly entries = computed(() => this.history().value().map(historyEntry));
 
   protected async showMap(details: TicketHistoryGroup) {
     const map = import('@app/ui/map/map.page').then((m) => m.MapPage);

@@ -9,7 +9,7 @@ import { TicketListComponent } from './ticket-list.component';
 @Component({
   selector: 'app-screen',
   imports: [TicketCardsComponent, TicketListComponent],
-  template: `<app-ticket-cards [of]="tickets" /><app-ticket-list [of]="tickets" [search]="search" />`,
+  template: `<app-ticket-cards [board]="tickets" /><app-ticket-list [board]="tickets" [search]="search" />`,
 })
 class ScreenComponent {
   search = '';

@@ -18,7 +18,7 @@ const OPEN_FINDS = 5;
   styleUrl: './ticket-list.component.css',
 })
 export class TicketListComponent {
-  readonly of = input.required<TicketBoard>();
+  readonly board = input.required<TicketBoard>();
   readonly search = input('');
   readonly empty = input('No tickets found');
   readonly kind = input<'grievance' | 'escalation' | 'service'>('grievance');
@@ -26,17 +26,17 @@ export class TicketListComponent {
   readonly headed = input(categoryHeading);
 
   protected readonly shown = computed(() =>
-    matchingGroups(this.of().groups.value(), detailsOf, this.search(), TICKETS),
+    matchingGroups(this.board().groups.value(), detailsOf, this.search(), TICKETS),
   );
   /** What a search without a find hides stays drawn: the next letter may bring it back. */
   protected readonly drawn = linkedSignal<Found, Found>({
     source: this.shown,
     computation: (shown, before) =>
-      before && !shown.length && this.of().groups.value().length ? before.value : shown,
+      before && !shown.length && this.board().groups.value().length ? before.value : shown,
   });
   /** The open categories: the first one to begin with, of a search's finds the first ones. */
   protected readonly open = linkedSignal<string, ReadonlySet<TicketGroup['tckt_ctgry_nm']>>({
-    source: () => this.of().asked() + this.search().trim(),
+    source: () => this.board().asked() + this.search().trim(),
     computation: (asked, before) => {
       if (before?.source === asked && before.value.size) return before.value;
       const first = this.drawn().slice(0, this.search().trim() ? OPEN_FINDS : 1);
@@ -51,7 +51,7 @@ export class TicketListComponent {
   constructor() {
     // the first keystroke of a search finds the tickets already read
     effect(() => {
-      const groups = this.of().groups.value();
+      const groups = this.board().groups.value();
       window.requestIdleCallback?.(() => matchingGroups(groups, detailsOf, 'any', TICKETS));
     });
   }

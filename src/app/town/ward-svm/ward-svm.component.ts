@@ -9,14 +9,14 @@ import { WardSvm } from './ward-svm';
   selector: 'app-ward-svm',
   imports: [IonButton, SearchSelectComponent, TranslatePipe],
   template: `
-    @let its = of();
+    @let its = chosen();
     <app-search-select
       idKey="wrd_id"
       nameKey="wrd_nm"
       [required]="offersWards()"
       [label]="'Select Ward' | translate"
       [options]="its.wards.value()"
-      [of]="its.wards"
+      [loaded]="its.wards"
       [value]="its.ward() ?? null"
       [errors]="missing()[0] ? [{ kind: 'required', message: 'Please select the Ward' }] : []"
       [touched]="asked()"
@@ -28,7 +28,7 @@ import { WardSvm } from './ward-svm';
       nameKey="svm_nm"
       [label]="'Select Sachivalayam' | translate"
       [options]="its.svms.value()"
-      [of]="its.svms"
+      [loaded]="its.svms"
       [value]="its.svm() ?? null"
       [errors]="missing()[1] ? [{ kind: 'required', message: 'Please select the Sachivalayam' }] : []"
       [touched]="asked()"
@@ -59,14 +59,17 @@ import { WardSvm } from './ward-svm';
   `,
 })
 export class WardSvmComponent {
-  readonly of = input.required<WardSvm>();
+  readonly chosen = input.required<WardSvm>();
 
   protected readonly asked = signal(false);
-  protected readonly offersWards = computed(() => this.of().wards.value().length > 0);
+  protected readonly offersWards = computed(() => this.chosen().wards.value().length > 0);
   protected readonly failed = computed(() =>
-    [this.of().wards, this.of().svms].filter((it) => it.state() === 'failed'),
+    [this.chosen().wards, this.chosen().svms].filter((it) => it.state() === 'failed'),
   );
-  protected readonly missing = computed(() => [this.offersWards() && !this.of().ward(), !this.of().svm()]);
+  protected readonly missing = computed(() => [
+    this.offersWards() && !this.chosen().ward(),
+    !this.chosen().svm(),
+  ]);
   private readonly selects = viewChildren(SearchSelectComponent);
 
   protected loadAgain() {

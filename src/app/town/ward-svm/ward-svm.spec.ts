@@ -63,7 +63,7 @@ describe('WardSvm', () => {
   it('asks for a ward where there are any, and for a list again that has failed', async () => {
     open(OWN);
     const form = TestBed.createComponent(WardSvmComponent);
-    form.componentRef.setInput('of', place);
+    form.componentRef.setInput('chosen', place);
     form.autoDetectChanges();
     const text = () => form.nativeElement.textContent;
     await answer('open/wards', 'fails', 'GET');

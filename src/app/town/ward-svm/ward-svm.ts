@@ -1,6 +1,6 @@
 import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { isAt } from '@app/providers/api-service/roles';
+import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
@@ -23,7 +23,7 @@ interface Picked {
 }
 
 /**
- * A ward and one of its secretariats, chosen with `<app-ward-svm [of]="wardSvm" />`: the user's own until others
+ * A ward and one of its secretariats, chosen with `<app-ward-svm [chosen]="wardSvm" />`: the user's own until others
  * are picked. To be made where `inject` works.
  */
 export class WardSvm implements Held {

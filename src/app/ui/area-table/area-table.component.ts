@@ -34,8 +34,9 @@ export type AreaColumn<T> = readonly [
   imports: [EmptyStateComponent, IonButton, IonIcon, LoadStateComponent, PagedDirective, TemplateDirective],
   templateUrl: './area-table.component.html',
   styleUrl: './area-table.component.css',
-  // Rows that can't be tapped are scrolled with the keys.
   host: {
+    class: 'app-opened',
+    // Rows that can't be tapped are scrolled with the keys.
     '[attr.tabindex]': 'last() ? 0 : null',
     '[class.named]': 'named()',
     '[style.--columns]': 'perLine()',
@@ -45,7 +46,7 @@ export type AreaColumn<T> = readonly [
 export class AreaTableComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
   /** What the rows are loaded with: how far it is stands below the headings. */
-  readonly of = input<Loaded<unknown>>();
+  readonly loaded = input<Loaded<unknown>>();
   /** The places' names first, then the figures. */
   readonly columns = input.required<readonly AreaColumn<T>[]>();
   readonly heading = input('');

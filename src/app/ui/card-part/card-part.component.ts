@@ -34,8 +34,8 @@ addIcons({ chevronForward, cloudOfflineOutline });
       </h2>
       <ng-content select="[end]" />
     </header>
-    @let state = of()?.state();
-    @if (!of()?.isEmpty() || state === 'loading' || (state === 'ready' && !empty())) {
+    @let state = loaded()?.state();
+    @if (!loaded()?.isEmpty() || state === 'loading' || (state === 'ready' && !empty())) {
       <ng-content />
     } @else if (state === 'ready') {
       <p>{{ empty() }}</p>
@@ -44,7 +44,7 @@ addIcons({ chevronForward, cloudOfflineOutline });
       <p class="failed" [class.long]="failed().length > 40">
         <ion-icon name="cloud-offline-outline" aria-hidden="true" />
         <span>{{ failed() }}</span>
-        <ion-button fill="clear" (click)="of()!.again?.()">Try Again</ion-button>
+        <ion-button fill="clear" (click)="loaded()!.again?.()">Try Again</ion-button>
       </p>
     }
   `,
@@ -56,13 +56,13 @@ export class CardPartComponent {
   /** What the title says beside the heading. */
   readonly note = input<string>();
   /** What the figures are made of. */
-  readonly of = input<Loaded<unknown>>();
+  readonly loaded = input<Loaded<unknown>>();
   /** Said when there is nothing; without it the figures stand, made of nothing. */
   readonly empty = input<string>();
   readonly failed = input('Could not be loaded');
   readonly opened = output();
 
   constructor() {
-    tells(this.of);
+    tells(this.loaded);
   }
 }

@@ -34,13 +34,13 @@ addIcons({ refresh });
           <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
         </ion-button>
       </header>
-      @if (blank() && of().state() === 'failed' && of().tellers < 2) {
+      @if (blank() && loaded().state() === 'failed' && loaded().tellers < 2) {
         <p>
-          {{ of().why() || 'This could not be loaded.' }}
-          <ion-button fill="clear" (click)="of().again?.()">Try Again</ion-button>
+          {{ loaded().why() || 'This could not be loaded.' }}
+          <ion-button fill="clear" (click)="loaded().again?.()">Try Again</ion-button>
         </p>
       } @else {
-        <app-figure-cards [figures]="figures()" [loading]="blank() && of().state() === 'loading'" />
+        <app-figure-cards [figures]="figures()" [loading]="blank() && loaded().state() === 'loading'" />
       }
     </ion-card>
   `,
@@ -84,7 +84,7 @@ export class DayFiguresComponent {
   /** Without values until they have come. */
   readonly figures = input.required<readonly Figure[]>();
   /** What they are loaded with. */
-  readonly of = input.required<Loaded<unknown>>();
+  readonly loaded = input.required<Loaded<unknown>>();
 
   readonly confirmed = output();
   readonly refreshed = output();
@@ -92,6 +92,6 @@ export class DayFiguresComponent {
   protected readonly blank = computed(() => this.figures().every(({ value }) => value === undefined));
 
   constructor() {
-    tells(this.of);
+    tells(this.loaded);
   }
 }

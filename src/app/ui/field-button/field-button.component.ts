@@ -24,7 +24,7 @@ import { FieldErrorComponent } from '../field-error/field-error.component';
       <span class="text" [class.empty]="!text()">{{ text() || placeholder() }}</span>
       <ion-icon [name]="icon()" aria-hidden="true" />
     </button>
-    <app-field-error [of]="button" [errors]="errors()" [touched]="touched()" />
+    <app-field-error [field]="button" [errors]="errors()" [touched]="touched()" />
   `,
   styleUrl: './field-button.component.css',
 })

@@ -19,7 +19,7 @@ let next = 1;
 })
 export class FieldErrorComponent {
   /** The field itself. */
-  readonly of = input.required<HTMLElement>();
+  readonly field = input.required<HTMLElement>();
   readonly errors = input.required<readonly ValidationError.WithOptionalFieldTree[]>();
   readonly touched = input.required<boolean>();
 
@@ -28,7 +28,7 @@ export class FieldErrorComponent {
 
   constructor() {
     effect(() => {
-      const [field, isWrong] = [this.of(), !!this.text()];
+      const [field, isWrong] = [this.field(), !!this.text()];
       field.toggleAttribute('aria-describedby', isWrong);
       if (isWrong) field.setAttribute('aria-describedby', this.id);
       // A button can't be wrong itself.

@@ -41,11 +41,11 @@ import { Option } from './fields';
             }}</ion-radio>
           }
         </ion-radio-group>
-        @if (!options().length && of()) {
-          <app-load-state [of]="of()!" />
+        @if (!options().length && loaded()) {
+          <app-load-state [loaded]="loaded()!" />
         }
       </fieldset>
-      <app-field-error [of]="group" [errors]="errors()" [touched]="touched()" />
+      <app-field-error [field]="group" [errors]="errors()" [touched]="touched()" />
     } @else {
       <app-search-select
         idKey="id"
@@ -53,7 +53,7 @@ import { Option } from './fields';
         [label]="label()"
         [placeholder]="placeholder()"
         [options]="options()"
-        [of]="of()"
+        [loaded]="loaded()"
         [value]="option()"
         [required]="required()"
         [errors]="errors()"
@@ -102,7 +102,7 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly placeholder = input('Select');
   readonly options = input.required<readonly Option[]>();
   /** What the options are loaded with, if they are. */
-  readonly of = input<Loaded<unknown>>();
+  readonly loaded = input<Loaded<unknown>>();
   readonly few = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);

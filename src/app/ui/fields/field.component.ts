@@ -65,7 +65,7 @@ const TYPES = ['email', 'password', 'tel'] as const;
           [placeholder]="its.placeholder ?? 'Select'"
           [few]="its.few || (optionsOf(its)?.length ?? 7) < 7"
           [options]="optionsOf(its) ?? options()"
-          [of]="optionsOf(its) ? undefined : list()"
+          [loaded]="optionsOf(its) ? undefined : list()"
           [formField]="entry"
         />
       }

@@ -4,7 +4,7 @@ import { FieldComponent } from './field.component';
 import { Choices, Field, Values, fieldsOf } from './fields';
 
 /**
- * Asks for a record: `<app-fields #fields [of]="LAMP" [(values)]="typed" />`, sent by
+ * Asks for a record: `<app-fields #fields [fields]="LAMP" [(values)]="typed" />`, sent by
  * `add(fields.complete())`. `typed` starts as `{}` or as the record to change.
  */
 @Component({
@@ -26,7 +26,7 @@ import { Choices, Field, Values, fieldsOf } from './fields';
   `,
 })
 export class FieldsComponent {
-  readonly of = input.required<readonly Field[]>();
+  readonly fields = input.required<readonly Field[]>();
   readonly values = model<Values>({});
   readonly choices = input<Choices>({});
   /** What the options of a field are loaded with. */
@@ -34,9 +34,9 @@ export class FieldsComponent {
   /** The record to change, as it was stored. */
   readonly stored = input<Values>({});
 
-  protected readonly shown = computed(() => fieldsOf(this.of(), this.values()));
+  protected readonly shown = computed(() => fieldsOf(this.fields(), this.values()));
   protected readonly asked = signal(false);
-  private readonly fields = viewChildren(FieldComponent);
+  private readonly asking = viewChildren(FieldComponent);
 
   protected set(key: string, value: unknown) {
     this.values.update((values) => ({ ...values, [key]: value }));
@@ -47,12 +47,12 @@ export class FieldsComponent {
    * there is none: then each field says so, and the first of them is gone to.
    */
   complete(): Values | undefined {
-    const missing = this.fields().filter(({ entry }) => entry().invalid());
+    const missing = this.asking().filter(({ entry }) => entry().invalid());
     this.asked.set(missing.length > 0);
     for (const { entry } of missing) entry().markAsTouched();
     missing[0]?.entry().focusBoundControl();
     if (missing.length) return undefined;
-    const others = this.of().filter((field) => !this.shown().includes(field));
+    const others = this.fields().filter((field) => !this.shown().includes(field));
     return Object.fromEntries(
       Object.entries(this.values()).filter(([key]) => !others.some((field) => field.key === key)),
     );

@@ -16,7 +16,7 @@ const CHOICES = { pstn: [{ id: 3, name: 'Median' }] };
   selector: 'app-lamp',
   imports: [FieldsComponent],
   template: `
-    <app-fields #fields [of]="lamp" [choices]="choices" [(values)]="typed" />
+    <app-fields #fields [fields]="lamp" [choices]="choices" [(values)]="typed" />
     <button id="send" (click)="complete.set(fields.complete())">Send</button>
   `,
 })
@@ -84,7 +84,7 @@ describe('fields', () => {
 
   it('reads a number as it was meant once its field is left, and drops nothing of what was typed or stored', async () => {
     const fixture = TestBed.createComponent(FieldsComponent);
-    fixture.componentRef.setInput('of', [
+    fixture.componentRef.setInput('fields', [
       { key: 'wtg', label: 'Wattage', kind: 'number' },
       { key: 'nm', label: 'Name', longest: 4 },
     ]);

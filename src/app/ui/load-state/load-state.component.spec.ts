@@ -6,7 +6,7 @@ describe('LoadStateComponent', () => {
   it('tells loading, failed, empty and there from each other', async () => {
     const rows = new Loaded<string[]>([]);
     const fixture = TestBed.createComponent(LoadStateComponent);
-    fixture.componentRef.setInput('of', rows);
+    fixture.componentRef.setInput('loaded', rows);
     const element: HTMLElement = fixture.nativeElement;
     await fixture.whenStable();
     expect(element.querySelector('[aria-busy]')).toBeTruthy();

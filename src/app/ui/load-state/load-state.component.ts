@@ -13,26 +13,26 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
   selector: 'app-load-state',
   imports: [EmptyStateComponent, IonButton, IonSkeletonText],
   template: `
-    @if (!of().isEmpty()) {
-      @if (of().state() === 'failed') {
+    @if (!loaded().isEmpty()) {
+      @if (loaded().state() === 'failed') {
         <p class="old" role="status">
           This may be out of date.
-          <ion-button fill="clear" (click)="of().again?.()">Try Again</ion-button>
+          <ion-button fill="clear" (click)="loaded().again?.()">Try Again</ion-button>
         </p>
       }
       <ng-content />
       @if (shown()?.length === 0) {
         <app-empty-state [text]="none()" />
       }
-    } @else if (of().isComing()) {
+    } @else if (loaded().isComing()) {
       <div class="rows" aria-busy="true" aria-label="Loading">
         @for (row of [1, 2, 3, 4]; track row) {
           <ion-skeleton-text animated />
         }
       </div>
-    } @else if (of().state() === 'failed') {
-      <app-empty-state icon="cloud-offline-outline" [text]="of().why() || failed()">
-        <ion-button (click)="of().again?.()">Try Again</ion-button>
+    } @else if (loaded().state() === 'failed') {
+      <app-empty-state icon="cloud-offline-outline" [text]="loaded().why() || failed()">
+        <ion-button (click)="loaded().again?.()">Try Again</ion-button>
       </app-empty-state>
     } @else {
       <app-empty-state [text]="empty()"><ng-content select="[ifEmpty]" /></app-empty-state>
@@ -58,7 +58,7 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
   `,
 })
 export class LoadStateComponent {
-  readonly of = input.required<Loaded<unknown>>();
+  readonly loaded = input.required<Loaded<unknown>>();
   readonly empty = input('Nothing found');
   /** What a search or a segment has left of it, and what is said when that is nothing. */
   readonly shown = input<readonly unknown[]>();
@@ -66,6 +66,6 @@ export class LoadStateComponent {
   readonly failed = input('This could not be loaded.');
 
   constructor() {
-    tells(this.of);
+    tells(this.loaded);
   }
 }

@@ -17,7 +17,7 @@ const FAR = { lat: 16.52, lng: 80.63 };
   imports: [AreaMapComponent, CircleComponent, DotComponent, LabelComponent, LineComponent, PinComponent],
   template: `
     <div style="width: 300px; position: relative" [style.height.px]="height()">
-      <app-area-map [centre]="centre()" [of]="record()" [walker]="walker()">
+      <app-area-map [centre]="centre()" [subject]="record()" [walker]="walker()">
         @for (place of pins(); track $index) {
           <app-pin
             text="<b>Well</b>"

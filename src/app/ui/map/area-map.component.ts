@@ -85,7 +85,7 @@ export class AreaMapComponent {
   /** Whether it still does. Off once the user moves the map; set it to bring the walker back. */
   readonly follows = model(true);
   /** The record or list that the map is about. With another one the view starts anew. */
-  readonly of = input<unknown>();
+  readonly subject = input<unknown>();
   readonly label = input('Map');
   /** Where the map was tapped, beside its pins. From the keyboard, Enter taps its middle. */
   readonly tapped = output<Point>();
@@ -96,7 +96,7 @@ export class AreaMapComponent {
   private readonly isVisible = signal(false);
   /** How often something came or moved. */
   private readonly changes = signal(0);
-  private readonly isChosen = linkedSignal({ source: this.of, computation: () => false });
+  private readonly isChosen = linkedSignal({ source: this.subject, computation: () => false });
   /** What is in sight, with as much on each side of it, and from how near. */
   private readonly sight = signal<{ around: LatLngBounds; zoom: number } | undefined>(undefined);
 

@@ -15,7 +15,7 @@ import { PinComponent } from './pin.component';
       label="Map. The arrow keys move it, Enter chooses its middle."
       [centre]="given() ?? near()"
       [zoom]="zoom()"
-      [of]="given()"
+      [subject]="given()"
       (tapped)="pick($event)"
     >
       @if (at(); as place) {

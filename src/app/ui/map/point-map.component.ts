@@ -8,7 +8,7 @@ import { PinComponent } from './pin.component';
   selector: 'app-point-map',
   imports: [AreaMapComponent, PinComponent],
   template: `
-    <app-area-map [centre]="at()" [of]="at()">
+    <app-area-map [centre]="at()" [subject]="at()">
       <app-pin [at]="at()" [opened]="opened()" [text]="text()" />
     </app-area-map>
   `,

@@ -2,11 +2,11 @@ import { EnvironmentInjector, Injectable, Injector, InputSignal, Type, inject } 
 import { AngularDelegate } from '@ionic/angular/common';
 import { NavController } from '@ionic/angular/nav-controller';
 import { modalController } from '@ionic/core/components';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
+import { InSight } from '@app/providers/in-sight';
 import { notLoaded } from '@app/providers/not-available';
-import { Screens } from '@app/providers/screens';
 import { unlessStopped } from '@app/providers/stopped';
 
 /** The inputs of a component, by name. */
@@ -24,9 +24,9 @@ export class Modals {
   private readonly delegate = inject(AngularDelegate);
   private readonly environment = inject(EnvironmentInjector);
   private readonly injector = inject(Injector);
+  private readonly inSight = inject(InSight);
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
-  private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly shown = new Set<Type<unknown>>();
 
@@ -78,7 +78,7 @@ export class Modals {
   /** The kit leads back to what has opened the window. When that is gone, a screen reader begins at the heading. */
   private async focusBehind() {
     if (document.activeElement && document.activeElement !== document.body) return;
-    const screen = (await modalController.getTop()) ?? this.screens.inSight;
+    const screen = (await modalController.getTop()) ?? this.inSight.element;
     const heading = screen?.querySelector<HTMLElement>('h1');
     heading?.setAttribute('tabindex', '-1');
     heading?.focus({ preventScroll: true });

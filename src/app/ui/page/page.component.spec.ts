@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { AT_ITS_ADDRESS } from '@testing/screen';
 import { settle, tap, until } from '@testing/server';
 import { Entry } from '@app/providers/entry';
-import { Screens } from '@app/providers/screens';
+import { InSight } from '@app/providers/in-sight';
 import { SheetComponent } from '../sheet/sheet.component';
 import { PageComponent } from './page.component';
 import { Modals } from './modals';
@@ -118,10 +118,10 @@ it('asks about a form that comes when its screen is in sight already', async () 
   screen.nativeElement.classList.add('ion-page');
   await screen.whenStable();
   screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillEnter'));
-  expect(TestBed.inject(Screens).entry?.()).toBeUndefined();
+  expect(TestBed.inject(InSight).entry?.()).toBeUndefined();
   screen.componentInstance.loaded.set(true);
   await screen.whenStable();
-  expect(TestBed.inject(Screens).entry?.()).toBeDefined();
+  expect(TestBed.inject(InSight).entry?.()).toBeDefined();
 });
 
 it('names the screen in sight, also one that is entered before it is first rendered', async () => {
@@ -130,5 +130,5 @@ it('names the screen in sight, also one that is entered before it is first rende
   screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillEnter'));
   await screen.whenStable();
   expect(document.title).toBe('Report');
-  expect(TestBed.inject(Screens).entry?.()).toBeDefined();
+  expect(TestBed.inject(InSight).entry?.()).toBeDefined();
 });

@@ -30,6 +30,8 @@ import search from '@icons/search.svg';
 import { Cover } from '@app/providers/cover';
 import { Letters } from '@app/providers/device/letters';
 import { Entry } from '@app/providers/entry';
+import { InSight } from '@app/providers/in-sight';
+import { nameModal } from '@app/providers/privates';
 import { Screens } from '@app/providers/screens';
 import { TimerService } from '@app/providers/timer.service';
 import { Modals } from './modals';
@@ -66,6 +68,7 @@ const APP = document.title;
 })
 export class PageComponent {
   private readonly covered = inject(Cover).on;
+  private readonly inSight = inject(InSight);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   protected readonly crowded = inject(Letters).crowded;
@@ -108,21 +111,20 @@ export class PageComponent {
       afterRenderEffect(() => {
         const modal = frame.closest('ion-modal');
         if (!modal) return;
-        // The kit reads a dialog's name before there is any content.
-        modal.shadowRoot?.querySelector('[role=dialog]')?.setAttribute('aria-label', String(this.heading()));
+        nameModal(modal, String(this.heading()));
         modal.canDismiss = !this.entry()?.unsaved() || ((_, role) => this.mayClose(role));
       });
       return;
     }
-    const inSight = signal(false);
+    const isShown = signal(false);
     effect(() => {
-      if (inSight()) document.title = String(this.heading() || APP);
+      if (isShown()) document.title = String(this.heading() || APP);
     });
     const gone = new AbortController();
     inject(DestroyRef).onDestroy(() => {
       gone.abort();
       // Nobody asks about it any more: what was entered waits on the phone.
-      if (this.screens.entry === this.entry) this.screens.entry = undefined;
+      if (this.inSight.entry === this.entry) this.inSight.entry = undefined;
     });
     // Heard on its way to the screen, which may be entered before it is first rendered.
     const screen = () => frame.closest('.ion-page') ?? frame.parentElement;
@@ -132,10 +134,10 @@ export class PageComponent {
         signal: gone.signal,
       });
     const show = () => {
-      this.screens.inSight = screen();
-      this.screens.entry = this.entry;
-      this.screens.up = this.up;
-      inSight.set(true);
+      this.inSight.element = screen();
+      this.inSight.entry = this.entry;
+      this.inSight.up = this.up;
+      isShown.set(true);
     };
     const { day } = inject(TimerService);
     let loadedOn = day();
@@ -146,16 +148,16 @@ export class PageComponent {
     });
     // One that takes another's place, on a screen that was entered before.
     afterNextRender(() => {
-      if (this.screens.inSight === screen()) show();
+      if (this.inSight.element === screen()) show();
     });
     hear('ionViewWillLeave', () => {
-      inSight.set(false);
+      isShown.set(false);
       // The next screen may be in sight already.
-      if (this.screens.up === this.up) this.screens.up = undefined;
+      if (this.inSight.up === this.up) this.inSight.up = undefined;
     });
     // A new day has new lists. What the user enters stays with the day that it was begun on.
     effect(() => {
-      if (!inSight() || day() === loadedOn || this.entry()?.unsaved()) return;
+      if (!isShown() || day() === loadedOn || this.entry()?.unsaved()) return;
       setTimeout(() => screen()?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
     });
   }

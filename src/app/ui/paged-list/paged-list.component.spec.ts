@@ -22,7 +22,7 @@ const workersFrom = (first: number, count: number): Worker[] =>
       @if (above()) {
         <div style="height: 3000px"></div>
       }
-      <app-load-state [of]="workers">
+      <app-load-state [loaded]="workers">
         <label
           *appPaged="let worker of workers.value(); track 'id'; height: 50; ahead: ahead()"
           style="display: block"

@@ -37,6 +37,7 @@ export interface Choice {
   ],
   templateUrl: './choices.component.html',
   styleUrl: './choices.component.css',
+  host: { class: 'app-choices' },
 })
 export class ChoicesComponent {
   private readonly modals = inject(Modals);
@@ -46,7 +47,7 @@ export class ChoicesComponent {
   readonly about = input('');
   readonly choices = input.required<Signal<readonly Choice[]>>();
   /** What they are loaded with: it tells while some are missing. */
-  readonly of = input<Loaded<unknown>>();
+  readonly loaded = input<Loaded<unknown>>();
   readonly chosen = input<readonly string[]>([]);
   readonly several = input(false);
 

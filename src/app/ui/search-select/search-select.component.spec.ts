@@ -66,7 +66,7 @@ describe('SearchSelect', () => {
     const fixture = TestBed.createComponent(SearchSelectComponent<Ward>);
     const set = (inputs: object) =>
       Object.entries(inputs).forEach(([name, value]) => fixture.componentRef.setInput(name, value));
-    set({ idKey: 'id', nameKey: 'name', of: wards, options: [] });
+    set({ idKey: 'id', nameKey: 'name', loaded: wards, options: [] });
     await fixture.whenStable();
     fixture.nativeElement.querySelector('button').click();
     await tap(() => modal()?.querySelector<HTMLElement>('app-load-state ion-button'));

@@ -27,7 +27,7 @@ abstract class SelectDirective<T> {
   readonly placeholder = input('Select');
   readonly options = input.required<readonly T[]>();
   /** What the options are loaded with: their open list tells when that has failed, and tries again. */
-  readonly of = input<Loaded<unknown>>();
+  readonly loaded = input<Loaded<unknown>>();
   /** The fields of an option that hold its id and its name. */
   readonly idKey = input.required<keyof T>();
   readonly nameKey = input.required<keyof T>();
@@ -55,7 +55,7 @@ abstract class SelectDirective<T> {
     const ids: string[] | undefined = await this.modals.open(ChoicesComponent, {
       heading: this.label() || this.placeholder(),
       choices: this.choices,
-      of: this.of(),
+      loaded: this.loaded(),
       chosen: chosen.map(this.idOf),
       several,
     });

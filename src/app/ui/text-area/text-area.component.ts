@@ -21,7 +21,7 @@ import { FieldErrorComponent } from '../field-error/field-error.component';
         (blur)="touch.emit()"
       ></textarea>
     </label>
-    <app-field-error [of]="box" [errors]="errors()" [touched]="touched()" />
+    <app-field-error [field]="box" [errors]="errors()" [touched]="touched()" />
   `,
   styles: `
     :host {

@@ -13,7 +13,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import closeCircle from '@icons/close-circle.svg';
 import search from '@icons/search.svg';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { FieldErrorComponent } from '../field-error/field-error.component';
 import { typedNumber } from './typed-number';
 

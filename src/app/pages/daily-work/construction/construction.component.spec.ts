@@ -1,6 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens';
 import { ConstructionComponent } from './construction.component';

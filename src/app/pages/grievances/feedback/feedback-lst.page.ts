@@ -28,7 +28,7 @@ addIcons({ options });
       <app-load-state
         empty="No Feedback Found"
         none="No Feedback Found"
-        [of]="fdbckdetails"
+        [loaded]="fdbckdetails"
         [shown]="shown()"
       >
         @if (excludeTracks().length) {

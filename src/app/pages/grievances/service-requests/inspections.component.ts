@@ -9,9 +9,9 @@ import { serviceBoard } from './service-board';
   selector: 'app-inspections',
   imports: [PageComponent, TicketCardsComponent, TicketListComponent],
   template: `
-    <app-page heading="Inspections" menu [(search)]="search">
-      <app-ticket-cards counts [of]="tickets" />
-      <app-ticket-list kind="service" empty="No inspections found" [of]="tickets" [search]="search()" />
+    <app-page heading="Inspections" menu [(search)]="search" (entered)="tickets.refresh()">
+      <app-ticket-cards counts [board]="tickets" />
+      <app-ticket-list kind="service" empty="No inspections found" [board]="tickets" [search]="search()" />
     </app-page>
   `,
 })
@@ -21,8 +21,4 @@ export class InspectionsComponent {
     () => ({ tckt_sb_ctgry_id: '', tckt_ctgry_id: '', dtFrom: '', dtTo: '' }),
     'Failed to fetch tickets in inspections. Please contact the administrator.',
   );
-
-  ionViewWillEnter() {
-    return this.tickets.refresh();
-  }
 }

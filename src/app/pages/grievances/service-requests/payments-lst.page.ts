@@ -12,7 +12,7 @@ import { Payment, Payments, isPaid } from './payments';
   imports: [LoadStateComponent, PageComponent, PagedDirective],
   template: `
     <app-page heading="Payments" back="/app/tabs/services" (entered)="load()">
-      <app-load-state [of]="payments" empty="No payment was begun on this phone.">
+      <app-load-state [loaded]="payments" empty="No payment was begun on this phone.">
         <button
           *appPaged="let payment of payments.value(); track 'tcketId'; height: 110"
           type="button"

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask, ReadOptions } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { atServer } from '@app/providers/at-server';
 import { Loaded } from '@app/providers/loaded';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
@@ -76,7 +76,7 @@ export class ServicePaymentPage {
   protected readonly apps = new Loaded<PaymentApp[]>([]);
   protected readonly choosing = signal(false);
 
-  async ionViewWillEnter() {
+  protected async load() {
     this.ask.load(this.apps, 'public/web/upi/app/list', { refused: '' });
     this.payment.take((await this.payments.of(this.tckt_id() ?? '')) ?? null);
     if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();

@@ -77,7 +77,7 @@ export class UlbServicesDetailPage {
   protected readonly sheet = signal<'comment' | 'reopen' | undefined>(undefined);
   protected readonly composer = viewChild(TicketComposerComponent);
 
-  async ionViewWillEnter() {
+  protected async enter() {
     const ticket = this.ticket();
     if (!ticket) return;
     this.load();

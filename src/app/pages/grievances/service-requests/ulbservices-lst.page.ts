@@ -21,14 +21,14 @@ const CATEGORIES = 'open/services/ticket/categories/sub-categories';
   selector: 'app-ulbservices-lst',
   imports: [IonButton, IonIcon, PageComponent, TicketCardsComponent, TicketListComponent],
   template: `
-    <app-page heading="Services" menu [(search)]="search">
+    <app-page heading="Services" menu [(search)]="search" (entered)="load()">
       <ion-button end aria-label="Filter" (click)="filter.change()">
         <ion-icon slot="icon-only" [name]="filter.icon()" aria-hidden="true" />
       </ion-button>
       <ion-button end aria-label="Create" (click)="presentCreate()">
         <ion-icon slot="icon-only" name="add" aria-hidden="true" />
       </ion-button>
-      <app-ticket-cards counts [of]="tickets" />
+      <app-ticket-cards counts [board]="tickets" />
       @if (kept().length) {
         <button type="button" class="app-row" (click)="screens.open('/app/tabs/services/payments')">
           <span class="head">
@@ -39,7 +39,7 @@ const CATEGORIES = 'open/services/ticket/categories/sub-categories';
           </span>
         </button>
       }
-      <app-ticket-list kind="service" empty="No requests found" [of]="tickets" [search]="search()" />
+      <app-ticket-list kind="service" empty="No requests found" [board]="tickets" [search]="search()" />
     </app-page>
   `,
 })
@@ -61,7 +61,7 @@ export class UlbServicesLstPage {
   protected readonly kept = signal<Payment[]>([]);
   protected readonly unpaid = computed(() => this.kept().filter((it) => !isPaid(it)).length);
 
-  async ionViewWillEnter() {
+  protected async load() {
     this.tickets.refresh();
     this.kept.set(await this.payments.all());
   }

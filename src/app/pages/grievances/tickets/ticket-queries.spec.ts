@@ -2,6 +2,7 @@ import { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Session } from '@app/providers/api-service/session';
 import { GrievanceFilter } from '@app/town/tickets/tickets.records';
+import { enter } from '@testing/screen';
 import { requestOf, until } from '@testing/server';
 import { Modals } from '@app/ui/page/modals';
 import { EscalatedGrivencesComponent } from './escalated-grivences/escalated-grivences.component';
@@ -14,10 +15,8 @@ const ALWAYS = { cc_tckt_sts_cd: '', tckt_ctgry_id: '', tckt_src_id: '', wrd_id:
 
 const LIST = 'admin/app/e-complaints/gettickets/2';
 
-type Screen = Type<{ ionViewWillEnter(): unknown }>;
-
 /** What each list asks for, beside the filter's days and sub-categories; `source` is the filter's. */
-const SCREENS: [Screen, rte: string, query: (source: number | '' | undefined) => object][] = [
+const SCREENS: [Type<unknown>, rte: string, query: (source: number | '' | undefined) => object][] = [
   [
     GrievanceLstPage,
     LIST,
@@ -86,7 +85,7 @@ describe('Lists of tickets', () => {
       icons.find(({ name }) => name?.startsWith('funnel'))!.parentElement!.click();
     };
 
-    fixture.componentInstance.ionViewWillEnter();
+    enter(fixture);
     expect(await asked()).toEqual({ ...NO_FILTER, ...query(undefined) });
     filter();
     expect(await asked()).toEqual({ ...FILTERED, ...query(13) });

@@ -5,8 +5,8 @@ import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
-import { isRole } from '@app/providers/api-service/roles';
+import { Messages } from '@app/providers/messages';
+import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
@@ -110,10 +110,6 @@ export class AttendanceComponent {
       row.DESIGNATION,
     ]),
   );
-
-  ionViewWillEnter() {
-    if (this.code()) this.load();
-  }
 
   protected load() {
     return this.ask.load(this.staff, this.listOf(this.day()), {

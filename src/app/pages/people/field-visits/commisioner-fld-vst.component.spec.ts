@@ -1,7 +1,8 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@testing/server';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { DevicePosition, Fix } from '@app/providers/device/position';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
 import { CommisionerFldVstComponent } from './commisioner-fld-vst.component';
@@ -28,7 +29,7 @@ async function entered(stillAt: () => Fix | undefined) {
   const confirm = vi.spyOn(messages, 'confirm');
   const screen = TestBed.createComponent(CommisionerFldVstComponent);
   screen.autoDetectChanges();
-  screen.componentInstance.ionViewWillEnter();
+  enter(screen);
   requestOf(VISITS).flush({ status: 200, data: [] });
   requestOf('CmsnrVst/get-cmsnr-ctgry').flush({ status: 200, data: [{ ctgry_id: 4, ctgry_nm: 'Drains' }] });
   const find = (css: string) => screen.nativeElement.querySelector(css);

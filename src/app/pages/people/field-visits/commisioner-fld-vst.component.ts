@@ -83,10 +83,6 @@ export class CommisionerFldVstComponent {
     { of: 'user', look: () => this.looks.forNew(() => RECORDED) },
   );
 
-  ionViewWillEnter() {
-    this.load();
-  }
-
   protected refresh() {
     this.location.checkGPSPermission();
     this.absence()?.load();
@@ -124,7 +120,7 @@ export class CommisionerFldVstComponent {
     await this.getPrvsVisits();
   }
 
-  private load() {
+  protected load() {
     this.getPrvsVisits();
     this.ask.load(this.categories, 'CmsnrVst/get-cmsnr-ctgry');
   }

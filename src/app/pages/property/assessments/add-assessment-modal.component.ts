@@ -4,7 +4,7 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
@@ -54,7 +54,7 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
         </p>
       </div>
       @if (isSearched()) {
-        <app-load-state [of]="assessments" empty="No assessments found. Try a different search term.">
+        <app-load-state [loaded]="assessments" empty="No assessments found. Try a different search term.">
           <ion-checkbox
             *appPaged="let its of assessments.value(); track 'asmnt_id'; height: 96"
             labelPlacement="end"

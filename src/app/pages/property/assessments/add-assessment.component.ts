@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -82,24 +82,24 @@ const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
       [entry]="entry"
       (entered)="load()"
     >
-      <app-load-state [of]="lists" empty="Invalid form fields data structure">
+      <app-load-state [loaded]="lists" empty="Invalid form fields data structure">
         <ion-button ifEmpty (click)="load()">Retry</ion-button>
         @if (lists.value()?.usage?.length === 0) {
           <app-empty-state text="Form fields data is empty or not properly loaded. Please retry.">
             <ion-button (click)="load()">Reload Data</ion-button>
           </app-empty-state>
         }
-        <app-load-state [of]="assessment" empty="This property is not on record.">
+        <app-load-state [loaded]="assessment" empty="This property is not on record.">
           @if (assessment.value()) {
             <app-fields
-              [of]="fields"
+              [fields]="fields"
               [choices]="choices()"
               [stored]="before().record"
               [values]="record()"
               (valuesChange)="take($event)"
             />
             <h2 class="app-heading">Property Images</h2>
-            <app-photo-field [of]="photos" />
+            <app-photo-field [photos]="photos" />
             <h2 class="app-heading">Owners</h2>
             <app-owners
               [stored]="!!id()"

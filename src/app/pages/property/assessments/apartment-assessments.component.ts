@@ -5,7 +5,7 @@ import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
@@ -32,7 +32,7 @@ addIcons({ trash });
       [(search)]="search"
       (entered)="load()"
     >
-      <app-load-state [of]="apartment" empty="This apartment is not on record.">
+      <app-load-state [loaded]="apartment" empty="This apartment is not on record.">
         @if (apartment.value(); as its) {
           <header>
             <strong>{{ its.aprtmnt_nm || 'Unnamed Apartment' }}</strong>
@@ -43,7 +43,7 @@ addIcons({ trash });
       </app-load-state>
       <h2 class="app-heading">Linked Assessments · {{ shown().length }} items</h2>
       <app-load-state
-        [of]="assessments"
+        [loaded]="assessments"
         [shown]="shown()"
         empty="This apartment has no linked assessments"
         none="No Results Found. Try adjusting your search criteria."

@@ -5,7 +5,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
@@ -50,7 +50,7 @@ addIcons({ refresh });
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
       <app-load-state
-        [of]="apartments"
+        [loaded]="apartments"
         [shown]="shown()"
         empty="No Apartments Available"
         none="No Results Found. Try adjusting your search criteria."
@@ -142,7 +142,7 @@ export class ApartmentsListComponent {
       failed: 'An error occurred while loading roads',
       unexplained: 'Failed to load roads',
     });
-    await this.modals.open(RecordFormComponent, { of: newProperty(this.roads) });
+    await this.modals.open(RecordFormComponent, { form: newProperty(this.roads) });
     await this.load();
   }
 

@@ -19,7 +19,7 @@ const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value 
   selector: 'app-assessment-details',
   imports: [EmptyStateComponent, RecordComponent, StatusBadgeComponent],
   template: `
-    <app-record [of]="record" [id]="id()">
+    <app-record [view]="record" [id]="id()">
       <ng-template let-its>
         <h2 class="app-heading">Property Owners</h2>
         <ul>

@@ -1,7 +1,7 @@
 import { Component, inject, input, model, signal, viewChildren } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { Id } from './assessments.records';

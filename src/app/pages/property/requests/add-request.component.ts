@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/entry';
@@ -53,12 +53,12 @@ interface Reason {
     <app-page [heading]="kind().add" [entry]="entry">
       <div class="app-form">
         @if (kind().isAssessed) {
-          <app-fields [of]="number" [values]="record()" (valuesChange)="takeNumber($event)" />
+          <app-fields [fields]="number" [values]="record()" (valuesChange)="takeNumber($event)" />
           <ion-button fill="outline" expand="block" (click)="lookUp()">Fetch owner details</ion-button>
         }
-        <app-fields [of]="owner" [(values)]="record" />
-        <app-ward-svm [of]="wardSvm" />
-        <app-fields [of]="property()" [choices]="reasons.value()" [listOf]="listOf" [(values)]="record" />
+        <app-fields [fields]="owner" [(values)]="record" />
+        <app-ward-svm [chosen]="wardSvm" />
+        <app-fields [fields]="property()" [choices]="reasons.value()" [listOf]="listOf" [(values)]="record" />
       </div>
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="submit()">Submit</ion-button>

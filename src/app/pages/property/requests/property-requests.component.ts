@@ -27,7 +27,7 @@ addIcons({ add, chevronForward });
       <ion-button end aria-label="Add" (click)="add()">
         <ion-icon slot="icon-only" name="add" aria-hidden="true" />
       </ion-button>
-      <app-load-state [of]="requests" empty="No requests yet">
+      <app-load-state [loaded]="requests" empty="No requests yet">
         <button
           *appPaged="let it of requests.value(); track 'asmnt_chnge_ky'; height: 150"
           type="button"
@@ -68,7 +68,7 @@ export class PropertyRequestsComponent {
   }
 
   protected async open(request: PropertyRequest) {
-    await this.modals.open(RecordFormComponent, { of: closing(this.kind(), request) });
+    await this.modals.open(RecordFormComponent, { form: closing(this.kind(), request) });
     return this.load();
   }
 }

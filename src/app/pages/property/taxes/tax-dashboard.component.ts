@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { Ask } from '@app/providers/api-service/ask';
-import { isAt } from '@app/providers/api-service/roles';
+import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';

@@ -8,7 +8,7 @@ import checkbox from '@icons/checkbox.svg';
 import createOutline from '@icons/create-outline.svg';
 import squareOutline from '@icons/square-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens';
@@ -98,10 +98,6 @@ export class AssesmentsMappingComponent {
     const listed = new Set(this.rows.value().map(({ asmnt_id }) => asmnt_id));
     return this.marked()?.filter((id) => listed.has(id));
   });
-
-  ionViewWillEnter() {
-    return this.load();
-  }
 
   protected load() {
     this.isWhole.set(false);

@@ -88,7 +88,7 @@ export const DRAINS: AssetKind = {
 @Component({
   selector: 'app-drains',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" />',
+  template: '<app-register [assets]="its" />',
 })
 export class DrainsComponent {
   protected readonly its = DRAINS;
@@ -97,7 +97,7 @@ export class DrainsComponent {
 @Component({
   selector: 'app-add-drains',
   imports: [CapitalWorkComponent],
-  template: '<app-capital-work [of]="its" />',
+  template: '<app-capital-work [assets]="its" />',
 })
 export class AddDrainsComponent {
   protected readonly its = DRAINS;

@@ -33,7 +33,7 @@ export const FOOTPATHS: AssetKind = {
 @Component({
   selector: 'app-foot-paths',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" />',
+  template: '<app-register [assets]="its" />',
 })
 export class FootPathsComponent {
   protected readonly its = FOOTPATHS;
@@ -42,7 +42,7 @@ export class FootPathsComponent {
 @Component({
   selector: 'app-addfootpaths',
   imports: [CapitalWorkComponent],
-  template: '<app-capital-work [of]="its" />',
+  template: '<app-capital-work [assets]="its" />',
 })
 export class AddfootpathsComponent {
   protected readonly its = FOOTPATHS;

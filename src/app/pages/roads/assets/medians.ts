@@ -30,7 +30,7 @@ export const MEDIANS: AssetKind = {
 @Component({
   selector: 'app-medians',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" />',
+  template: '<app-register [assets]="its" />',
 })
 export class MediansComponent {
   protected readonly its = MEDIANS;
@@ -39,7 +39,7 @@ export class MediansComponent {
 @Component({
   selector: 'app-add-medians',
   imports: [CapitalWorkComponent],
-  template: '<app-capital-work [of]="its" />',
+  template: '<app-capital-work [assets]="its" />',
 })
 export class AddMediansComponent {
   protected readonly its = MEDIANS;

@@ -69,7 +69,7 @@ export const PLANTATIONS: AssetKind = {
 @Component({
   selector: 'app-plantation',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" />',
+  template: '<app-register [assets]="its" />',
 })
 export class PlantationComponent {
   protected readonly its = PLANTATIONS;
@@ -78,7 +78,7 @@ export class PlantationComponent {
 @Component({
   selector: 'app-add-plantation',
   imports: [CapitalWorkComponent],
-  template: '<app-capital-work [of]="its" />',
+  template: '<app-capital-work [assets]="its" />',
 })
 export class AddPlantationComponent {
   protected readonly its = PLANTATIONS;

@@ -137,7 +137,7 @@ export const STREET_LIGHTS: AssetKind = {
 @Component({
   selector: 'app-street-lights',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" />',
+  template: '<app-register [assets]="its" />',
 })
 export class StreetLightsComponent {
   protected readonly its = STREET_LIGHTS;
@@ -146,7 +146,7 @@ export class StreetLightsComponent {
 @Component({
   selector: 'app-add-streetlighs',
   imports: [CapitalWorkComponent],
-  template: '<app-capital-work [of]="its" />',
+  template: '<app-capital-work [assets]="its" />',
 })
 export class AddStreetlighsComponent {
   protected readonly its = STREET_LIGHTS;

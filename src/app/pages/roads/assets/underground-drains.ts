@@ -78,7 +78,7 @@ export const UNDERGROUND_DRAINS: AssetKind = {
 @Component({
   selector: 'app-underground-drains',
   imports: [RegisterComponent],
-  template: '<app-register [of]="its" />',
+  template: '<app-register [assets]="its" />',
 })
 export class UndergroundDrainsComponent {
   protected readonly its = UNDERGROUND_DRAINS;
@@ -87,7 +87,7 @@ export class UndergroundDrainsComponent {
 @Component({
   selector: 'app-add-underground-drains',
   imports: [CapitalWorkComponent],
-  template: '<app-capital-work [of]="its" />',
+  template: '<app-capital-work [assets]="its" />',
 })
 export class AddUndergroundDrainsComponent {
   protected readonly its = UNDERGROUND_DRAINS;

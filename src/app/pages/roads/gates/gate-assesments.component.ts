@@ -5,7 +5,7 @@ import { addIcons } from '@app/providers/icons';
 import removeCircle from '@icons/remove-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -27,7 +27,7 @@ const ASSESSMENTS = 'wrkMnt/dashboard/getgtewseasmnt';
     <app-page heading="Assesments Mapping" [subheading]="gate().gate_nm">
       <app-label-rows [rows]="about()" />
       <ion-button class="app-next" expand="block" (click)="add()">Add Assesments</ion-button>
-      <app-load-state [of]="assessments" empty="No Assesments for current Gate">
+      <app-load-state [loaded]="assessments" empty="No Assesments for current Gate">
         <h2 class="app-heading">Mapped Assesments:</h2>
         @for (it of assessments.value(); track it.asmnt_id) {
           <div class="app-row line">

@@ -2,7 +2,7 @@ import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Loaded } from '@app/providers/loaded';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -29,7 +29,7 @@ const GATES = 'wrkMnt/dashboard/crntrddta';
           }
         </div>
       }
-      <app-load-state [of]="gates" empty="No Gates for current road">
+      <app-load-state [loaded]="gates" empty="No Gates for current road">
         <h2 class="app-heading">Mapped Gates:</h2>
         @for (gate of gates.value(); track gate.gate_id) {
           <button type="button" class="app-row" (click)="open(gate)">

@@ -15,8 +15,8 @@ import { RoadGateSummary } from './road-gates.records';
   selector: 'app-road-gate-mapping',
   imports: [LoadStateComponent, PageComponent, PagedDirective],
   template: `
-    <app-page menu heading="Roadwise Gates List Dashboard" [(search)]="search">
-      <app-load-state [of]="roads" [shown]="shown()" empty="No roads">
+    <app-page menu heading="Roadwise Gates List Dashboard" [(search)]="search" (entered)="load()">
+      <app-load-state [loaded]="roads" [shown]="shown()" empty="No roads">
         <button
           *appPaged="let road of shown(); track 'rd_id'; height: 116"
           type="button"
@@ -44,12 +44,12 @@ export class RoadGateMappingComponent {
     matching(this.roads.value(), this.search(), (road) => [road.rd_nm, road.rd_id]),
   );
 
-  ionViewWillEnter() {
+  protected load() {
     return this.ask.load(this.roads, 'wrkMnt/dashboard/roadwsegtedta', { post: { svm_id: this.svm_id() } });
   }
 
   protected async open(road: RoadGateSummary) {
     await this.modals.open(GatesComponent, { road });
-    await this.ionViewWillEnter();
+    await this.load();
   }
 }

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens';
+import { enter } from '@testing/screen';
 import { requestOf, requestsOf, settle } from '@testing/server';
 import { HomeComponent } from './home.component';
 
@@ -14,7 +15,7 @@ describe('HomeComponent', () => {
     TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1, roles: { rle_id } } });
     const opened = vi.spyOn(TestBed.inject(Screens), 'open').mockResolvedValue(true);
     const fixture = TestBed.createComponent(HomeComponent);
-    fixture.componentInstance.ionViewWillEnter();
+    enter(fixture);
     requestOf('wf/user/tasks/counts').flush({ status: 200, data: days });
     await settle();
     await fixture.whenStable();
@@ -34,7 +35,7 @@ describe('HomeComponent', () => {
 
   it('says on each card that its figures did not come, and nowhere else', async () => {
     const fixture = TestBed.createComponent(HomeComponent);
-    fixture.componentInstance.ionViewWillEnter();
+    enter(fixture);
     const asked = requestsOf(/./);
     for (const [i, request] of asked.entries())
       if (i % 2) request.error();

@@ -10,8 +10,8 @@ import peopleOutline from '@icons/people-outline.svg';
 import refresh from '@icons/refresh.svg';
 import trendingUpOutline from '@icons/trending-up-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
-import { isRole } from '@app/providers/api-service/roles';
+import { Messages } from '@app/providers/messages';
+import { isRole } from '@app/providers/roles';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { DeviceApp } from '@app/providers/device/app';
@@ -135,7 +135,7 @@ export class HomeComponent {
     onNewDay(() => counts.forEach((it: Loaded<unknown>) => it.clear()));
   }
 
-  ionViewWillEnter() {
+  protected loadAll() {
     for (const kind of this.tickets) this.load(kind);
     this.ask.load(this.taskcountdata, 'wf/user/tasks/counts', { refused: '' });
     const post = {

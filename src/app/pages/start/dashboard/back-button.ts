@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { DeviceApp } from '@app/providers/device/app';
 
 /** From the first dashboard on: the phone's back button steps back, and asks before it leaves the app. */

@@ -1,4 +1,4 @@
-import { isRole } from '@app/providers/api-service/roles';
+import { isRole } from '@app/providers/roles';
 import type { User } from '@app/providers/api-service/session.records';
 
 /** A dashboard's title: a plant operator sees the plant's name. */

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { CanActivateFn, Routes } from '@angular/router';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { toFirstScreen } from '@app/providers/needs-session';
 import { SignOut } from '@app/providers/sign-out';

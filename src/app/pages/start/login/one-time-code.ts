@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 
 const FAILED = 'PLease cheack internet connection / Try again later  ';
 

@@ -3,7 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '@environment';
 import { Ask } from '@app/providers/api-service/ask';
 import { encodeBase64 } from '@app/providers/api-service/base64';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { PositionItem, UserRecord } from '@app/providers/api-service/session.records';

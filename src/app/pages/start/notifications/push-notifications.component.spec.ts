@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
+import { enter } from '@testing/screen';
 import { requestOf, tap, until } from '@testing/server';
 import { Screens } from '@app/providers/screens';
 import { Modals } from '@app/ui/page/modals';
@@ -15,7 +16,7 @@ describe('PushNotificationsComponent', () => {
   async function tapNotice(notice: object) {
     const fixture = TestBed.createComponent(PushNotificationsComponent);
     const element: HTMLElement = fixture.nativeElement;
-    fixture.componentInstance.ionViewWillEnter();
+    enter(fixture);
     requestOf('alerts/push-notifications/all/0').flush({ status: 200, data: [{ ntfy_id: 12, ...notice }] });
     await tap(() => element.querySelector('ion-card'));
   }
@@ -46,13 +47,10 @@ describe('PushNotificationsComponent', () => {
     });
   });
 
-  it('closes with every other modal before it opens a ticket', async () => {
-    const modals = TestBed.inject(Modals);
-    const closed = modals.open(PushNotificationsComponent);
-    const list = await until(() => requestOf('alerts/push-notifications/all/0'));
-    list.flush({ status: 200, data: [{ ntfy_id: 12, tckt_id: 5, lnch_pg_url: '/grievance/details' }] });
-    await until(() => expect(document.querySelector('ion-modal')!.textContent).toContain('Close'));
-    await tap(() => document.querySelector<HTMLElement>('ion-modal ion-card'));
+  it('closes every modal before it opens a ticket', async () => {
+    const closed = TestBed.inject(Modals).open(PushNotificationsComponent);
+    await until(() => expect(document.querySelector('ion-modal.show-modal')).not.toBeNull());
+    await tapNotice({ tckt_id: 5, lnch_pg_url: '/grievance/details' });
     await closed;
     await opened('/grievance/details?tckt_id=5');
   });

@@ -4,7 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import notificationsOutline from '@icons/notifications-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { closeModals } from '@app/providers/close-modals';
 import { Loaded } from '@app/providers/loaded';
@@ -36,7 +36,7 @@ export class PushNotificationsComponent {
 
   protected readonly msgData = new Loaded<NotificationItem[]>([]);
 
-  ionViewWillEnter() {
+  protected load() {
     const texts = { refused: NOT_LOADED, failed: NOT_LOADED, ms: 2000 };
     return this.ask.load(this.msgData, 'alerts/push-notifications/all/0', texts);
   }

@@ -3,7 +3,7 @@ import { FormField, FormRoot, form, maxLength, submit, validate } from '@angular
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/entry';
 import { changesIn, sameValue } from '@app/providers/sent';

@@ -1,4 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { enter } from '@testing/screen';
 import { requestOf, requestsOf, settle, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { Modals } from '@app/ui/page/modals';
@@ -13,9 +14,9 @@ const buttonIn = (element: HTMLElement, text: string) =>
 it('lets nobody change a profile that was not loaded', async () => {
   const fixture = TestBed.createComponent(ProfileComponent);
   const button = (text: string) => buttonIn(fixture.nativeElement, text);
-  const rows = fixture.componentInstance.ionViewWillEnter();
+  enter(fixture);
   requestOf('admin/web/user/profile').error();
-  await rows;
+  await settle();
   await fixture.whenStable();
   expect(button('Edit Profile')).toBeUndefined();
   button('Try Again')!.click();

@@ -40,17 +40,13 @@ export class ProfileComponent {
     ['Email', this.profile.value()?.eml_tx || '--'],
   ]);
 
-  ionViewWillEnter() {
-    return this.getusrdtls();
-  }
-
   /** Only what was loaded can be changed. */
   protected async openmodel() {
     await this.modals.open(EditProfileComponent, { profile: this.profile.value()! });
-    await this.getusrdtls();
+    await this.load();
   }
 
-  private getusrdtls() {
+  protected load() {
     return this.ask.load(this.profile, 'admin/web/user/profile', {
       as: (rows: UserProfileRow[] | null) => rows?.[0],
     });

@@ -69,7 +69,7 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
 @Component({
   selector: 'app-bsms-dtls',
   imports: [AreaFiguresComponent],
-  template: '<app-area-figures [of]="spots" />',
+  template: '<app-area-figures [settings]="spots" />',
 })
 export class BsmsStateUlbWseDtlsComponent {
   protected readonly spots = SPOTS;

@@ -46,7 +46,7 @@ addIcons({ refresh });
               <p>The black spot reaches {{ metres }} m.</p>
             }
           </div>
-          <app-area-map [of]="its()">
+          <app-area-map [subject]="its()">
             <app-pin centred text="Black spot" [size]="32" [at]="place" [picture]="picture()" />
             @if (radius(); as metres) {
               <app-circle [at]="place" [radius]="metres" />

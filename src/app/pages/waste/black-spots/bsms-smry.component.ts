@@ -137,7 +137,7 @@ export class BsmsSmryComponent {
       const now = this.history.value().find((it) => sameId(it.blck_spt_rn_id, day.blck_spt_rn_id));
       return this.history.state() === 'ready' ? now && newPhotosOf(now) : undefined;
     };
-    await this.modals.open(RecordFormComponent, { of: { ...newPhotosOf(day), anew } });
+    await this.modals.open(RecordFormComponent, { form: { ...newPhotosOf(day), anew } });
     await this.loadHistory();
   }
 

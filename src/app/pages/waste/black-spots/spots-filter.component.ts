@@ -27,7 +27,7 @@ export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
           idKey="rd_id"
           nameKey="rd_nm"
           [options]="roads().value()"
-          [of]="roads()"
+          [loaded]="roads()"
           [(value)]="chosenRoads"
         />
         <app-search-select-many
@@ -35,7 +35,7 @@ export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
           idKey="blck_spt_ctgry_id"
           nameKey="blck_spt_ctgry_nm"
           [options]="categories().value()"
-          [of]="categories()"
+          [loaded]="categories()"
           [(value)]="chosenCategories"
         />
         @if (filter().roads.length || filter().categories.length) {

@@ -22,7 +22,7 @@ addIcons({ filter });
       <ion-button end fill="clear" aria-label="Filter" (click)="narrow()()">
         <ion-icon slot="icon-only" name="filter" aria-hidden="true" />
       </ion-button>
-      <app-area-map [of]="spots().value()">
+      <app-area-map [subject]="spots().value()">
         @for (pin of pins(); track pin.id) {
           <app-pin [size]="30" [at]="pin.at" [text]="pin.text" [picture]="pin.picture" />
         }

@@ -134,7 +134,7 @@ export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
 @Component({
   selector: 'app-bwg-home',
   imports: [RegisterListComponent],
-  template: '<app-register-list [of]="its" />',
+  template: '<app-register-list [register]="its" />',
 })
 export class BwgHomeComponent {
   protected readonly its = GENERATORS;
@@ -143,7 +143,7 @@ export class BwgHomeComponent {
 @Component({
   selector: 'app-add-bwg',
   imports: [RecordFormComponent],
-  template: '<app-record-form back="/bulkwaste/home" [of]="its" />',
+  template: '<app-record-form back="/bulkwaste/home" [form]="its" />',
 })
 export class AddBwgComponent {
   protected readonly its = { ...NEW_GENERATOR, listed: listedIn(GENERATORS) };
@@ -152,7 +152,7 @@ export class AddBwgComponent {
 @Component({
   selector: 'app-bwg-dtls',
   imports: [RegisterReportComponent],
-  template: '<app-register-report back="/bulkwaste/home" [of]="its" />',
+  template: '<app-register-report back="/bulkwaste/home" [report]="its" />',
 })
 export class BwgDtlsComponent {
   protected readonly its = GENERATOR_REPORT;

@@ -32,6 +32,6 @@ export const routes: Routes = [
         (m) => m.GarbageCollectionDtlsComponent,
       ),
   },
-  { path: 'hsehldWstSgrtn', data: { of: OF_TOWNS }, loadComponent: segregation },
-  { path: 'svmhsehldWstSgrtn', data: { of: OF_SECRETARIATS }, loadComponent: segregation },
+  { path: 'hsehldWstSgrtn', data: { segregation: OF_TOWNS }, loadComponent: segregation },
+  { path: 'svmhsehldWstSgrtn', data: { segregation: OF_SECRETARIATS }, loadComponent: segregation },
 ];

@@ -117,7 +117,7 @@ export const BIN_REPORT: Report<DustbinLocation> = {
 @Component({
   selector: 'app-dustbin-home',
   imports: [RegisterListComponent],
-  template: '<app-register-list [of]="its" />',
+  template: '<app-register-list [register]="its" />',
 })
 export class DustbinHomeComponent {
   protected readonly its = DUSTBINS;
@@ -126,7 +126,7 @@ export class DustbinHomeComponent {
 @Component({
   selector: 'app-add-new-bin',
   imports: [RecordFormComponent],
-  template: '<app-record-form back="/dustbin" [of]="its" />',
+  template: '<app-record-form back="/dustbin" [form]="its" />',
 })
 export class AddNewBinComponent {
   protected readonly its = { ...NEW_BIN, listed: listedIn(DUSTBINS) };
@@ -135,7 +135,7 @@ export class AddNewBinComponent {
 @Component({
   selector: 'app-dustbin-dtls',
   imports: [RegisterReportComponent],
-  template: '<app-register-report back="/dustbin" [of]="its" />',
+  template: '<app-register-report back="/dustbin" [report]="its" />',
 })
 export class DustbinDtlsComponent {
   protected readonly its = BIN_REPORT;

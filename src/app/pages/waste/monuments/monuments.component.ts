@@ -37,7 +37,7 @@ const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt, rcvd_wt }: M
   imports: [LoadStateComponent, PageComponent],
   template: `
     <app-page [heading]="monument().mnmnt_nm">
-      <app-load-state [of]="days">
+      <app-load-state [loaded]="days">
         @for (day of days.value(); track day.dt) {
           @if (sameId(day.edit_in, 1)) {
             <button type="button" class="app-row" (click)="weigh(day)">
@@ -94,7 +94,7 @@ export class MonumentDaysComponent implements OnInit {
       const now = this.days.value().find(({ dt }) => dt === day.dt);
       return this.days.state() === 'ready' ? now && weighing(this.monument(), now) : undefined;
     };
-    await this.modals.open(RecordFormComponent, { of: { ...weighing(this.monument(), day), anew } });
+    await this.modals.open(RecordFormComponent, { form: { ...weighing(this.monument(), day), anew } });
     await this.ngOnInit();
   }
 }
@@ -109,7 +109,7 @@ export class MonumentDaysComponent implements OnInit {
         Number of Museum & Monuments :
         <strong>{{ monuments.isKnown() ? monuments.value().length : '–' }}</strong>
       </p>
-      <app-load-state [of]="monuments" [shown]="shown()" empty="No Museum & Monuments Attached to ULB">
+      <app-load-state [loaded]="monuments" [shown]="shown()" empty="No Museum & Monuments Attached to ULB">
         @for (monument of shown(); track monument.mnmnt_id) {
           <button type="button" class="app-row" (click)="open(monument)">
             <strong>{{ monument.mnmnt_nm }}</strong>

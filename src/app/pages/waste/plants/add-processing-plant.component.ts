@@ -10,7 +10,7 @@ import { PlantDetails } from './plants.records';
 @Component({
   selector: 'app-add-processing-plant',
   imports: [RecordFormComponent],
-  template: '<app-record-form [of]="form()" [back]="back()" />',
+  template: '<app-record-form [form]="form()" [back]="back()" />',
 })
 export class AddProcessingPlantComponent {
   private readonly ask = inject(Ask);

@@ -1,4 +1,4 @@
-import { isRole } from '@app/providers/api-service/roles';
+import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import type { Session } from '@app/providers/api-service/session';
 

@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { isRole } from '@app/providers/api-service/roles';
+import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
@@ -45,7 +45,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
       <h2 class="app-heading">{{ kind() || 'Plant' }}</h2>
       <app-figure-cards [figures]="totals()" />
       <app-area-table
-        [of]="plants"
+        [loaded]="plants"
         [rows]="plants.value()"
         [columns]="columns()"
         [number]="isAllLiquid() ? 'Sno' : 'S.No'"

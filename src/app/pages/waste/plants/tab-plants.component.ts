@@ -24,7 +24,7 @@ import { unitOf } from './weights';
       [(search)]="search"
       (entered)="load()"
     >
-      <app-load-state [of]="plants" [shown]="shown()" empty="No plants yet">
+      <app-load-state [loaded]="plants" [shown]="shown()" empty="No plants yet">
         <button
           *appPaged="let plant of shown(); track 'plnt_id'; height: 160"
           type="button"

@@ -14,7 +14,7 @@ import { unitOf } from './weights';
   imports: [DayCardsComponent, LoadStateComponent, PageComponent, TranslatePipe],
   template: `
     <app-page close="Cancel" [heading]="ulb().ulb_nm + ' ' + ('History' | translate)">
-      <app-load-state [of]="days">
+      <app-load-state [loaded]="days">
         <app-day-cards [days]="days.value()" [unit]="unitOf(plant())" />
       </app-load-state>
     </app-page>

@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
-import { isRole } from '@app/providers/api-service/roles';
+import { Messages } from '@app/providers/messages';
+import { isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
@@ -29,19 +29,19 @@ const ALL = { id: '', name: 'All' };
           <app-choice
             label="Select ULB"
             [options]="towns()"
-            [of]="ulbs"
+            [loaded]="ulbs"
             [value]="ulb()"
             (valueChange)="ulb.set($event); load()"
           />
           <app-choice
             label="Waste type"
             [options]="kinds()"
-            [of]="types"
+            [loaded]="types"
             [value]="type()"
             (valueChange)="type.set($event); load()"
           />
         </div>
-        <app-load-state [of]="days">
+        <app-load-state [loaded]="days">
           <app-day-cards
             [days]="days.value()"
             [unit]="unitOf(plant())"

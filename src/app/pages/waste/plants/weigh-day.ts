@@ -25,7 +25,7 @@ export class WeighDay {
       }),
       on: date ? undefined : formOf,
     });
-    return this.modals.open(RecordFormComponent, { of: formOf(date ?? localDay()) });
+    return this.modals.open(RecordFormComponent, { form: formOf(date ?? localDay()) });
   }
 
   private async look(

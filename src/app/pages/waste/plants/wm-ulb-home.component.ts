@@ -27,8 +27,8 @@ const fieldsUpTo = (latest: string): Field[] => [
   imports: [FieldsComponent, IonButton, IonFooter, LoadStateComponent, PageComponent],
   template: `
     <app-page menu heading="Waste processing" (entered)="load()">
-      <app-load-state [of]="plants" empty="No plants yet">
-        <app-fields [of]="fields()" [choices]="choices()" [listOf]="listOf" [(values)]="chosen" />
+      <app-load-state [loaded]="plants" empty="No plants yet">
+        <app-fields [fields]="fields()" [choices]="choices()" [listOf]="listOf" [(values)]="chosen" />
       </app-load-state>
       @if (plants.value().length) {
         <ion-footer>

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, linkedSignal, untracked } from '@a
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { isRole } from '@app/providers/api-service/roles';
+import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
@@ -43,7 +43,7 @@ import { isLiquid, together, unitOf } from './weights';
         <h2 class="app-heading">{{ isLiquid(its) ? 'Liquid Waste Management' : its.wste_typ_nm }}</h2>
         <app-figure-cards [figures]="figures()" />
         <app-area-table
-          [of]="details"
+          [loaded]="details"
           [rows]="ulbs()"
           [columns]="columns()"
           [number]="isLiquid(its) ? 'Sno' : 'S.No'"

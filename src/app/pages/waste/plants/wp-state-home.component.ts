@@ -31,7 +31,7 @@ const LABELS: Record<number, [received: string, processed: string, left: string]
   imports: [FigureCardsComponent, IonCard, IonIcon, LoadStateComponent, PageComponent],
   template: `
     <app-page menu heading="Waste Management" [subheading]="place()" (entered)="load()">
-      <app-load-state [of]="summary" empty="No plants yet">
+      <app-load-state [loaded]="summary" empty="No plants yet">
         @for (category of cards(); track category.name) {
           <ion-card>
             <h2>{{ category.name }}</h2>

@@ -78,7 +78,7 @@ export const PARKS: Register<ParkRow> = {
 @Component({
   selector: 'app-parks',
   imports: [RegisterListComponent],
-  template: '<app-register-list [of]="its" />',
+  template: '<app-register-list [register]="its" />',
 })
 export class ParksComponent {
   protected readonly its = PARKS;

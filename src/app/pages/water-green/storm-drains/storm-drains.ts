@@ -113,7 +113,7 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
 @Component({
   selector: 'app-strom-water-home',
   imports: [RegisterListComponent],
-  template: '<app-register-list [of]="its" />',
+  template: '<app-register-list [register]="its" />',
 })
 export class StromWaterHomeComponent {
   protected readonly its = STORM_DRAINS;
@@ -122,7 +122,7 @@ export class StromWaterHomeComponent {
 @Component({
   selector: 'app-add-strom-water',
   imports: [RecordFormComponent],
-  template: '<app-record-form back="/strom-water-drains" [of]="its" />',
+  template: '<app-record-form back="/strom-water-drains" [form]="its" />',
 })
 export class AddStromWaterComponent {
   protected readonly its = { ...NEW_POINT, listed: listedIn(STORM_DRAINS) };
@@ -131,7 +131,7 @@ export class AddStromWaterComponent {
 @Component({
   selector: 'app-strom-water-details',
   imports: [RegisterReportComponent],
-  template: '<app-register-report back="/strom-water-drains" [of]="its" />',
+  template: '<app-register-report back="/strom-water-drains" [report]="its" />',
 })
 export class StromWaterDetailsComponent {
   protected readonly its = DRAIN_REPORT;

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Point, pointOf } from '@app/providers/point';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { OpenForm } from '@app/town/record-form/record-form';
@@ -16,7 +16,7 @@ import { WaterAsset, addressOf, formOf } from './assets';
   selector: 'app-asset-form',
   imports: [IonButton, PlacePickerComponent, RecordFormComponent],
   template: `
-    <app-record-form #sheet [of]="form()" [back]="back()" [next]="now() ? undefined : next">
+    <app-record-form #sheet [form]="form()" [back]="back()" [next]="now() ? undefined : next">
       @let at = placeOf(sheet.record());
       @if (sheet.asked() && !at) {
         <p class="app-error" role="alert">Please select a location on the map</p>
@@ -51,7 +51,7 @@ export class AssetFormComponent<Row extends object> {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
-  readonly of = input.required<WaterAsset<Row>>();
+  readonly asset = input.required<WaterAsset<Row>>();
   readonly record = input.required<Values>();
   /** For a change: reads the record as the server has it by now. */
   readonly now = input<() => Promise<Row | null | undefined>>();
@@ -64,9 +64,9 @@ export class AssetFormComponent<Row extends object> {
   private readonly sheet = viewChild.required(RecordFormComponent);
   protected readonly here = new Whereabouts('once');
   protected readonly placeOf = pointOf;
-  protected readonly next = (id: string) => `${addressOf(this.of())}/edit/${id}?tab=water-quality`;
+  protected readonly next = (id: string) => `${addressOf(this.asset())}/edit/${id}?tab=water-quality`;
   protected readonly form = computed((): OpenForm => {
-    const [its, now] = [this.of(), this.now()];
+    const [its, now] = [this.asset(), this.now()];
     const form = {
       ...formOf(its, this.record()),
       follow: (record: Values) => this.check(record),
@@ -93,13 +93,13 @@ export class AssetFormComponent<Row extends object> {
 
   /** The server has the last word: without a reply nothing speaks against it here. */
   private async refused(record: Values) {
-    const { list, refused } = this.of();
+    const { list, refused } = this.asset();
     return refused?.(record, (await this.ask.list<Row>(list, { refused: '' })) ?? []);
   }
 
   /** What it can't hang on is taken back as soon as it is chosen; silently if the form has only begun with it. */
   private async check(record: Values) {
-    const { decides = '' } = this.of();
+    const { decides = '' } = this.asset();
     const [before, chosen] = [this.checked, record[decides]];
     this.checked = chosen;
     if (isNothing(chosen) || chosen === before) return;

@@ -5,9 +5,9 @@ import { PLANTS, TANKS, TERMINALS } from './assets';
 const IMPORTS = [AssetRecordComponent, NewAssetComponent];
 const TEMPLATE = `
   @if (id(); as id) {
-    <app-asset-record [of]="its" [id]="id" [tab]="tab()" />
+    <app-asset-record [asset]="its" [id]="id" [tab]="tab()" />
   } @else {
-    <app-new-asset [of]="its" />
+    <app-new-asset [asset]="its" />
   }
 `;
 

@@ -28,14 +28,14 @@ addIcons({ add });
     <app-page
       fallback="/water-service"
       [menu]="home()"
-      [heading]="home() ? 'Water Service Management' : of().title"
+      [heading]="home() ? 'Water Service Management' : asset().title"
       (entered)="entered.set(entered() + 1)"
     >
       <ion-refresher #refresher slot="fixed" (ionRefresh)="entered.set(entered() + 1); refresher.complete()">
         <ion-refresher-content />
       </ion-refresher>
       <ng-content />
-      <app-asset-rows [of]="of()" [entered]="entered()" />
+      <app-asset-rows [asset]="asset()" [entered]="entered()" />
       <ion-fab slot="fixed" vertical="bottom" horizontal="end">
         <ion-fab-button aria-label="Add" (click)="rows().add()">
           <ion-icon name="add" aria-hidden="true" />
@@ -50,7 +50,7 @@ addIcons({ add });
   `,
 })
 export class AssetListComponent<Row extends object> {
-  readonly of = input.required<WaterAsset<Row>>();
+  readonly asset = input.required<WaterAsset<Row>>();
   /** Whether work with the water starts here. */
   readonly home = input(false, { transform: booleanAttribute });
   protected readonly entered = signal(0);

@@ -20,9 +20,9 @@ import { WaterTestRowsComponent } from './water-quality-test-list.component';
   selector: 'app-asset-record',
   imports: [RecordComponent, WaterTestRowsComponent],
   template: `
-    <app-record [of]="record()" [id]="id()" [first]="tab()" (entered)="entered.set(entered() + 1)">
+    <app-record [view]="record()" [id]="id()" [first]="tab()" (entered)="entered.set(entered() + 1)">
       <ng-template>
-        <app-water-test-rows counted [entityType]="of().type" [entityId]="id()" [entered]="entered()" />
+        <app-water-test-rows counted [entityType]="asset().type" [entityId]="id()" [entered]="entered()" />
       </ng-template>
     </app-record>
   `,
@@ -36,14 +36,14 @@ export class AssetRecordComponent<Row extends object> {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  readonly of = input.required<WaterAsset<Row>>();
+  readonly asset = input.required<WaterAsset<Row>>();
   readonly id = input.required<string>();
   /** The tab to begin with, if an address names one. */
   readonly tab = input<string>();
 
   protected readonly entered = signal(0);
   protected readonly record = computed((): RecordView<Row, Row[]> => {
-    const its = this.of();
+    const its = this.asset();
     const fed = [TANKS, TERMINALS].find(({ after }) => after === its);
     return {
       heading: its.name,
@@ -77,7 +77,7 @@ export class AssetRecordComponent<Row extends object> {
           const record = (latest ?? row) as Values;
           return latest === null
             ? undefined
-            : this.modals.open(AssetFormComponent<Row>, { of: its, record, now });
+            : this.modals.open(AssetFormComponent<Row>, { asset: its, record, now });
         },
       },
     };
@@ -91,16 +91,16 @@ export class AssetRecordComponent<Row extends object> {
   template: `
     @if (record(); as record) {
       <app-asset-form
-        [of]="of()"
+        [asset]="asset()"
         [record]="record"
         [near]="pointOf(parent())"
         [isChosen]="!!from()"
-        [back]="addressOf(of())"
+        [back]="addressOf(asset())"
       />
     } @else {
-      <app-page [heading]="'Add ' + of().name" [fallback]="addressOf(of())" (entered)="load()">
-        <app-load-state [of]="parents" [empty]="of().before ?? ''">
-          <ion-button ifEmpty (click)="addParent()">Add {{ of().after?.name }}</ion-button>
+      <app-page [heading]="'Add ' + asset().name" [fallback]="addressOf(asset())" (entered)="load()">
+        <app-load-state [loaded]="parents" [empty]="asset().before ?? ''">
+          <ion-button ifEmpty (click)="addParent()">Add {{ asset().after?.name }}</ion-button>
         </app-load-state>
       </app-page>
     }
@@ -117,28 +117,28 @@ export class NewAssetComponent<Row extends object> implements OnInit {
   /** The plant or tank that it was opened from. */
   protected readonly from = opened<Values>();
 
-  readonly of = input.required<WaterAsset<Row>>();
+  readonly asset = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;
   /** What it can hang on; for what hangs on nothing, others of its kind. */
   protected readonly parents = new Loaded<Values[]>([]);
   protected readonly parent = computed(() => this.from() ?? this.parents.value().at(0));
   protected readonly record = computed((): Values | undefined => {
-    const { after } = this.of();
+    const { after } = this.asset();
     const parent = this.parent();
     return after ? parent && { [after.id]: parent[after.id] } : {};
   });
   protected readonly pointOf = pointOf;
 
   ngOnInit() {
-    const { after, list } = this.of();
+    const { after, list } = this.asset();
     if (!after) this.ask.load(this.parents, list, { refused: '' });
   }
 
   protected load() {
-    return this.ask.load(this.parents, this.of().after!.list);
+    return this.ask.load(this.parents, this.asset().after!.list);
   }
 
   protected addParent() {
-    return this.screens.open(`${addressOf(this.of().after!)}/new`);
+    return this.screens.open(`${addressOf(this.asset().after!)}/new`);
   }
 }

@@ -22,8 +22,8 @@ addIcons({ beakerOutline });
   selector: 'app-asset-rows',
   imports: [IonButton, IonIcon, LoadStateComponent, PagedDirective, PhotoDirective],
   template: `
-    <app-load-state [of]="rows" [empty]="'No ' + next().title">
-      <p ifEmpty>{{ next() === of() ? of().empty : first() }}</p>
+    <app-load-state [loaded]="rows" [empty]="'No ' + next().title">
+      <p ifEmpty>{{ next() === asset() ? asset().empty : first() }}</p>
       <ion-button ifEmpty (click)="add(next())">Add {{ next().name }}</ion-button>
       <div *appPaged="let row of rows.value(); track idOf; height: 150" class="app-beside">
         <button type="button" class="app-row" (click)="open(row)">
@@ -31,8 +31,8 @@ addIcons({ beakerOutline });
             <img appPhoto loading="lazy" alt="" [src]="image" />
           }
           <span class="known">
-            <strong>{{ of().nameOf(row) }}</strong>
-            @for (line of of().about(row); track line[0]) {
+            <strong>{{ asset().nameOf(row) }}</strong>
+            @for (line of asset().about(row); track line[0]) {
               @if (line[1]) {
                 <span>{{ line[0] }}: {{ line[1] }}</span>
               }
@@ -42,7 +42,7 @@ addIcons({ beakerOutline });
             }
           </span>
         </button>
-        <ion-button fill="clear" [attr.aria-label]="'Test ' + of().nameOf(row)" (click)="test(row)">
+        <ion-button fill="clear" [attr.aria-label]="'Test ' + asset().nameOf(row)" (click)="test(row)">
           <ion-icon slot="icon-only" name="beaker-outline" aria-hidden="true" />
         </ion-button>
       </div>
@@ -76,7 +76,7 @@ export class AssetRowsComponent<Row extends object> {
   private readonly ask = inject(Ask);
   private readonly screens = inject(Screens);
 
-  readonly of = input.required<WaterAsset<Row>>();
+  readonly asset = input.required<WaterAsset<Row>>();
   /** How often its screen has come into sight: each time it is loaded. */
   readonly entered = input.required<number>();
 
@@ -85,23 +85,23 @@ export class AssetRowsComponent<Row extends object> {
   private readonly feeders = new Loaded<Values[]>([]);
   /** What feeds those. */
   private readonly sources = new Loaded<Values[]>([]);
-  protected readonly idOf = (row: Row) => row[this.of().id];
+  protected readonly idOf = (row: Row) => row[this.asset().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
   /** What can be added to an empty list: nothing is fed before there is what feeds it. */
   protected readonly next = computed((): WaterAsset<never> => {
-    const { after } = this.of();
+    const { after } = this.asset();
     const lacks = (all: Loaded<Values[]>) => all.isEmpty() && all.state() === 'ready';
     if (after?.after && lacks(this.sources)) return after.after;
-    return after && lacks(this.feeders) ? after : (this.of() as WaterAsset<never>);
+    return after && lacks(this.feeders) ? after : (this.asset() as WaterAsset<never>);
   });
   protected readonly first = computed(() => {
     const name = this.next().name.toLowerCase();
-    return `You need to add ${/^[aeiou]/.test(name) ? 'an' : 'a'} ${name} before adding ${this.of().title.toLowerCase()}`;
+    return `You need to add ${/^[aeiou]/.test(name) ? 'an' : 'a'} ${name} before adding ${this.asset().title.toLowerCase()}`;
   });
 
   constructor() {
     effect(() => {
-      const { list, feeds, after } = this.of();
+      const { list, feeds, after } = this.asset();
       if (!this.entered()) return;
       untracked(() => {
         this.ask.load(this.rows, list);
@@ -114,7 +114,7 @@ export class AssetRowsComponent<Row extends object> {
 
   /** How much hangs on it, and how far it is from what feeds it, as soon as that is known. */
   protected linksOf(row: Row): string[] {
-    const { id, feeds, after, distance: away } = this.of();
+    const { id, feeds, after, distance: away } = this.asset();
     const its = row as Values;
     const count = this.fed.value().filter((it) => sameId(it[id], its[id])).length;
     const feeder = after && this.feeders.value().find((it) => sameId(it[after.id], its[after.id]));
@@ -125,16 +125,16 @@ export class AssetRowsComponent<Row extends object> {
     ];
   }
 
-  add({ path }: { path: string } = this.of()) {
+  add({ path }: { path: string } = this.asset()) {
     return this.screens.open(`${addressOf({ path })}/new`);
   }
 
   protected open(row: Row) {
-    return this.screens.open(`${addressOf(this.of())}${route`/edit/${String(this.idOf(row))}`}`);
+    return this.screens.open(`${addressOf(this.asset())}${route`/edit/${String(this.idOf(row))}`}`);
   }
 
   protected test(row: Row) {
-    const { type } = this.of();
+    const { type } = this.asset();
     return this.screens.open(route`/water-service/water-quality-test/new/${type}/${String(this.idOf(row))}`);
   }
 }

@@ -2,7 +2,7 @@ import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
@@ -25,7 +25,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
   imports: [IonButton, LoadStateComponent, PageComponent, RecordFormComponent],
   template: `
     @if (form(); as form) {
-      <app-record-form [of]="form">
+      <app-record-form [form]="form">
         @if (test(); as stored) {
           <ion-button
             class="app-next"
@@ -40,7 +40,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
       </app-record-form>
     } @else {
       <app-page heading="Edit Water Quality Test">
-        <app-load-state [of]="tests" [shown]="[]" none="This test is not known." />
+        <app-load-state [loaded]="tests" [shown]="[]" none="This test is not known." />
       </app-page>
     }
   `,

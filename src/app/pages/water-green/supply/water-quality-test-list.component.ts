@@ -14,7 +14,7 @@ import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
@@ -34,7 +34,7 @@ addIcons({ trash });
   selector: 'app-water-test-rows',
   imports: [IonButton, IonIcon, LoadStateComponent, PhotoDirective, StatusBadgeComponent],
   template: `
-    <app-load-state [of]="tests" empty="No water quality tests recorded">
+    <app-load-state [loaded]="tests" empty="No water quality tests recorded">
       @if (counted()) {
         <p>Showing {{ shown().length }} tests for {{ entityType() }} {{ entityId() }}</p>
       }

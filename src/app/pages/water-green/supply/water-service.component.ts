@@ -11,9 +11,9 @@ const SEGMENTS = { filtrationPlants: PLANTS, overheadTanks: TANKS, consumerTermi
   selector: 'app-water-service',
   imports: [AssetListComponent, SegmentsComponent],
   template: `
-    <app-asset-list home [of]="shown()">
+    <app-asset-list home [asset]="shown()">
       <app-segments
-        [of]="{
+        [labels]="{
           filtrationPlants: 'Filtration Plants',
           overheadTanks: 'OHTs',
           consumerTerminals: 'Terminals',
@@ -28,7 +28,7 @@ export class WaterServiceComponent {
   protected readonly shown = computed(() => SEGMENTS[this.selectedSegment()] as WaterAsset<object>);
 }
 
-const LIST = '<app-asset-list [of]="its" />';
+const LIST = '<app-asset-list [asset]="its" />';
 
 @Component({ selector: 'app-filtration-plant', imports: [AssetListComponent], template: LIST })
 export class FiltrationPlantComponent {

@@ -10,7 +10,7 @@ import checkmarkCircle from '@icons/checkmark-circle.svg';
 import closeCircle from '@icons/close-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
@@ -194,7 +194,7 @@ export class AddGcComponent {
   private savedAt = 0;
   private readonly page = viewChild.required(PageComponent);
 
-  ionViewWillEnter() {
+  protected enter() {
     if (!this.road()) return this.screens.navigateRoot('/green-coverage');
     return this.load();
   }

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
@@ -42,14 +42,14 @@ import { GcTreePoint } from './trees.records';
         @if (point.tree_in === 2) {
           @if (adds() || photos.all().length) {
             <h2 class="app-heading">Plant Photo</h2>
-            <app-photo-field [of]="photos" [slots]="['Tap to Add Photo']" />
+            <app-photo-field [photos]="photos" [slots]="['Tap to Add Photo']" />
             <ion-button class="app-next" expand="block" (click)="submit()">Submit Update</ion-button>
           } @else {
             <ion-button class="app-next" expand="block" (click)="adds.set(true)">Add Plant</ion-button>
           }
         }
         <div class="map">
-          <app-area-map [nearest]="20" [of]="point" [walker]="walker()" [zoom]="20">
+          <app-area-map [nearest]="20" [subject]="point" [walker]="walker()" [zoom]="20">
             @if (at(); as at) {
               <app-pin
                 picture="assets/img/tree.png"

@@ -33,10 +33,16 @@ addIcons({ checkmarkCircle, hourglass, warning });
     SvmChoiceComponent,
   ],
   template: `
-    <app-page heading="Green Coverage" menu searchFor="Search by road name" [(search)]="search">
-      <app-svm-choice [(place)]="here.place" (placeChange)="ionViewWillEnter()" />
+    <app-page
+      heading="Green Coverage"
+      menu
+      searchFor="Search by road name"
+      [(search)]="search"
+      (entered)="load()"
+    >
+      <app-svm-choice [(place)]="here.place" (placeChange)="load()" />
       @if (here.owner().svm_id) {
-        <app-load-state empty="No roads yet" none="No road of that name" [of]="roads" [shown]="shown()">
+        <app-load-state empty="No roads yet" none="No road of that name" [loaded]="roads" [shown]="shown()">
           <app-label-rows [rows]="sums()" />
           <app-figure-cards class="cards" [figures]="figures()" />
           <button
@@ -113,7 +119,7 @@ export class GcHomeComponent {
     ];
   });
 
-  ionViewWillEnter() {
+  protected load() {
     const { svm_id } = this.here.owner();
     if (!svm_id) return undefined;
     return this.ask.load(this.roads, route`rivo/greenCoverage/roads/list/${svm_id}`, { ms: 4000 });

@@ -27,7 +27,7 @@ const COMMENTS = 'rivo/comments/list';
       >
     </app-sheet>
     <app-sheet heading="View Comments" [(open)]="reads">
-      <app-load-state empty="No comments yet" [of]="comments">
+      <app-load-state empty="No comments yet" [loaded]="comments">
         @for (comment of comments.value(); track $index) {
           <p>
             <small>{{ written(comment.i_ts) }}</small>
@@ -65,20 +65,20 @@ export class RoadCommentsComponent {
   private readonly looks = inject(Looks);
 
   /** The road that they are about. */
-  readonly of = input.required<RoadKey>();
+  readonly road = input.required<RoadKey>();
 
   protected readonly writes = signal(false);
   protected readonly reads = signal(false);
   protected readonly comments = new Loaded<RoadComment[]>([]);
   protected readonly text = signal('');
   private readonly entry = new Entry(
-    () => `comment on road ${this.of().rd_id}`,
+    () => `comment on road ${this.road().rd_id}`,
     { text: this.text },
     { look: () => this.look },
   );
   private readonly look = this.looks.forNew<RoadComment>(() => ({
     rte: COMMENTS,
-    post: this.of(),
+    post: this.road(),
     idOf: ({ i_ts, cmnt_tx }) => `${i_ts} ${cmnt_tx}`,
     nameOf: ({ i_ts, cmnt_tx }) => `${this.written(i_ts)}: ${cmnt_tx}`,
     isLike: ({ cmnt_tx }, { body }) => sameValue(cmnt_tx, body.comment),
@@ -92,13 +92,13 @@ export class RoadCommentsComponent {
   protected view() {
     this.reads.set(true);
     const failed = 'The comments could not be loaded.';
-    return this.ask.load(this.comments, COMMENTS, { post: this.of(), failed, ms: 4000 });
+    return this.ask.load(this.comments, COMMENTS, { post: this.road(), failed, ms: 4000 });
   }
 
   protected async submit() {
     const saved = await this.ask.send(
       'rivo/comments/add',
-      { comment: this.text(), ...this.of() },
+      { comment: this.text(), ...this.road() },
       {
         from: this.entry,
         done: 'Comment added successfully',

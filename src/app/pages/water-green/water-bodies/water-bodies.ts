@@ -100,7 +100,7 @@ export const WATER_BODIES: Register<WaterBodyRow> = {
 @Component({
   selector: 'app-water-bodies',
   imports: [RegisterListComponent],
-  template: '<app-register-list [of]="its" />',
+  template: '<app-register-list [register]="its" />',
 })
 export class WaterBodiesComponent {
   protected readonly its = WATER_BODIES;

@@ -76,7 +76,7 @@ export const WELLS: Register<PublicWellRow> = {
 @Component({
   selector: 'app-public-wells',
   imports: [RegisterListComponent],
-  template: '<app-register-list [of]="its" />',
+  template: '<app-register-list [register]="its" />',
 })
 export class PublicWellsComponent {
   protected readonly its = WELLS;

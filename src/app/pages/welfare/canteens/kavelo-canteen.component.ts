@@ -47,7 +47,7 @@ import {
       @if (sites.value().length > 1 || griddata() > 1) {
         <app-figure-cards [figures]="tiles()" />
       }
-      <app-load-state [of]="sites" empty="No canteens here">
+      <app-load-state [loaded]="sites" empty="No canteens here">
         @if (notice(); as text) {
           <p role="note">{{ text }}</p>
         }
@@ -143,7 +143,7 @@ export class KaveloCanteenComponent {
       if (!stages) return 'Nothing was sent: how far this canteen is could not be read. Try again.';
       return isElsewhere(stages, site) ? 'This canteen is in another stage by now.' : undefined;
     };
-    await this.modals.open(RecordFormComponent, { of: { ...of, look, refused } });
+    await this.modals.open(RecordFormComponent, { form: { ...of, look, refused } });
     await this.load();
   }
 

@@ -52,7 +52,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
       @if (site()) {
         <app-label-rows [rows]="about()" />
         <h2 class="app-heading">Timeline</h2>
-        <app-load-state [of]="stages" empty="No History">
+        <app-load-state [loaded]="stages" empty="No History">
           <ol>
             @for (stage of stages.value(); track stage.wrk_sts_id) {
               <li>

@@ -1,4 +1,4 @@
-import { isRole } from '@app/providers/api-service/roles';
+import { isRole } from '@app/providers/roles';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import type { Role } from '@app/providers/api-service/session.records';
 import { Sent, namesAny } from '@app/providers/sent';

@@ -54,7 +54,7 @@ const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
 @Component({
   selector: 'app-abc-ste-ulb-wse-dtls',
   imports: [AreaFiguresComponent],
-  template: '<app-area-figures [of]="dogs" />',
+  template: '<app-area-figures [settings]="dogs" />',
 })
 export class ABCSteUlbWseDtlsComponent {
   protected readonly dogs = DOGS;

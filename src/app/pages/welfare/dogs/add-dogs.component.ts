@@ -37,10 +37,10 @@ const newDog = (ctched_dt: string): OpenForm => ({
   selector: 'app-add-dogs',
   imports: [AreaMapComponent, PinComponent, RecordFormComponent],
   template: `
-    <app-record-form #form back="/dog-birth-control" [of]="its">
+    <app-record-form #form back="/dog-birth-control" [form]="its">
       <h2 class="app-heading">Map View</h2>
       @if (form.position.at(); as at) {
-        <app-area-map [of]="its" [centre]="at"><app-pin text="your location" [at]="at" /></app-area-map>
+        <app-area-map [subject]="its" [centre]="at"><app-pin text="your location" [at]="at" /></app-area-map>
       } @else {
         <p>Your position is not known yet.</p>
       }

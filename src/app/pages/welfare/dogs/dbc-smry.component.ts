@@ -124,7 +124,7 @@ export class DbcSmryComponent {
     const { dogId } = this.dog()!;
     const formIn = (rows: readonly DogStageRow[]) => formOf(dogId, step, this.rowOf(step.stage, rows));
     await this.modals.open(RecordFormComponent, {
-      of: {
+      form: {
         ...formIn(this.rows.value()),
         look: (looks) =>
           looks.forChange(

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
+import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens';
 import { AssignmentOf, TaskAssignments, WorkflowAssignment } from '../places.records';
 import { AssignPagePage } from './assign-page.page';
@@ -18,7 +19,7 @@ describe('AssignPagePage', () => {
     await TestBed.inject(Screens).open('/task', { data, edit_in, kind: 4 } satisfies AssignmentOf);
     const screen = TestBed.createComponent(AssignPagePage);
     screen.autoDetectChanges();
-    screen.componentInstance.ionViewWillEnter();
+    enter(screen);
     await settle();
     requestOf('wf/workflows/employes', 'POST').flush({ status: 200, data: [DEVI, RAVI] });
     requestOf('wf/workflows/schedule').flush({ status: 200, data: [DAILY] });

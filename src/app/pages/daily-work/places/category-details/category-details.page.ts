@@ -5,7 +5,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { isAt } from '@app/providers/api-service/roles';
+import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
@@ -86,10 +86,6 @@ export class CategoryDetailsPage {
     ]),
   );
   protected readonly empty = computed(() => (this.inState().length ? 'Nothing found' : EMPTY[this.state()]));
-
-  ionViewWillEnter() {
-    return this.load();
-  }
 
   protected async load() {
     const category = this.category();

@@ -14,9 +14,9 @@ import { CategoryTaskCount } from '../places.records';
   selector: 'app-category-wise-list',
   imports: [AreaTableComponent, HomeButtonComponent, LoadStateComponent, PageComponent],
   template: `
-    <app-page menu heading="Assignment & Schedule">
+    <app-page menu heading="Assignment & Schedule" (entered)="load()">
       <app-home-button end />
-      <app-load-state [of]="categories">
+      <app-load-state [loaded]="categories">
         <app-area-table
           number=""
           [columns]="columns"
@@ -39,7 +39,7 @@ export class CategoryWiseListPage {
     ['Not Assigned', 'unassigned', 'danger'],
   ];
 
-  ionViewWillEnter() {
+  protected load() {
     return this.ask.load(this.categories, 'wf/workflows/total');
   }
 }

@@ -75,7 +75,7 @@ export class ScheduleAssignmentPage {
     ['Created By', crtd_usr],
   ];
 
-  ionViewWillEnter() {
+  protected load() {
     const category = this.category();
     if (category) this.ask.load(this.tasks, route`wf/workflows/category/${category.fnce_ctgry_id}`);
   }

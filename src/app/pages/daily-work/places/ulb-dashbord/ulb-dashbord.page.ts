@@ -13,8 +13,8 @@ import { FunctionCategory } from '@app/town/handed.records';
   selector: 'app-ulb-dashbord',
   imports: [AreaTableComponent, LoadStateComponent, PageComponent],
   template: `
-    <app-page menu heading="Geo coded locations">
-      <app-load-state [of]="categories">
+    <app-page menu heading="Geo coded locations" (entered)="load()">
+      <app-load-state [loaded]="categories">
         <app-area-table
           number=""
           [columns]="columns"
@@ -36,7 +36,7 @@ export class UlbDashbordPage {
     ['Locations', 'count'],
   ];
 
-  ionViewWillEnter() {
+  protected load() {
     return this.ask.load(this.categories, 'wf/fncs/ctgry');
   }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
@@ -27,9 +27,9 @@ import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../p
     PagedDirective,
   ],
   template: `
-    <app-page menu heading="Task status reports" [(search)]="search">
+    <app-page menu heading="Task status reports" [(search)]="search" (entered)="load()">
       <app-day-picker line label="Select Date" format="yyyy-MM-dd" [(value)]="day" (confirmed)="load()" />
-      <app-load-state [of]="reports" [shown]="shown()">
+      <app-load-state [loaded]="reports" [shown]="shown()">
         <ion-card *appPaged="let svm of shown(); track 'svm_id'; height: heightOf">
           <h2>{{ svm.svm_nm }}</h2>
           <app-area-table
@@ -75,10 +75,6 @@ export class WorkflowReportsPage {
     ['Task completed', 'cmpltd_tsk_ct'],
   ];
   protected readonly heightOf = ({ counts = [] }: SvmTaskReport) => 152 + 74 * counts.length;
-
-  ionViewWillEnter() {
-    return this.load();
-  }
 
   protected load() {
     const post = { filerlist: [] };

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel } from '@app/town/escalation-pick/escalation-levels';
 import { Modals } from '@app/ui/page/modals';

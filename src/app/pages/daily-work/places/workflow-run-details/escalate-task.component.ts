@@ -2,7 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
@@ -24,7 +24,7 @@ import { GeoCodedLocation, LocationGroup, PlaceOf } from '../places.records';
     <app-page heading="Escalate Task" close="Cancel" [entry]="entry">
       <ion-button end (click)="confirm()"><strong>Confirm</strong></ion-button>
       <app-label-rows [rows]="about()" />
-      <app-load-state [of]="users()" empty="Nobody to escalate to">
+      <app-load-state [loaded]="users()" empty="Nobody to escalate to">
         <app-choice few required label="Escalate to" [options]="users().value()" [(value)]="level" />
       </app-load-state>
       <ion-footer>

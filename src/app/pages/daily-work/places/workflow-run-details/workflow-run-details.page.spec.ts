@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
+import { enter } from '@testing/screen';
 import { requestOf, settle, tap, until } from '@testing/server';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens';
 import { PlaceOf, PreviousReport } from '../places.records';
 import { WorkflowRunDetailsPage } from './workflow-run-details.page';
@@ -11,7 +12,7 @@ describe('WorkflowRunDetailsPage', () => {
     await TestBed.inject(Screens).open('/place', { place } satisfies PlaceOf);
     const screen = TestBed.createComponent(WorkflowRunDetailsPage);
     screen.autoDetectChanges();
-    screen.componentInstance.ionViewWillEnter();
+    enter(screen);
     await settle();
     return screen.nativeElement as HTMLElement;
   }

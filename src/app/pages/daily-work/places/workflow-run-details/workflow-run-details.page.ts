@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
@@ -97,7 +97,7 @@ export class WorkflowRunDetailsPage {
 
   private readonly users = new Loaded<EscalationLevel[]>([]);
 
-  ionViewWillEnter() {
+  protected load() {
     const place = this.place();
     if (!place) return;
     const { wflw_blck_spt_ky: key, wflw_id } = place;

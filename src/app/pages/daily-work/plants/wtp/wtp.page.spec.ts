@@ -1,6 +1,7 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens';
 import { RunOf } from '@app/pages/daily-work/work.records';
 import { WTPPage } from './wtp.page';
@@ -18,7 +19,7 @@ describe('WTPPage', () => {
     const said = (text: string) => until(() => expect(toast.mock.lastCall?.[0]).toBe(text));
     screen = TestBed.createComponent(WTPPage);
     screen.autoDetectChanges();
-    screen.componentInstance.ionViewWillEnter();
+    enter(screen);
     const look = () => until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: [] }));
     await look();
     await until(() => requestOf('wf/user/workflow-run', 'POST').flush({ status: 500, message: 'Not today' }));

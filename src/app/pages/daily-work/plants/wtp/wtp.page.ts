@@ -17,7 +17,7 @@ import cameraOutline from '@icons/camera-outline.svg';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
@@ -113,10 +113,6 @@ export class WTPPage {
     () => Object.keys(this.entered()).length > 0 || this.photos.all().length > 0,
   );
   private readonly fields = viewChildren(FieldComponent);
-
-  ionViewWillEnter() {
-    if (this.task()) this.load();
-  }
 
   protected enter(key: string, value: unknown) {
     this.entered.update((all) => ({ ...all, [key]: value }));
@@ -247,7 +243,7 @@ export class WTPPage {
   }
 
   /** Loads the sheet of the task's run, which begins now if there is none. */
-  private async load() {
+  protected async load() {
     const sheet = this.sheet();
     const run = await this.runs.start(this.task()!, this.day());
     if (sheet !== this.sheet()) return; // another task was opened meanwhile

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { enter } from '@testing/screen';
 import { requestOf, until } from '@testing/server';
 import { Screens } from '@app/providers/screens';
 import { TasksOf } from '@app/town/handed.records';
@@ -12,7 +13,7 @@ it('counts what is listed when nobody else has counted the day', async () => {
   const screen = TestBed.createComponent(CategoryRunPage);
   const text = () => screen.nativeElement.textContent;
   screen.autoDetectChanges();
-  screen.componentInstance.ionViewWillEnter();
+  enter(screen);
   expect(text()).not.toContain('Assigned');
 
   const [done, open] = [{ wflw_id: 1 }, { wflw_id: 2 }];

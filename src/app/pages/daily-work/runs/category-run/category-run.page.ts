@@ -105,7 +105,7 @@ export class CategoryRunPage {
       .filter(({ tasks }) => tasks.length || list !== 'completed');
   });
 
-  ionViewWillEnter() {
+  protected load() {
     const day = this.date();
     const card = this.card();
     this.ask.load(this.groups, route`wf/Ctgry/runs/${turned(day)}/${card ?? ALL}`);

@@ -52,7 +52,7 @@ export class WorkflowDetailsPage {
     })),
   );
 
-  ionViewWillEnter() {
+  protected load() {
     const id = this.run()?.wflw_rn_id;
     if (id) this.ask.load(this.loaded, route`wf/run/${id}/complete/stages`);
   }

@@ -37,7 +37,7 @@ export class WorkflowListPage {
     ['Task Pending', ({ assigned, cmltd_ct }) => (assigned || 0) - (cmltd_ct || 0)],
   ];
 
-  ionViewWillEnter() {
+  protected load() {
     const kind = this.tasksOf()?.fnce_ctgry_id;
     return this.ask.load(this.days, kind ? route`wf/tasks/count/${kind}` : 'wf/tasks/count');
   }

@@ -1,12 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
-import { LocationService } from '@app/providers/location.service';
+import { DevicePosition } from '@app/providers/device/position';
 import { Modals } from '@app/ui/page/modals';
 import { WorkflowLocationPage } from './workflow-location.page';
 
 it('wants a name, and stays until the server has the place, however often "Add" is tapped', async () => {
   const at = { lat: 17.5, lng: 81.25, accuracy: 5, time: 0 };
-  vi.spyOn(TestBed.inject(LocationService), 'find').mockResolvedValue(at);
+  vi.spyOn(TestBed.inject(DevicePosition), 'fix').mockResolvedValue(at);
   const closed = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
   const screen = TestBed.createComponent(WorkflowLocationPage);
   screen.componentRef.setInput('wf', { wflw_id: 3 });

@@ -1,6 +1,7 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@testing/server';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens';
 import { RunOf } from '@app/pages/daily-work/work.records';
 import { WorkflowRunPage } from './workflow-run.page';
@@ -27,7 +28,7 @@ describe('WorkflowRunPage', () => {
     await TestBed.inject(Screens).open('/run', record);
     screen = TestBed.createComponent(WorkflowRunPage);
     screen.autoDetectChanges();
-    screen.componentInstance.ionViewWillEnter();
+    enter(screen);
     await settle();
     requestOf(STAGES).flush(reply(stagesOf(...saved)));
   }
@@ -87,7 +88,7 @@ describe('WorkflowRunPage', () => {
     const openAnew = async (wflw_id: number) => {
       await TestBed.inject(Screens).open('/place');
       await TestBed.inject(Screens).open('/run', { wf: { wflw_id, wflw_nm: `Task ${wflw_id}` } });
-      screen.componentInstance.ionViewWillEnter();
+      enter(screen);
       await screen.whenStable();
       expect(screen.nativeElement.textContent).toContain(`Task ${wflw_id}`);
       expect(button('Save')()).toBeUndefined();

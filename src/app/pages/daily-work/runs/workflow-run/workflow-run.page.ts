@@ -7,7 +7,7 @@ import addOutline from '@icons/add-outline.svg';
 import mapOutline from '@icons/map-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
@@ -124,7 +124,7 @@ export class WorkflowRunPage {
     });
   }
 
-  ionViewWillEnter() {
+  protected enter() {
     const task = this.task();
     if (!task) return;
     if (!isSet(task.today_wrk_start_in))

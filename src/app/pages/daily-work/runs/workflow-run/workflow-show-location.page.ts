@@ -14,7 +14,7 @@ import { WorkflowStage } from '@app/pages/daily-work/work.records';
   imports: [AreaMapComponent, CircleComponent, IonFooter, PageComponent, PinComponent],
   template: `
     <app-page heading="Location">
-      <app-area-map [of]="here()">
+      <app-area-map [subject]="here()">
         @if (place(); as place) {
           <app-circle [at]="place" [radius]="data()?.fnce_rng_ct || 30" />
           <app-pin text="Your Stage Location!" [at]="place" />

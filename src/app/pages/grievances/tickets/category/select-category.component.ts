@@ -64,7 +64,7 @@ export class SelectCategoryComponent {
     matching(this.fnceCtgry.value(), this.queryText(), (it) => [it.fnce_ctgry_nm]),
   );
 
-  ionViewWillEnter() {
+  protected load() {
     this.ask.load(this.ctgryDtls, route`open/getcatgry/${this.public_in()}`);
     if (this.internal()) this.ask.load(this.fnceCtgry, 'wf/fncs/ctgry', { refused: '' });
   }

@@ -2,7 +2,7 @@ import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, settle, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { LocationService } from '@app/providers/location.service';
+import { DevicePosition } from '@app/providers/device/position';
 import { Modals } from '@app/ui/page/modals';
 import { CreateGrievancePage } from './create-grievance.page';
 
@@ -24,7 +24,7 @@ describe('CreateGrievancePage', () => {
 
   const open = async (inputs: object, lctn: object, { hrchy_id = 1, lat = 16.5 } = {}) => {
     TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, roles: { hrchy_id }, lctn } });
-    const position = vi.spyOn(TestBed.inject(LocationService), 'find');
+    const position = vi.spyOn(TestBed.inject(DevicePosition), 'fix');
     position.mockResolvedValue({ lat, lng: 80.6, accuracy: 5, time: 0 });
     screen = TestBed.createComponent(CreateGrievancePage);
     for (const [name, value] of Object.entries(inputs)) screen.componentRef.setInput(name, value);

@@ -18,7 +18,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import searchOutline from '@icons/search-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';

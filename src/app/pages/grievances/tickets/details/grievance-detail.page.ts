@@ -66,7 +66,7 @@ export class GrievanceDetailPage implements OnChanges {
 
   protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
   protected readonly composer = viewChild(TicketComposerComponent);
-  private readonly previous = viewChild(PreviousTicketsComponent);
+  protected readonly previous = viewChild(PreviousTicketsComponent);
 
   ngOnChanges() {
     this.view.set('details');
@@ -76,10 +76,6 @@ export class GrievanceDetailPage implements OnChanges {
     if (!id) return this.tickets.take([]);
     this.ask.get(route`open/grievances/ticket/update/time/${id}`);
     this.load();
-  }
-
-  ionViewWillEnter() {
-    this.previous()?.refresh();
   }
 
   protected load() {

@@ -16,7 +16,7 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
   selector: 'app-previous-tickets',
   imports: [TextFieldComponent, LoadStateComponent, PagedDirective, StatusBadgeComponent, TranslatePipe],
   template: `
-    <app-load-state [of]="tickets" [shown]="shown()" empty="No Tickets">
+    <app-load-state [loaded]="tickets" [shown]="shown()" empty="No Tickets">
       @if (tickets.value().length) {
         <app-text-field type="search" label="Search" [(value)]="search" />
       }

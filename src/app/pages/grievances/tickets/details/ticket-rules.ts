@@ -1,4 +1,4 @@
-import { isRole } from '@app/providers/api-service/roles';
+import { isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/api-service/same-id';
 import { User } from '@app/providers/api-service/session.records';
 import { TicketDetails } from '../grievances.records';

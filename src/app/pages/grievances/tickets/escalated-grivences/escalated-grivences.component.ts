@@ -66,10 +66,6 @@ export class EscalatedGrivencesComponent {
     return name ? ({ details }: TicketGroup) => `${name} (${details?.length ?? 0})` : categoryHeading;
   });
 
-  ionViewWillEnter() {
-    return this.tickets.refresh();
-  }
-
   protected Create() {
     if (!isSet(this.option()?.hndlr_in)) return this.presentCreate();
     return this.screens.open('/app/tabs/tickets/Location-Monitoring/Construction', this.option());

@@ -75,10 +75,6 @@ export class GrievanceLstPage {
     failed: 'Failed to fetch grievances ticket data. Please try again later.',
   });
 
-  ionViewWillEnter() {
-    return this.tickets.refresh();
-  }
-
   protected presentCreate() {
     return this.screens.open('/grievance/Category', { public_in: 1 });
   }

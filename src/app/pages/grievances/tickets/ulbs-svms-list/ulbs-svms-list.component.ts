@@ -7,7 +7,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { route } from '@app/providers/api-service/route';
-import { isRole } from '@app/providers/api-service/roles';
+import { isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Screens, chosenHere } from '@app/providers/screens';
@@ -99,10 +99,6 @@ export class UlbsSvmsListComponent {
 
   constructor() {
     if (!this.workplace()?.ulb_nm) this.ask.load(this.ulbLst, 'open/ulbs', { refused: '' });
-  }
-
-  ionViewWillEnter() {
-    return this.load();
   }
 
   /** Loads what is in view. */

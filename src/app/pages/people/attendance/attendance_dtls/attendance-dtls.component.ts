@@ -77,7 +77,7 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
 @Component({
   selector: 'app-attendance-dtls',
   imports: [AreaFiguresComponent],
-  template: '<app-area-figures [of]="workers" />',
+  template: '<app-area-figures [settings]="workers" />',
 })
 export class AttendanceDtlsComponent {
   protected readonly workers = WORKERS;

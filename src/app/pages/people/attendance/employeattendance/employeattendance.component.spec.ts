@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
+import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, tap, until } from '@testing/server';
 import { Screens } from '@app/providers/screens';
 import { EmployeattendanceComponent } from './employeattendance.component';
@@ -10,7 +11,7 @@ describe('EmployeattendanceComponent', () => {
     await TestBed.inject(Screens).open('/selfie', record);
     const screen = TestBed.createComponent(EmployeattendanceComponent);
     screen.autoDetectChanges();
-    screen.componentInstance.ionViewWillEnter();
+    enter(screen);
     const find = (css: string) => [...screen.nativeElement.querySelectorAll(css)] as HTMLElement[];
     /** Which tiles have a photo in place of "Save". */
     const photos = () =>

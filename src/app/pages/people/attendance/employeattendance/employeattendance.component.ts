@@ -6,7 +6,7 @@ import calendarOutline from '@icons/calendar-outline.svg';
 import camera from '@icons/camera.svg';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
@@ -59,7 +59,7 @@ export class EmployeattendanceComponent {
   });
   protected readonly legend = computed(() => (Object.keys(this.marks()).length ? [ATTENDED, LEAVE] : []));
 
-  ionViewWillEnter() {
+  protected load() {
     const id = this.opened()?.frmr_dtls?.emple_id;
     if (!id) return;
     this.ask.load(this.attendance, route`admin/app/employee/daily-attendance/${id}`, {

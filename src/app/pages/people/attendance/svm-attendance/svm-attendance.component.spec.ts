@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { AT_ITS_ADDRESS, enter } from '@testing/screen';
+import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, tap, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { Role, Workplace } from '@app/providers/api-service/session.records';
@@ -13,11 +13,10 @@ describe('SvmAttendanceComponent', () => {
 
   /** Opens the screen on 1 March for someone who works there. */
   const open = async (lctn: Workplace, roles?: Role) => {
-    TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
     vi.useFakeTimers({ now: new Date('2024-03-01T08:00'), toFake: ['Date'] });
     TestBed.inject(Session).openPosition({ user: { usr_id: 1, lctn, roles } });
     screen = TestBed.createComponent(SvmAttendanceComponent);
-    enter(screen.nativeElement);
+    enter(screen);
     await screen.whenStable();
   };
   /** Answers what a level asks for, and gives the question. */

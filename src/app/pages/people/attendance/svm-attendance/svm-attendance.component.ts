@@ -78,7 +78,7 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
 @Component({
   selector: 'app-svm-attendance',
   imports: [AreaFiguresComponent],
-  template: '<app-area-figures [of]="secretaries" />',
+  template: '<app-area-figures [settings]="secretaries" />',
 })
 export class SvmAttendanceComponent {
   protected readonly secretaries = SECRETARIES;

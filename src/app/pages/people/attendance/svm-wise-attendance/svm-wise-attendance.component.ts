@@ -56,7 +56,7 @@ const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
 @Component({
   selector: 'app-svm-wise-attendance',
   imports: [AreaFiguresComponent],
-  template: '<app-area-figures [of]="staff" />',
+  template: '<app-area-figures [settings]="staff" />',
 })
 export class SvmWiseAttendanceComponent {
   protected readonly staff = STAFF;

@@ -51,7 +51,7 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
 @Component({
   selector: 'app-commisioner-state-wise-fld-vist',
   imports: [AreaFiguresComponent],
-  template: '<app-area-figures [of]="visits" />',
+  template: '<app-area-figures [settings]="visits" />',
 })
 export class CommisionerStateWiseFldVistComponent {
   protected readonly visits = VISITS;

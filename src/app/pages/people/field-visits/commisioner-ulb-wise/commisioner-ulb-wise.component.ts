@@ -21,13 +21,17 @@ addIcons({ locationOutline });
   selector: 'app-commisioner-ulb-wise',
   imports: [EmptyStateComponent, IonIcon, LoadStateComponent, PageComponent, VisitHistoryComponent],
   template: `
-    <app-page heading="Commissioner Field Visit" back="/app/tabs/commisioners/field/visit/state-wise">
+    <app-page
+      heading="Commissioner Field Visit"
+      back="/app/tabs/commisioners/field/visit/state-wise"
+      (entered)="load()"
+    >
       @if (commissioner(); as commissioner) {
         <p>
           <ion-icon name="location-outline" aria-hidden="true" />
           ULB - {{ commissioner.ulb_nm }}-({{ day() }})
         </p>
-        <app-load-state [of]="visits" empty="No visits yet.">
+        <app-load-state [loaded]="visits" empty="No visits yet.">
           @if (today().length) {
             <h2 class="app-heading">Today's Visits</h2>
             <app-visit-history whole [days]="today()" />
@@ -64,7 +68,7 @@ export class CommisionerUlbWiseComponent {
   protected readonly today = computed(() => this.days().filter(({ day }) => day === this.current()));
   protected readonly earlier = computed(() => this.days().filter(({ day }) => day < this.current()));
 
-  ionViewWillEnter() {
+  protected load() {
     const data = this.commissioner();
     if (!data) return;
     const post = { ulb_id: data.ulb_id, date: this.date(), pstn_id: data.pstn_id };

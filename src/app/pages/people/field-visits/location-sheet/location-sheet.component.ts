@@ -5,14 +5,14 @@ import { PointMapComponent } from '@app/ui/map/point-map.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { VisitPosition } from '../field-visits.records';
 
-/** Where a visit was made: `modals.open(LocationSheetComponent, { of: visit.location })`. */
+/** Where a visit was made: `modals.open(LocationSheetComponent, { position: visit.location })`. */
 @Component({
   selector: 'app-location-sheet',
   imports: [PageComponent, PointMapComponent],
   template: `
     <app-page heading="Location Details">
       <div><app-point-map text="Your Location" [at]="at()" /></div>
-      <p>Latitude: {{ of().latitude }}, Longitude: {{ of().longitude }}</p>
+      <p>Latitude: {{ position().latitude }}, Longitude: {{ position().longitude }}</p>
       @let place = names.value()[0];
       @let missing = names.state() === 'loading' ? '' : 'Not Available';
       <p>
@@ -35,13 +35,13 @@ import { VisitPosition } from '../field-visits.records';
 export class LocationSheetComponent implements OnInit {
   private readonly ask = inject(Ask);
 
-  readonly of = input.required<VisitPosition>();
+  readonly position = input.required<VisitPosition>();
 
-  protected readonly at = computed(() => ({ lat: this.of().latitude, lng: this.of().longitude }));
+  protected readonly at = computed(() => ({ lat: this.position().latitude, lng: this.position().longitude }));
   protected readonly names = new Loaded<{ ulb_nm?: string; svm_nm?: string }[]>([]);
 
   ngOnInit() {
-    const { latitude, longitude } = this.of();
+    const { latitude, longitude } = this.position();
     this.ask.load(this.names, 'CmsnrVst/getlatlong', { post: { latitude, longitude } });
   }
 }

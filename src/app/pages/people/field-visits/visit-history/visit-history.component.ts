@@ -43,6 +43,6 @@ export class VisitHistoryComponent {
   }
 
   protected locate(of: VisitPosition) {
-    return this.modals.open(LocationSheetComponent, { of });
+    return this.modals.open(LocationSheetComponent, { position: of });
   }
 }

@@ -32,14 +32,14 @@ addIcons({ add });
   ],
   template: `
     @let it = apartment();
-    <app-page [heading]="it?.aprtmnt_nm ?? 'Apartments'" back="/apartments/list">
+    <app-page [heading]="it?.aprtmnt_nm ?? 'Apartments'" back="/apartments/list" (entered)="load()">
       @if (it) {
         <ion-button end aria-label="Select Doors" (click)="selectDoors(it)">
           <ion-icon slot="icon-only" name="add" aria-hidden="true" />
         </ion-button>
       }
       @if (it) {
-        <app-load-state tabindex="0" empty="No doors yet" [of]="flats">
+        <app-load-state tabindex="0" empty="No doors yet" [loaded]="flats">
           <ion-button ifEmpty (click)="selectDoors(it)">Add doors</ion-button>
           <app-door *appPaged="let door of flats.value(); track 'gte_id'; height: 101" [door]="door" />
         </app-load-state>
@@ -63,13 +63,13 @@ export class ApartmentdtlsComponent {
   protected readonly apartment = opened<'/apartments/details'>();
   protected readonly flats = new Loaded<GateItem[]>([]);
 
-  ionViewWillEnter() {
+  protected load() {
     const id = this.apartment()?.aprtmnt_id;
     return id && this.ask.load(this.flats, doorsOfApartment(id));
   }
 
   protected async selectDoors(apartment: ApartmentItem) {
     await this.modals.open(SelectDoorsComponent, { apartment });
-    await this.ionViewWillEnter();
+    await this.load();
   }
 }

@@ -37,7 +37,7 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
       <ion-toolbar>
         <app-text-field type="search" label="Search Door" [(value)]="search" />
       </ion-toolbar>
-      <app-load-state [of]="doors" [shown]="shown()">
+      <app-load-state [loaded]="doors" [shown]="shown()">
         <ion-checkbox
           *appPaged="let door of shown(); track 'gte_id'; height: 101"
           justify="space-between"

@@ -29,8 +29,8 @@ const APARTMENT: Field[] = [
   imports: [FieldsComponent, IonButton, LoadStateComponent, PageComponent],
   template: `
     <app-page heading="Add Apartment" [entry]="entry">
-      <app-load-state [of]="clusters" empty="Your secretariat has no clusters.">
-        <app-fields #fields [of]="apartment" [choices]="choices()" [(values)]="typed" />
+      <app-load-state [loaded]="clusters" empty="Your secretariat has no clusters.">
+        <app-fields #fields [fields]="apartment" [choices]="choices()" [(values)]="typed" />
         <ion-button class="app-next" expand="block" (click)="addNewApartment(fields.complete())"
           >Submit</ion-button
         >

@@ -37,7 +37,7 @@ export class ApartmentlstComponent {
     matching(this.apartments.value(), this.search(), (it) => [it.aprtmnt_nm]),
   );
 
-  ionViewWillEnter() {
+  protected load() {
     return this.ask.load(this.apartments, apartmentsOf(this.session.workplace()?.svm_id));
   }
 
@@ -47,6 +47,6 @@ export class ApartmentlstComponent {
 
   protected async add() {
     await this.modals.open(AddApartmentComponent);
-    await this.ionViewWillEnter();
+    await this.load();
   }
 }

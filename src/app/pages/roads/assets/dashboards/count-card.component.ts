@@ -21,16 +21,16 @@ export interface CountCard {
   selector: 'app-count-card',
   imports: [FigureCardsComponent, IonCard, IonIcon],
   template: `
-    <ion-card [button]="!!of().open" (click)="of().open?.()">
-      <img alt="" [src]="'assets/img/' + of().picture + '.png'" />
+    <ion-card [button]="!!card().open" (click)="card().open?.()">
+      <img alt="" [src]="'assets/img/' + card().picture + '.png'" />
       <h2>
-        {{ of().title }}
-        @if (of().open) {
+        {{ card().title }}
+        @if (card().open) {
           <ion-icon name="chevron-forward" aria-hidden="true" />
         }
       </h2>
       <p>
-        <strong>{{ of().figures[0].value }}</strong> {{ of().figures[0].label }}
+        <strong>{{ card().figures[0].value }}</strong> {{ card().figures[0].label }}
       </p>
       @if (parts().length) {
         <app-figure-cards [columns]="2" [figures]="parts()" />
@@ -76,7 +76,7 @@ export interface CountCard {
   `,
 })
 export class CountCardComponent {
-  readonly of = input.required<CountCard>();
+  readonly card = input.required<CountCard>();
 
-  protected readonly parts = computed(() => this.of().figures.slice(1));
+  protected readonly parts = computed(() => this.card().figures.slice(1));
 }

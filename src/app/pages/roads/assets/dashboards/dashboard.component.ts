@@ -14,7 +14,7 @@ import { DrillDownComponent } from './drill-down.component';
   imports: [DrillDownComponent, EmptyStateComponent, PageComponent],
   template: `
     @if (drill(); as drill) {
-      <app-drill-down [of]="drill" />
+      <app-drill-down [levels]="drill" />
     } @else {
       <app-page heading="Roads and Assets" back="/kostelvimrodi">
         <app-empty-state text="Choose a kind of asset first." />

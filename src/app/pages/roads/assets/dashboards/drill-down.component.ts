@@ -48,22 +48,22 @@ addIcons({ refresh, swapVertical });
 export class DrillDownComponent<Row extends Area, Data> {
   private readonly ask = inject(Ask);
 
-  readonly of = input.required<DrillDown<Row, Data>>();
+  readonly levels = input.required<DrillDown<Row, Data>>();
 
   protected readonly show = chosenHere<boolean | undefined>(() => undefined);
   protected readonly sorting = chosenHere(() => false);
-  protected readonly figures = computed(() => this.figuresOf(this.of()));
+  protected readonly figures = computed(() => this.figuresOf(this.levels()));
 
   private readonly area = viewChild.required<AreaFiguresComponent<Row, Figures<Row>>>('area');
   protected readonly listed = new Loaded<Town[]>([]);
   /** Those that came last stay while others load. */
   protected readonly towns = linkedSignal<readonly Town[] | undefined, readonly Town[]>({
-    source: () => (this.of().towns ? this.listed.value() : this.area().shown()?.towns),
+    source: () => (this.levels().towns ? this.listed.value() : this.area().shown()?.towns),
     computation: (towns, before) => towns ?? before?.value ?? [],
   });
 
   protected loadTowns() {
-    const { towns } = this.of();
+    const { towns } = this.levels();
     if (towns) this.ask.load(this.listed, towns, { post: {} });
   }
 

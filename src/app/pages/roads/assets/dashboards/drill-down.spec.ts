@@ -1,17 +1,15 @@
 import { TestBed } from '@angular/core/testing';
-import { AT_ITS_ADDRESS, enter } from '@testing/screen';
+import { enter } from '@testing/screen';
 import { requestOf, tap, until } from '@testing/server';
 import { Screens } from '@app/providers/screens';
 import { PotholesDataComponent } from './potholes-data.component';
 import { RoadDetailsComponent } from './road-details.component';
 
 function show(screen: typeof PotholesDataComponent | typeof RoadDetailsComponent) {
-  TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
   const shown = TestBed.createComponent<PotholesDataComponent | RoadDetailsComponent>(screen);
   shown.autoDetectChanges();
-  const element: HTMLElement = shown.nativeElement;
-  enter(element);
-  return element;
+  enter(shown);
+  return shown.nativeElement as HTMLElement;
 }
 
 it.each([

@@ -57,18 +57,18 @@ const ASSETS = [
   selector: 'app-kostel-vimrodi',
   imports: [CountCardComponent, IonButton, IonIcon, PageComponent],
   template: `
-    <app-page menu heading="Roads and Assets">
-      <ion-button end aria-label="Refresh" (click)="ionViewWillEnter()">
+    <app-page menu heading="Roads and Assets" (entered)="load()">
+      <ion-button end aria-label="Refresh" (click)="load()">
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
       @if (hasFailed()) {
         <p role="alert">
           Not all figures could be loaded.
-          <ion-button fill="outline" (click)="ionViewWillEnter()">Try Again</ion-button>
+          <ion-button fill="outline" (click)="load()">Try Again</ion-button>
         </p>
       }
       @for (card of cards(); track card.title) {
-        <app-count-card [of]="card" />
+        <app-count-card [card]="card" />
       }
     </app-page>
   `,
@@ -134,7 +134,7 @@ export class KostelVimrodiComponent {
     [this.counts, this.amenities].some(({ state }) => state() === 'failed'),
   );
 
-  ionViewWillEnter() {
+  protected load() {
     const failed = 'The figures could not be loaded.';
     const { ulb_id } = this.workplace() ?? {};
     this.ask.load<ProgrammeCounts | undefined, ProgrammeCounts>(this.counts, 'wrkMnt/dashboard/counts', {

@@ -38,7 +38,7 @@ const DRILL: DrillDown<PotholeDataRow, PotholeSets> = {
 @Component({
   selector: 'app-potholes-data',
   imports: [DrillDownComponent],
-  template: `<app-drill-down [of]="drill" />`,
+  template: `<app-drill-down [levels]="drill" />`,
 })
 export class PotholesDataComponent {
   protected readonly drill = DRILL;

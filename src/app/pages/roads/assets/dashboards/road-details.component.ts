@@ -19,7 +19,7 @@ type Line = RoadDataGroup & RoadTypeRow;
 @Component({
   selector: 'app-road-details',
   imports: [DrillDownComponent],
-  template: `<app-drill-down [of]="drill()" />`,
+  template: `<app-drill-down [levels]="drill()" />`,
 })
 export class RoadDetailsComponent {
   private readonly opened = opened<'/kostelvimrodi/roadsData'>();

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Cover } from '@app/providers/cover';
 import { Loaded } from '@app/providers/loaded';
@@ -96,7 +96,7 @@ export class AssetComponent {
   protected async edit() {
     await this.renew();
     const of = overRow(this.row(), this.shown(), (asset) => changing(this.register(), asset));
-    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { of });
+    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form: of });
     if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
     this.list().again?.();
   }
@@ -108,7 +108,7 @@ export class AssetComponent {
   protected async repair(road: Road) {
     await this.renew();
     const of = repairing(this.register(), road, this.shown());
-    await this.modals.open(RecordFormComponent, { of });
+    await this.modals.open(RecordFormComponent, { form: of });
     this.list().again?.();
   }
 

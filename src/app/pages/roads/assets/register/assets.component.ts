@@ -22,7 +22,7 @@ import { Asset, Road, Work } from './register.records';
     @if (road() && register().its.work.houses) {
       <p>Number of houses connected-{{ assets.isKnown() ? assets.value().at(0)?.['count'] || 0 : '–' }}</p>
     }
-    <app-load-state [of]="assets" [shown]="shown()" [empty]="'No ' + register().its.title + ' yet'">
+    <app-load-state [loaded]="assets" [shown]="shown()" [empty]="'No ' + register().its.title + ' yet'">
       <button
         *appPaged="let it of shown(); track 'id'; height: 110"
         type="button"
@@ -81,7 +81,7 @@ export class AssetsComponent implements OnInit {
 
   async add() {
     const of = adding(this.register(), this.of());
-    await this.modals.open(RecordFormComponent, { of });
+    await this.modals.open(RecordFormComponent, { form: of });
     await this.load();
   }
 

@@ -16,7 +16,7 @@ import { Road } from './register.records';
 @Component({
   selector: 'app-capital-work',
   imports: [RecordFormComponent],
-  template: `<app-record-form [of]="form()" [back]="back" />`,
+  template: `<app-record-form [form]="form()" [back]="back" />`,
   styles: `
     :host {
       display: contents;
@@ -31,16 +31,16 @@ export class CapitalWorkComponent implements OnInit {
   /** The register stands one step above. */
   protected readonly back = inject(Router).url.replace(/\/[^/]*$/, '');
 
-  readonly of = input.required<AssetKind>();
+  readonly assets = input.required<AssetKind>();
 
   protected readonly lists = new Loaded<Choices>({});
   private readonly roads = signal<readonly Road[]>([]);
   protected readonly form = computed(() =>
-    planning({ its: this.of(), svm: this.svm(), lists: this.lists }, this.roads),
+    planning({ its: this.assets(), svm: this.svm(), lists: this.lists }, this.roads),
   );
 
   ngOnInit() {
-    const its = this.of();
+    const its = this.assets();
     this.ask.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${its.routes.roads.trim()}`, {
       post: ownerOf({ its, svm: this.svm() }),
       ms: 4000,

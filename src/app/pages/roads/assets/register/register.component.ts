@@ -78,12 +78,12 @@ export class RegisterComponent {
   private readonly workplace = inject(Session).workplace;
   private readonly address = inject(Router).url;
 
-  readonly of = input.required<AssetKind>();
+  readonly assets = input.required<AssetKind>();
 
   private readonly opened = opened<RoadsOf>();
   protected readonly register = computed((): OpenRegister => {
     const { ulb = this.workplace(), svm = this.inUse.svm() ?? undefined } = this.opened() ?? {};
-    return { its: this.of(), lists: this.lists, left: this.left, ulb, svm };
+    return { its: this.assets(), lists: this.lists, left: this.left, ulb, svm };
   });
 
   protected readonly view = chosenHere<'roads' | 'works'>(() => 'roads');
@@ -101,10 +101,10 @@ export class RegisterComponent {
   protected readonly kinds = KINDS;
   protected readonly total = computed(() => {
     const none = this.figures.state() === 'ready' ? {} : undefined;
-    return figuresOf(this.of().figures, this.figures.value().at(0) ?? none);
+    return figuresOf(this.assets().figures, this.figures.value().at(0) ?? none);
   });
   protected readonly hasWorks = computed(() => {
-    const { worksIf } = this.of();
+    const { worksIf } = this.assets();
     const isUnknown = this.figures.isEmpty() && this.figures.state() === 'failed';
     return !worksIf || isUnknown || isSet(this.figures.value().at(0)?.[worksIf]);
   });
@@ -112,7 +112,7 @@ export class RegisterComponent {
     matching(this.roads.value(), this.search(), textsOfRoad).map((road) => ({
       id: road.rd_id,
       road,
-      figures: figuresOf(this.of().roadFigures, road),
+      figures: figuresOf(this.assets().roadFigures, road),
     })),
   );
   private readonly byState = computed(() => worksBy(this.kind(), this.works.value()));
@@ -122,7 +122,7 @@ export class RegisterComponent {
     const count = (works: readonly Work[]) => `[${isKnown ? works.length : '–'}]`;
     return {
       all: `All ${count(all)}`,
-      Inprogress: `${this.of().going ?? 'Inprogress'} ${count(Inprogress)}`,
+      Inprogress: `${this.assets().going ?? 'Inprogress'} ${count(Inprogress)}`,
       Repaired: `Repaired ${count(Repaired)}`,
     };
   });
@@ -149,7 +149,7 @@ export class RegisterComponent {
 
   protected loadRoads() {
     const post = { ...ownerOf(this.register()), wrap: this.having() ? 2 : 1 };
-    this.ask.load(this.roads, route`wrkMnt/roads/${this.of().routes.roads}`, { post, ms: 4000 });
+    this.ask.load(this.roads, route`wrkMnt/roads/${this.assets().routes.roads}`, { post, ms: 4000 });
     this.roads.again = () => this.load();
   }
 
@@ -165,7 +165,7 @@ export class RegisterComponent {
 
   /** The figures by town lead to its secretariats, and each of them back here. */
   protected choose() {
-    const { rte, title } = this.of();
+    const { rte, title } = this.assets();
     return this.screens.open('/kostelvimrodi/dashboard', { rte, txt: title });
   }
 

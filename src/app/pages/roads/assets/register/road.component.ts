@@ -13,7 +13,7 @@ import { Road, kindOf } from './register.records';
   imports: [AssetsComponent, IonButton, IonFooter, PageComponent, PlaceLineComponent],
   template: `
     <app-page [heading]="road().rd_nm" [subheading]="kindOf(road(), register().its.road)" [(search)]="search">
-      <app-place-line [of]="register()" />
+      <app-place-line [place]="register()" />
       <app-assets #assets [register]="register()" [road]="road()" [search]="search()" />
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="assets.add()">{{

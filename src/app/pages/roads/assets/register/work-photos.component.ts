@@ -74,7 +74,7 @@ export class WorkPhotosComponent {
   private async take(form: (work: Work) => RecordForm) {
     const row = { list: this.list(), isIt: ({ wrk_id }: Work) => sameId(wrk_id, this.work().wrk_id) };
     const of = overRow(row, this.work(), form);
-    const taken = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { of });
+    const taken = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form: of });
     if (taken) this.work.update((work) => ({ ...work, ...taken }));
   }
 }

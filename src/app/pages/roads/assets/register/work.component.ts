@@ -55,7 +55,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
     <app-page #page [heading]="work().wrk_nm" [entry]="entry" [(search)]="search">
       <ion-toolbar>
         <app-segments
-          [of]="{ details: 'Details', timeline: 'Timeline' }"
+          [labels]="{ details: 'Details', timeline: 'Timeline' }"
           [(value)]="view"
           (valueChange)="page.toTop()"
         />
@@ -72,13 +72,13 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
         }
       </div>
       @if (view() === 'timeline') {
-        <app-load-state [of]="steps" [shown]="shown()" empty="No History">
+        <app-load-state [loaded]="steps" [shown]="shown()" empty="No History">
           <app-timeline [entries]="entries()" />
         </app-load-state>
       }
       @if (view() === 'timeline') {
         <ion-footer>
-          <app-photo-previews [of]="photos" />
+          <app-photo-previews [photos]="photos" />
           <app-comment-bar
             [(text)]="text"
             [attached]="photos.all().length"

@@ -5,7 +5,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslateService } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { isRole } from '@app/providers/api-service/roles';
+import { isRole } from '@app/providers/roles';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
@@ -104,12 +104,8 @@ export class AddPotholesComponent {
   protected readonly sameId = sameId;
   protected readonly written = (time?: string) => writtenDay(time, 'MMM d, y, h:mm:ss a');
 
-  ionViewWillEnter() {
-    if (this.road()) this.load();
-  }
-
   protected async declare() {
-    await this.modals.open(RecordFormComponent, { of: declaring(this.road()!) });
+    await this.modals.open(RecordFormComponent, { form: declaring(this.road()!) });
     this.load();
   }
 
@@ -156,7 +152,7 @@ export class AddPotholesComponent {
     return ['admin/app/Allroads/list', { svm_id: this.road()!.svm_id }] as const;
   }
 
-  private load() {
+  protected load() {
     const [rte, post] = potholesOf(this.road()!);
     const aprve_in = this.isApproved() ? CODES[this.review()] : undefined;
     this.ask.load(this.potholes, rte, { post: { ...post, aprve_in }, ms: 4000 });

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Cover } from '@app/providers/cover';
@@ -156,7 +156,7 @@ export class PotholeComponent {
   protected async edit() {
     await this.cover.over(async () => this.list().again?.());
     const of = overRow(this.row(), this.shown(), changing);
-    const changed = await this.modals.open(RecordFormComponent, { of });
+    const changed = await this.modals.open(RecordFormComponent, { form: of });
     if (changed) this.shown.update((it) => ({ ...it, ...changed }));
     this.list().again?.();
   }

@@ -6,7 +6,7 @@ import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
@@ -118,7 +118,7 @@ export class PotholesDetailsComponent {
   protected readonly roadOf = ({ road }: { road: SurveyRoad }) => road.rd_id;
   protected readonly isSet = isSet;
 
-  ionViewWillEnter() {
+  protected load() {
     const post = { svm_id: this.svm_id() };
     this.loadRoads();
     this.ask.load<RoadWork[], { results?: RoadWork[] }>(this.works, 'wrkMnt/roads/works/list', {

@@ -30,7 +30,7 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
       <ion-toolbar>
         <app-text-field type="search" label="Search" [(value)]="search" />
       </ion-toolbar>
-      <app-load-state [of]="roads" [shown]="shown()" empty="No other roads">
+      <app-load-state [loaded]="roads" [shown]="shown()" empty="No other roads">
         <button
           *appPaged="let road of shown(); track 'rd_id'; height: 60"
           type="button"

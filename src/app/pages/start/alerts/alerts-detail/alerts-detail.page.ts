@@ -9,7 +9,7 @@ import { addIcons } from '@app/providers/icons';
 import send from '@icons/send.svg';
 import star from '@icons/star.svg';
 import starOutline from '@icons/star-outline.svg';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { UserData } from '@app/providers/user-data';
 import { PageComponent } from '@app/ui/page/page.component';
 import { ALERTS } from '../alerts.records';

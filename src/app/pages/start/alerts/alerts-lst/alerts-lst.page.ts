@@ -13,7 +13,7 @@ import imagesOutline from '@icons/images-outline.svg';
 import locationOutline from '@icons/location-outline.svg';
 import options from '@icons/options.svg';
 import settingsOutline from '@icons/settings-outline.svg';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens';
 import { UserData } from '@app/providers/user-data';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';

@@ -28,7 +28,7 @@ addIcons({ layers });
         }
         @for (item of options; track item.figures) {
           <app-option-card
-            [of]="item"
+            [option]="item"
             [card]="cards()[item.option.hndlr_tx]"
             [grouped]="options.length > 1"
           />

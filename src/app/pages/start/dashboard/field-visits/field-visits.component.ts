@@ -20,7 +20,7 @@ addIcons({ walk });
         whole
         heading="Commissioner Field Visit"
         icon="walk"
-        [of]="visits()"
+        [loaded]="visits()"
         (opened)="gotoFieldVisit()"
       >
         <app-figure-cards [figures]="figures().slice(0, 4)" [loading]="visits().isComing()" />

@@ -18,16 +18,16 @@ const SHAPE = [{ wste_typ_id: 1 }];
     <app-card-part
       [attr.whole]="opensByFigure() || hasTwo() ? null : ''"
       [class.reversed]="grouped() && card()?.titleBelow"
-      [heading]="of().option.optn_nm"
+      [heading]="option().option.optn_nm"
       [icon]="grouped() ? undefined : (card()?.icon ?? 'layers')"
-      [of]="needsFigures() ? of().figures : undefined"
+      [loaded]="needsFigures() ? option().figures : undefined"
       (opened)="open(hasTwo())"
     >
       <div>
         @if (hasTwo()) {
           <button
             type="button"
-            [attr.aria-label]="of().option.optn_nm + ': figures'"
+            [attr.aria-label]="option().option.optn_nm + ': figures'"
             (click)="open()"
           ></button>
         }
@@ -108,16 +108,16 @@ const SHAPE = [{ wste_typ_id: 1 }];
 export class OptionCardComponent {
   private readonly screens = inject(OptionScreens);
 
-  readonly of = input.required<OptionFigures>();
+  readonly option = input.required<OptionFigures>();
   /** How its figures are shown; without that the title stands alone. */
   readonly card = input<OptionCard>();
   /** One of several in its category. */
   readonly grouped = input(false);
 
-  protected readonly hasTwo = computed(() => this.grouped() && this.screens.hasTwo(this.of().option));
+  protected readonly hasTwo = computed(() => this.grouped() && this.screens.hasTwo(this.option().option));
   private readonly made = computed(() => this.card()?.[this.grouped() ? 'grouped' : 'single']);
   protected readonly needsFigures = computed(() => !!this.made() && this.made() !== notice);
-  protected readonly data = computed(() => this.of().figures.value());
+  protected readonly data = computed(() => this.option().figures.value());
   protected readonly opensByFigure = computed(() =>
     this.lines()?.some(({ figures }) => figures?.some(({ tap }) => tap)),
   );
@@ -132,6 +132,6 @@ export class OptionCardComponent {
   );
 
   protected open(byTitle = false) {
-    return this.screens.open({ ...this.of().option, handlerData: this.data() }, byTitle);
+    return this.screens.open({ ...this.option().option, handlerData: this.data() }, byTitle);
   }
 }

@@ -3,6 +3,7 @@ import { Subject } from 'rxjs';
 import { Session } from '@app/providers/api-service/session';
 import type { SvmItem, User } from '@app/providers/api-service/session.records';
 import { NetworkCheckService } from '@app/providers/network-check.service';
+import { enter } from '@testing/screen';
 import { requestsOf, settle } from '@testing/server';
 import { TicketsDashboardTwoComponent } from './tickets-dashboard-two.component';
 
@@ -18,7 +19,7 @@ describe('TicketsDashboardTwoComponent', () => {
     session.storeRecord('UsrDtls', { user: { usr_id: 1, pstn_id: 5, lctn: { svm_id: 9 }, ...user } });
     session.storeRecord('svmData', svmData);
     const fixture = TestBed.createComponent(TicketsDashboardTwoComponent);
-    fixture.componentInstance.ionViewWillEnter();
+    enter(fixture);
     await fixture.whenStable();
     return { fixture, session };
   }
@@ -53,7 +54,7 @@ describe('TicketsDashboardTwoComponent', () => {
     session.chooseSvm(svms[1]);
     session.chooseDepartment({ id: 5, name: 'Roads' });
     fixture.destroy();
-    TestBed.createComponent(TicketsDashboardTwoComponent).componentInstance.ionViewWillEnter();
+    enter(TestBed.createComponent(TicketsDashboardTwoComponent));
     expect([session.svm(), session.department()?.id]).toEqual([svms[1], 5]);
   });
 
@@ -118,7 +119,7 @@ describe('TicketsDashboardTwoComponent', () => {
   it('loads once when the connection is back, and no more once it is closed', async () => {
     const { fixture } = await open(secretary, []);
     answer();
-    fixture.componentInstance.ionViewWillEnter();
+    enter(fixture);
     await settle();
     answer();
     network.next(false);

@@ -8,7 +8,7 @@ import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { filter } from 'rxjs';
 import { Ask } from '@app/providers/api-service/ask';
-import { isAt, isRole } from '@app/providers/api-service/roles';
+import { isAt, isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
@@ -114,7 +114,7 @@ export class TicketsDashboardTwoComponent {
     if (!this.session.department() && this.hasDepartments) this.chooseDepartment(ALL);
   }
 
-  ionViewWillEnter() {
+  protected enter() {
     this.loadHead();
     this.categories.get();
   }

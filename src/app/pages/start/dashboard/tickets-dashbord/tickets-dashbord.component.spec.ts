@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Session } from '@app/providers/api-service/session';
+import { enter } from '@testing/screen';
 import { requestOf, requestsOf, settle } from '@testing/server';
 import { TicketsDashbordComponent } from './tickets-dashbord.component';
 
@@ -13,7 +14,7 @@ describe('TicketsDashbordComponent', () => {
       },
     });
     const fixture = TestBed.createComponent(TicketsDashbordComponent);
-    fixture.componentInstance.ionViewWillEnter();
+    enter(fixture);
     const departments = [{ dprt_id: 1000003, dprt_nm: 'Sanitation' }];
     requestOf('admin/app/dprtmntLst').flush({ status: 200, data: departments });
     const counts = requestOf('support/grievances/grvncCrd', 'POST');

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { IonCard } from '@ionic/angular/ion-card';
 import { interval, map } from 'rxjs';
 import { Ask } from '@app/providers/api-service/ask';
-import { isAt, isRole } from '@app/providers/api-service/roles';
+import { isAt, isRole } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { CardPartComponent } from '@app/ui/card-part/card-part.component';
@@ -111,10 +111,6 @@ export class TicketsDashbordComponent {
     const { ulb_id, svm_id } = this.place;
     const post = { ulb_id, svm_id, dprt_id: SANITATION };
     this.ask.load(this.grvnc_crd, 'support/grievances/grvncCrd', { post, refused: '' });
-  }
-
-  ionViewWillEnter() {
-    return this.categories.get();
   }
 
   protected onDeptChange(id: number) {

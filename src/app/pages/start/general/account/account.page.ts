@@ -6,7 +6,7 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { addIcons } from '@app/providers/icons';
 import personCircle from '@icons/person-circle.svg';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens';
 import { SignOut } from '@app/providers/sign-out';
 import { UserData } from '@app/providers/user-data';
@@ -30,10 +30,6 @@ export class AccountPage {
   protected readonly screens = inject(Screens);
 
   protected readonly username = signal<string | undefined>(undefined);
-
-  ionViewWillEnter() {
-    return this.getUsername();
-  }
 
   protected async changeUsername() {
     const alert = await this.alerts.create({
@@ -59,7 +55,7 @@ export class AccountPage {
     this.messages.toast('Not available yet', 3000, { outcome: 'news' });
   }
 
-  private async getUsername() {
+  protected async getUsername() {
     this.username.set(await this.userData.getUsername());
   }
 }

@@ -5,7 +5,7 @@ describe('LocalFormComponent', () => {
   it('tells what is missing only after a press, then hands over the texts and starts anew', async () => {
     const fixture = TestBed.createComponent(LocalFormComponent);
     fixture.componentRef.setInput('button', 'Create');
-    fixture.componentRef.setInput('of', [
+    fixture.componentRef.setInput('fields', [
       { key: 'Username', label: 'Username', required: 'Username is required' },
       { key: 'Password', label: 'Password', kind: 'password', required: 'Password is required' },
     ]);

@@ -9,8 +9,8 @@ import { FieldsComponent } from '@app/ui/fields/fields.component';
   imports: [FieldsComponent, IonButton],
   template: `
     <img src="assets/img/appicon.svg" alt="App logo" />
-    <form class="app-form" novalidate (submit)="$event.preventDefault(); send(fields.complete())">
-      <app-fields #fields [of]="of()" [(values)]="typed" />
+    <form class="app-form" novalidate (submit)="$event.preventDefault(); send(asked.complete())">
+      <app-fields #asked [fields]="fields()" [(values)]="typed" />
       <ion-button type="submit" expand="block">{{ button() }}</ion-button>
     </form>
   `,
@@ -26,7 +26,7 @@ import { FieldsComponent } from '@app/ui/fields/fields.component';
   `,
 })
 export class LocalFormComponent {
-  readonly of = input.required<readonly Field[]>();
+  readonly fields = input.required<readonly Field[]>();
   readonly button = input.required<string>();
   readonly filled = output<Values>();
 

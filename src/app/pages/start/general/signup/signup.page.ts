@@ -11,7 +11,7 @@ import { LocalFormComponent } from '../local-form/local-form.component';
   imports: [LocalFormComponent, PageComponent],
   template: `
     <app-page heading="Signup" menu>
-      <app-local-form button="Create" [of]="fields" (filled)="onSignup('' + $event['Username'])" />
+      <app-local-form button="Create" [fields]="fields" (filled)="onSignup('' + $event['Username'])" />
     </app-page>
   `,
 })

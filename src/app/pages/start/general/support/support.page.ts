@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
-import type { ViewDidEnter } from '@ionic/angular';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Field } from '@app/ui/fields/fields';
 import { PageComponent } from '@app/ui/page/page.component';
 import { LocalFormComponent } from '../local-form/local-form.component';
@@ -10,12 +9,12 @@ import { LocalFormComponent } from '../local-form/local-form.component';
   selector: 'app-support-page',
   imports: [LocalFormComponent, PageComponent],
   template: `
-    <app-page heading="Support" menu>
-      <app-local-form button="Submit" [of]="fields" (filled)="tell()" />
+    <app-page heading="Support" menu (entered)="tell()">
+      <app-local-form button="Submit" [fields]="fields" (filled)="tell()" />
     </app-page>
   `,
 })
-export class SupportPage implements ViewDidEnter {
+export class SupportPage {
   private readonly messages = inject(Messages);
 
   protected readonly fields: Field[] = [
@@ -27,10 +26,6 @@ export class SupportPage implements ViewDidEnter {
       required: 'Support message is required',
     },
   ];
-
-  ionViewDidEnter() {
-    this.tell();
-  }
 
   protected tell() {
     this.messages.toast('This does not actually send a support request.', 3000, { outcome: 'news' });

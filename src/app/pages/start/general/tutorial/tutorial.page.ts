@@ -11,7 +11,7 @@ import { SEEN } from './check-tutorial';
   selector: 'page-tutorial',
   imports: [IonButton, PageComponent],
   template: `
-    <app-page heading="Tutorial" menu>
+    <app-page heading="Tutorial" menu (entered)="menu.enable(false)">
       <ion-button end (click)="startApp()">Skip</ion-button>
     </app-page>
   `,
@@ -19,11 +19,7 @@ import { SEEN } from './check-tutorial';
 export class TutorialPage {
   private readonly router = inject(Router);
   private readonly store = inject(KeyValueStore);
-  private readonly menu = inject(MenuController);
-
-  ionViewWillEnter() {
-    this.menu.enable(false);
-  }
+  protected readonly menu = inject(MenuController);
 
   ionViewDidLeave() {
     this.menu.enable(true);

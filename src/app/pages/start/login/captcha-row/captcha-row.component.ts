@@ -13,13 +13,13 @@ addIcons({ refreshOutline });
   imports: [IonButton, IonIcon],
   template: `
     <div class="picture">
-      @if (of().picture(); as picture) {
+      @if (captcha().picture(); as picture) {
         <img [src]="picture" alt="Captcha" />
       }
     </div>
     <span aria-hidden="true">=</span>
     <ng-content />
-    <ion-button fill="clear" aria-label="New captcha" (click)="of().renew()">
+    <ion-button fill="clear" aria-label="New captcha" (click)="captcha().renew()">
       <ion-icon slot="icon-only" name="refresh-outline" aria-hidden="true" />
     </ion-button>
   `,
@@ -51,5 +51,5 @@ addIcons({ refreshOutline });
   `,
 })
 export class CaptchaRowComponent {
-  readonly of = input.required<Captcha>();
+  readonly captcha = input.required<Captcha>();
 }

@@ -8,7 +8,7 @@ import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
 import personOutline from '@icons/person-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { TranslateConfigService } from '@app/providers/translate-config.service';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';

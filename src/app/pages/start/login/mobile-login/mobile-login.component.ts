@@ -7,7 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { OtpBoxesComponent, complete } from '../otp-boxes/otp-boxes.component';
 import { WayIn } from '../way-in';

@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { SignOut } from '@app/providers/sign-out';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';

@@ -3,7 +3,7 @@ import { FormField, FormRoot, form, submit } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { UserRecord } from '@app/providers/api-service/session.records';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { OneTimeCode } from '../one-time-code';

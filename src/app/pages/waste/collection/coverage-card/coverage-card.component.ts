@@ -20,7 +20,7 @@ import { coverageOf } from './coverage';
   template: `
     <ion-card>
       <ng-content />
-      <app-load-state [of]="coverage">
+      <app-load-state [loaded]="coverage">
         <h2>
           <img alt="" src="assets/app-icons/garbage-truck.png" />
           {{ heading() || coverage.value()?.svm_nm }}

@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { isSet } from '@app/providers/api-service/same-id';
 import { localDay } from '@app/ui/days';
 import { FoldComponent } from '@app/ui/fold/fold.component';

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/api-service/messages';
+import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/entry';
 import { localDay } from '@app/ui/days';
@@ -33,7 +33,7 @@ const COUNTS: Field[] = [
   template: `
     <app-page heading="Add Household Segregation" [entry]="entry">
       <app-label-rows [rows]="known()" />
-      <app-fields #fields [of]="counts" [(values)]="typed" />
+      <app-fields #fields [fields]="counts" [(values)]="typed" />
       <ion-button class="app-next" expand="block" (click)="addWstSegEntry(fields.complete())"
         >Submit</ion-button
       >
@@ -48,7 +48,7 @@ export class AddSegregationComponent {
   private readonly svm_id = inject(SvmInUse).id();
   private readonly dt = signal(localDay());
 
-  readonly of = input.required<Segregation>();
+  readonly segregation = input.required<Segregation>();
   /** The town whose days are listed. */
   readonly ulb_id = input<number>();
   /** What the user has seen before they began. */
@@ -68,7 +68,7 @@ export class AddSegregationComponent {
   });
   protected readonly typed = linkedSignal(() => this.given());
   protected readonly entry = new Entry(
-    () => `${this.of().add} ${this.svm_id} ${this.dt()}`,
+    () => `${this.segregation().add} ${this.svm_id} ${this.dt()}`,
     { typed: this.typed },
     { look: () => this.look() },
   );
@@ -82,14 +82,14 @@ export class AddSegregationComponent {
 
   private look() {
     return this.looks.forChange<WasteSegregationRow[]>(
-      () => this.of().list(this.ulb_id(), this.svm_id),
+      () => this.segregation().list(this.ulb_id(), this.svm_id),
       (rows, { body }) => isListed(rows ?? [], body),
     );
   }
 
   /** The counts, unless a colleague has entered others meanwhile that the user wants to keep. */
   private agreed(counts: Values) {
-    const [rte, post] = this.of().list(this.ulb_id(), this.svm_id);
+    const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
     return this.looks.overNow({
       before: { ...countsOf(this.listed(), this.dt()), ...this.given() },
       changes: counts,
@@ -110,9 +110,9 @@ export class AddSegregationComponent {
     if (!counts) return;
     const { cvrd_hse, seg_hse } = counts as { cvrd_hse: string; seg_hse: string };
     const entry: WasteSegregationEntry = { dt: this.dt(), tot_hse_ct: this.total(), cvrd_hse, seg_hse };
-    const fault = faultOf(entry, this.of());
+    const fault = faultOf(entry, this.segregation());
     if (fault) return this.messages.toast(fault, 3000);
-    const sent = await this.ask.send(this.of().add, this.of().sent(entry, this.svm_id), {
+    const sent = await this.ask.send(this.segregation().add, this.segregation().sent(entry, this.svm_id), {
       from: this.entry,
       needs: true,
       done: 'Added Successfully.',

@@ -1,4 +1,4 @@
-import { LEVEL } from '@app/providers/api-service/roles';
+import { LEVEL } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/sent';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';

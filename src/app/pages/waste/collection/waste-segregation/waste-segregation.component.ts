@@ -19,7 +19,7 @@ addIcons({ addCircle });
   selector: 'app-waste-segregation',
   imports: [AreaFiguresComponent, IonButton, IonIcon],
   template: `
-    <app-area-figures #area [of]="figures()">
+    <app-area-figures #area [settings]="figures()">
       @if (mayAdd()) {
         <ion-button end aria-label="Add" [disabled]="!area.shown()" (click)="add()">
           <ion-icon slot="icon-only" name="add-circle" aria-hidden="true" />
@@ -38,20 +38,20 @@ export class WasteSegregationComponent {
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
 
-  readonly of = input.required<Segregation>();
-  protected readonly figures = computed(() => this.figuresOf(this.of()));
+  readonly segregation = input.required<Segregation>();
+  protected readonly figures = computed(() => this.figuresOf(this.segregation()));
   private readonly area = viewChild.required<AreaFiguresComponent<WasteSegregationRow>>('area');
 
   protected readonly mayAdd = computed(() =>
-    this.of().enteredBy.includes(Number(this.session.role()?.hrchy_id)),
+    this.segregation().enteredBy.includes(Number(this.session.role()?.hrchy_id)),
   );
   private sent?: WasteSegregationEntry;
 
   protected async add() {
-    const before = this.of().again && this.sent;
+    const before = this.segregation().again && this.sent;
     this.sent =
       (await this.modals.open<AddSegregationComponent, WasteSegregationEntry>(AddSegregationComponent, {
-        of: this.of(),
+        segregation: this.segregation(),
         ulb_id: this.area().place().ulb_id,
         listed: this.area().shown(),
         before,

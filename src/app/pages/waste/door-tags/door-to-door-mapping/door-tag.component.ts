@@ -21,7 +21,7 @@ const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 
   template: `
     <app-page heading="D2D Mapping" [entry]="entry">
       <app-label-rows [rows]="rows()" />
-      <app-fields #fields [of]="tag" [(values)]="typed" />
+      <app-fields #fields [fields]="tag" [(values)]="typed" />
       <ion-button class="app-next" expand="block" (click)="upload(fields.complete())">Submit</ion-button>
     </app-page>
   `,

@@ -38,7 +38,7 @@ export class DoorToDoorMappingComponent {
   protected readonly cluster = chosenHere<ClusterItem | null>(() => null);
   protected readonly doors = new Loaded<GateItem[]>([]);
 
-  ionViewWillEnter() {
+  protected load() {
     this.ask.load(this.clusters, clustersOf(this.workplace()?.svm_id));
     return this.show(this.cluster());
   }

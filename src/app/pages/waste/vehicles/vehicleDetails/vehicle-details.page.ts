@@ -90,11 +90,6 @@ export class VehicleDetailsPage {
     else this.details.take(null);
   }
 
-  /** The tickets may have changed on the screen that was opened from here. */
-  ionViewWillEnter() {
-    return this.tickets.refresh();
-  }
-
   protected async viewOnMap(vehicle: VehicleRecord) {
     const map = import('@app/ui/map/map.page').then((m) => m.MapPage);
     await this.modals.open(map, { details: vehicle, text: vehicle.asrt_nm });

@@ -4,7 +4,7 @@ import { alertController, toastController } from '@ionic/core/components';
 import { addIcons } from '@app/providers/icons';
 import alertCircleOutline from '@icons/alert-circle-outline.svg';
 import checkmarkCircleOutline from '@icons/checkmark-circle-outline.svg';
-import { Session } from './session';
+import { Session } from './api-service/session';
 
 // They have to be there also when the connection isn't.
 addIcons({ alertCircleOutline, checkmarkCircleOutline });

@@ -1,5 +1,5 @@
-import { sameId } from './same-id';
-import { Role } from './session.records';
+import { sameId } from './api-service/same-id';
+import { Role } from './api-service/session.records';
 
 /** The roles that screens differ by. */
 const ROLE = {

@@ -1,0 +1,39 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { Session } from './api-service/session';
+import { Cover } from './cover';
+import type { Entry } from './entry';
+
+/** The screen in sight, and the question before what was entered there is left. */
+@Injectable({ providedIn: 'root' })
+export class InSight {
+  private readonly cover = inject(Cover);
+  private readonly session = inject(Session);
+
+  element?: Element | null;
+  /** What the user enters on the screen. */
+  entry?: () => Entry | undefined;
+  /** While the way back leads up on the screen itself: what takes the user there. */
+  up?: () => (() => unknown) | undefined;
+  /** Whether the user is being asked: then the next screen isn't loading yet. */
+  readonly asks = signal(false);
+
+  /** Whether the way back leads up on the screen itself. */
+  goUp(): boolean {
+    const up = this.up?.();
+    if (up && !this.cover.on()) up();
+    return !!up;
+  }
+
+  /** `livesOn`: the screen stays in its tab, where the next entry can begin. */
+  async mayLeave(livesOn: boolean): Promise<boolean> {
+    const entry = this.entry?.();
+    // Once the session is over there is nothing to ask: what was entered waits for the next login.
+    if (!entry || !this.session.user()) return true;
+    this.asks.set(true);
+    const mayLeave = await entry.mayLeave().finally(() => this.asks.set(false));
+    // The router asks for each part of the next address, the user is asked once.
+    if (mayLeave) this.entry = undefined;
+    if (livesOn && entry.closed()) entry.begin();
+    return mayLeave;
+  }
+}

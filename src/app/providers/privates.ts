@@ -1,0 +1,14 @@
+import type { Location } from '@angular/common';
+
+// What the framework and the UI kit keep to themselves and may change with any version: then the tests beside this fail.
+
+/** The place of the screen in sight in the browser's history. */
+export const placeInHistory = (history: Location) =>
+  (history.getState() as { ɵrouterPageId?: number } | null)?.ɵrouterPageId;
+
+/** Names a modal for screen readers. The kit itself reads a name before there is any content. */
+export const nameModal = (modal: HTMLIonModalElement, name: string) =>
+  modal.shadowRoot?.querySelector('[role=dialog]')?.setAttribute('aria-label', name);
+
+/** The side menu while it is open. */
+export const openMenu = () => document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu');
