@@ -1,20 +1,8 @@
-import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { loseReply, press } from './work.ts';
+import { fillApartment, loseReply, press } from './work.ts';
 
 test('an apartment and its doors are stored once, though no reply comes', async ({ page }) => {
-  await signIn(page, 'secretary');
-  await page.goto('/apartments/list');
-  await press(page, 'Add');
-  await page.getByRole('button', { name: /^Select Cluster/ }).click();
-  await press(page, 'Canal Side');
-  for (const [name, text] of [
-    ['Apartment Name', 'Neem House'],
-    ['No.of Floors', '2'],
-    ['No.of Flats', '8'],
-    ['ZELT tag ID', '480002'],
-  ])
-    await page.getByRole('textbox', { name }).fill(text);
+  await fillApartment(page);
   await loseReply(page, '**/addAprtmnt');
   await press(page, 'Submit');
   await expect(page.getByText('Is it this one?')).toBeVisible();

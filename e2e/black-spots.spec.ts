@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { localDay } from '../src/app/ui/days.ts';
+import { localDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { changedMeanwhile, loseReply, pickDay, press, takePhoto } from './work.ts';

@@ -171,4 +171,5 @@ test("a colleague's corner stays when another one was moved before, and who stop
   const [first, ...others] = posts[0].boundary_coordinates;
   expect(first[0]).toBeGreaterThan(plot[0][0]);
   expect(others).toEqual(theirs.slice(1));
+  await expect(page).toHaveURL('/assessments/apartments');
 });

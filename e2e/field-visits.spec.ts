@@ -1,4 +1,4 @@
-import { localDay } from '../src/app/ui/days.ts';
+import { localDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { kept, pickDay, press, takePhoto } from './work.ts';

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
-import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { openTask, press } from './work.ts';
+import { fillApartment, openTask, press } from './work.ts';
 
 /** Photos are made ready as slowly as on a cheap phone. */
 const slowDownPhotos = (page: Page) =>
@@ -52,18 +51,7 @@ test('a photo that the phone still makes ready is there after a look at somethin
 
 test('a new apartment waits for the position that comes late', async ({ page, context }) => {
   await context.setGeolocation(null);
-  await signIn(page, 'secretary');
-  await page.goto('/apartments/list');
-  await press(page, 'Add');
-  await page.getByRole('button', { name: /^Select Cluster/ }).click();
-  await press(page, 'Canal Side');
-  for (const [name, text] of [
-    ['Apartment Name', 'Neem House'],
-    ['No.of Floors', '2'],
-    ['No.of Flats', '8'],
-    ['ZELT tag ID', '480002'],
-  ])
-    await page.getByRole('textbox', { name }).fill(text);
+  await fillApartment(page);
   const bodies: { lat: number; lng: number }[] = [];
   page.on('request', (it) => {
     if (it.url().endsWith('/addAprtmnt') && it.method() === 'POST') bodies.push(it.postDataJSON().data);

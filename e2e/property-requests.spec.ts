@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { loseReply, press } from './work.ts';
+import { changedMeanwhile, loseReply, press } from './work.ts';
 
 async function choose(page: Page, field: string) {
   await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
@@ -56,6 +56,9 @@ for (const { address, owner, number, assessed } of KINDS) {
     await page.route('**/requests/close', (route) => route.fulfill({ json: { status: 200 } }), { times: 1 });
     await press(page, 'Save');
     await expect(page.getByText(/^Failed to close ticket/)).toBeVisible();
+    await changedMeanwhile(page, '**/requests', { undr_asmnt_sts_nm: 'Closed' });
+    await press(page, 'Save');
+    await expect(page.getByText('This request was closed meanwhile. Nothing was sent.')).toBeVisible();
     await loseReply(page, '**/requests/close');
     await press(page, 'Save');
     await expect(page.getByText(/Closed Successfully/)).toBeVisible();

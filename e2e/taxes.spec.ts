@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test';
-import { localDay } from '../src/app/ui/days.ts';
+import { localDay } from '../src/app/providers/days.ts';
 import type { AccountName } from './session.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';

@@ -72,6 +72,22 @@ export async function pickDay(page: Page, day: string) {
   await asked;
 }
 
+/** Opens the form for a new apartment and fills it in. */
+export async function fillApartment(page: Page) {
+  await signIn(page, 'secretary');
+  await page.goto('/apartments/list');
+  await press(page, 'Add');
+  await page.getByRole('button', { name: /^Select Cluster/ }).click();
+  await press(page, 'Canal Side');
+  for (const [name, text] of [
+    ['Apartment Name', 'Neem House'],
+    ['No.of Floors', '2'],
+    ['No.of Flats', '8'],
+    ['ZELT tag ID', '480002'],
+  ])
+    await page.getByRole('textbox', { name }).fill(text);
+}
+
 /** Takes a photo by the button that opens the camera. */
 export async function takePhoto(page: Page, button = 'Add photo', within: Page | Locator = page) {
   const photos = page.locator('app-photo-preview');

@@ -1,7 +1,7 @@
 import type { PotholeRecord, SurveyRoad } from '@app/pages/roads/potholes/potholes.records';
 import type { UserRecord } from '@app/providers/api-service/session.records';
 import { ALL_SECRETARIATS } from './accounts.ts';
-import { register } from './register.ts';
+import { table } from './table.ts';
 
 /** A road of a secretariat, and what is counted by. */
 export interface Road extends SurveyRoad {
@@ -97,7 +97,7 @@ const samples = ROADS.flatMap((road, at) =>
   }),
 );
 
-export const POTHOLES = register<Pothole>('pthle_id', samples);
+export const POTHOLES = table<Pothole>('pthle_id', samples);
 
 export const isRepaired = (it: Pothole) => !!it.fnl_lng_img_url_tx && !!it.fnl_shrt_img_url_tx;
 

@@ -1,7 +1,7 @@
 import type { Apartment, Assessment, Owner } from '@app/pages/property/assessments/assessments.records';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
-import { register } from '../register.ts';
+import { table } from '../table.ts';
 import { ROADS } from '../roads.ts';
 import { outlineOf } from './assessments-boundaries.ts';
 
@@ -27,7 +27,7 @@ const LOCALITIES = ['Temple Street', 'Market Road', 'చెరువు వీ�
 
 const OWNERS = ['Sita Devi', 'రాము', 'Anand Rao', 'Lakshmi'];
 
-const assessments = register<Assessment>(
+const assessments = table<Assessment>(
   'asmnt_id',
   Array.from({ length: 120 }, (_, i) => {
     const [ward, block, locality] = [WARDS[i % 3], BLOCKS[i % 3], LOCALITIES[i % 3]];
@@ -60,7 +60,7 @@ const assessments = register<Assessment>(
   }),
 );
 
-const apartments = register<Apartment>(
+const apartments = table<Apartment>(
   'aprtmnt_id',
   ['Green Park Towers', 'శ్రీనిలయం', 'Lake View Houses'].map((aprtmnt_nm, i) => ({
     aprtmnt_nm,

@@ -5,7 +5,7 @@ import type { CanteenLocation, CanteenStage, PhotoPair } from '@app/pages/welfar
 import { SANITATION, SECRETARIATS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import type { Card } from '../feature.ts';
-import { register } from '../register.ts';
+import { table } from '../table.ts';
 import { grievances } from '../tickets.ts';
 
 const day = (ago: number, form = 'yyyy-MM-dd') => format(subDays(new Date(), ago), form);
@@ -17,7 +17,7 @@ const STAGES: Record<number, string> = {
   4: 'Completed',
 };
 
-const sites = register<CanteenLocation>(
+const sites = table<CanteenLocation>(
   'lctn_id',
   ['Bus Stand', 'ప్రభుత్వ ఆసుపత్రి', 'Old Market', 'Lake Road', 'Station'].map((lctn_nm, i) => {
     const { svm_id, svm_nm } = SECRETARIATS[i % 2];

@@ -13,7 +13,7 @@ import type { ClusterItem, GateItem } from '@app/town/doors/doors';
 import { ALL_SECRETARIATS, SANITATION, TOWNS, secretariatOf } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
-import { register } from '../register.ts';
+import { table } from '../table.ts';
 
 const written = (day: Date) => format(day, 'yyyy-MM-dd');
 
@@ -96,7 +96,7 @@ function month({ gte_id }: { gte_id: number }): GateDayCoverage[] {
   });
 }
 
-const apartments = register<ApartmentItem>(
+const apartments = table<ApartmentItem>(
   'aprtmnt_id',
   ['Lotus Residency', 'శ్రీ సాయి టవర్స్', 'Green Park Homes', 'River View', 'Palm Court'].map((aprtmnt_nm, i) => ({
     aprtmnt_nm,

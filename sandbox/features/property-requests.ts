@@ -4,7 +4,7 @@ import type { ErpAssessmentDetails, PropertyRequest } from '@app/pages/property/
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
-import { register } from '../register.ts';
+import { table } from '../table.ts';
 
 const day = (ago = 0) => format(subDays(new Date(), ago), 'dd MMM yyyy');
 
@@ -29,7 +29,7 @@ const REASONS = ['Additional floor', 'Used as a shop', 'Area is larger'].map((un
   undr_asmnt_rsn_nm,
 }));
 
-const unassessed = register<PropertyRequest>('asmnt_chnge_ky', [
+const unassessed = table<PropertyRequest>('asmnt_chnge_ky', [
   {
     asmnt_chnge_ky: 2001,
     undr_asmnt_sts_nm: 'Open',
@@ -46,7 +46,7 @@ const unassessed = register<PropertyRequest>('asmnt_chnge_ky', [
     opn_nte_tx: 'House is new, nobody has measured it',
   },
 ]);
-const underassessed = register<PropertyRequest>('asmnt_chnge_ky', [
+const underassessed = table<PropertyRequest>('asmnt_chnge_ky', [
   {
     asmnt_chnge_ky: 2002,
     asmnt_id: '1050101001',

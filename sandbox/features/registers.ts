@@ -8,7 +8,7 @@ import type { WaterBodyRow } from '@app/pages/water-green/water-bodies/water-bod
 import type { PublicWellRow } from '@app/pages/water-green/wells/wells.records';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
-import { register } from '../register.ts';
+import { table } from '../table.ts';
 
 const day = (ago = 0) => format(subDays(new Date(), ago), 'dd MMM yyyy');
 const words = (answer: unknown) => (['1', 'true'].includes(String(answer)) ? 'Yes' : 'No');
@@ -23,7 +23,7 @@ const TECHNOLOGIES = ['Pit composting', 'Drum composter', 'Biogas'].map((tech_ct
   tech_ctgry_nm,
 }));
 
-const generators = register<BwgRecord>('bwg_id', [
+const generators = table<BwgRecord>('bwg_id', [
   {
     bwg_nm: 'Hotel Godavari',
     bwg_ctgry_nm: 'Hotel',
@@ -40,7 +40,7 @@ const composted = new Map<unknown, BwgHistoryEntry[]>([
   [1001, [{ formatted_date: day(10), bwg_prctse_onlne_cmpst: 'Yes', wst_prcsd: 60 }]],
 ]);
 
-const bins = register<DustbinLocation>('dstn_lctn_id', [
+const bins = table<DustbinLocation>('dstn_lctn_id', [
   {
     lctn_nm: 'Bus Stand gate',
     formatted_date: day(30),
@@ -63,7 +63,7 @@ const bins = register<DustbinLocation>('dstn_lctn_id', [
   { lctn_nm: 'Lake Road school', formatted_date: day(4), dst_bn_rmv_in: 0, dst_bn_rmv_in_status: 'No' },
 ]);
 
-const drains = register<SwdPoint & SwdHistoryRow>('swd_id', [
+const drains = table<SwdPoint & SwdHistoryRow>('swd_id', [
   {
     lctn_nm: 'Temple Street culvert',
     i_ts: day(35),
@@ -85,7 +85,7 @@ const drains = register<SwdPoint & SwdHistoryRow>('swd_id', [
 const near = (i: number) => ({ lat: 16.506 + i / 800, lng: 80.628 - i / 900 });
 const attachments = (...names: string[]) => names.map((name) => ({ imge_url_tx: photo(name) }));
 
-const parks = register<ParkRow>('prk_id', [
+const parks = table<ParkRow>('prk_id', [
   {
     prk_nm: 'Lake Park',
     prk_sts: 'Developed',
@@ -107,7 +107,7 @@ const parks = register<ParkRow>('prk_id', [
     ...near(2),
   },
 ]);
-const wells = register<PublicWellRow>('pblc_wl_id', [
+const wells = table<PublicWellRow>('pblc_wl_id', [
   {
     pblc_wl_nm: 'Temple well',
     dpth: 12,
@@ -119,7 +119,7 @@ const wells = register<PublicWellRow>('pblc_wl_id', [
   },
   { pblc_wl_nm: 'Old Fort well', dpth: 18, prmtr: 11, src_wtr_usd_as: 'Irrigation', ...near(4) },
 ]);
-const lakes = register<WaterBodyRow>('wtr_bdy_id', [
+const lakes = table<WaterBodyRow>('wtr_bdy_id', [
   {
     wtr_bdy_nm: 'Nandi Cheruvu',
     area: 48000,

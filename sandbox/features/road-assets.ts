@@ -1,12 +1,12 @@
-import type { Asset, Work, WorkStep } from '@app/pages/roads/assets/register/register.records';
+import type { Asset, Work, WorkStep } from '@app/pages/roads/assets/shown/asset.records';
 import { ACCOUNTS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
-import { register } from '../register.ts';
+import { table } from '../table.ts';
 import { ROADS } from '../roads.ts';
 
-/** One register of assets along the roads. */
+/** One kind of asset along the roads. */
 interface Kind {
   title: string;
   infra_ctgry_id: number;
@@ -211,7 +211,7 @@ function placeAt(i: number) {
   };
 }
 
-const works = register<Work>('wrk_id', []);
+const works = table<Work>('wrk_id', []);
 const steps = new Map<unknown, WorkStep[]>();
 
 /** Of the last work on an asset. */
@@ -238,7 +238,7 @@ function finish(work: Work, fnl_lng_img_url_tx: string, fnl_shrt_img_url_tx: str
   return Object.assign(work, { fnl_lng_img_url_tx, fnl_shrt_img_url_tx, ...status });
 }
 
-/** The routes of one register. */
+/** The routes of one kind of asset. */
 function serve(api: Api, kind: Kind) {
   const [id, posted] = kind.id;
   const [roads, add, own] = kind.words;
@@ -250,7 +250,7 @@ function serve(api: Api, kind: Kind) {
       return { ...body, ...named(kind, body), ...known, wrk_aprvd_in: i % 2 } as Asset;
     }),
   );
-  const assets = register<Asset>(id, samples);
+  const assets = table<Asset>(id, samples);
   const one = (call: Call) => assets.one({ ...call, params: { [id]: String(call.body[posted]) } });
 
   function figures(where: Record<string, unknown>) {
@@ -309,7 +309,7 @@ function serve(api: Api, kind: Kind) {
 
 const kindOf = (all: ReturnType<typeof serve>[], { body }: Call) => {
   const found = all.find(({ kind }) => kind.infra_ctgry_id === body.infra_ctgry_id);
-  if (!found) throw new Refusal('There is no such register');
+  if (!found) throw new Refusal('There is no such kind of asset');
   return found;
 };
 

@@ -7,24 +7,24 @@ import type {
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';
-import { register } from '../register.ts';
+import { table } from '../table.ts';
 
 const near = (i: number) => ({ lat: 16.506 + i / 700, lng: 80.628 + i / 900 });
 const imageUrl = '/uploads/tank.svg';
 
-const plants = register<FiltrationPlant>('ws_fltr_plnt_id', [
+const plants = table<FiltrationPlant>('ws_fltr_plnt_id', [
   { ws_fltr_plnt_nm: 'River Side Plant', cpcty_ct: 1200, imageUrl, ...near(1) },
   { ws_fltr_plnt_nm: 'Hill Plant', cpcty_ct: 800, ...near(4) },
 ]);
-const tanks = register<OverheadTank>('ws_oht_id', [
+const tanks = table<OverheadTank>('ws_oht_id', [
   { ws_oht_nm: 'Hill Tank', ws_fltr_plnt_id: 1002, cpcty_ct: 90, imageUrl, ...near(2) },
   { ws_oht_nm: 'గాంధీ నగర్ ట్యాంక్', ws_fltr_plnt_id: 1001, cpcty_ct: 60, ...near(3) },
 ] as never);
-const terminals = register<ConsumerTerminal>(
+const terminals = table<ConsumerTerminal>(
   'ws_ct_id',
   ['4-12', '4-13', '4-20'].map((hshld_nu, i) => ({ hshld_nu, ws_oht_id: 1001, ...near(5 + i) })) as never,
 );
-const tests = register<WaterTestRow>('ws_qlty_rn_id', [
+const tests = table<WaterTestRow>('ws_qlty_rn_id', [
   {
     enty_id: 1001,
     enty_typ_txt: 'tank',
@@ -61,7 +61,7 @@ const tankOf = (id: unknown) => tanks.rows.find((it) => it.ws_oht_id === Number(
 
 /** One route adds and changes: an id tells which. */
 function save<Row extends object>(
-  of: ReturnType<typeof register<Row>>,
+  of: ReturnType<typeof table<Row>>,
   key: string,
   id: unknown,
   row: Partial<Row>,

@@ -4,8 +4,7 @@ import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.co
 import { Loaded } from '@app/providers/loaded';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
-import { localDay } from '@app/ui/days';
-import { writtenDay } from '@app/ui/written-day';
+import { localDay, writtenDay } from '@app/providers/days';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Field, Values, rowsOf } from '@app/ui/fields/fields';

@@ -13,7 +13,7 @@ export class Cover {
     this.session.ended.subscribe(() => this.leave());
   }
 
-  /** Gives what the work brings; undefined when the user has stopped waiting for it. */
+  /** Gives what the work brings; undefined when the user has stopped waiting. */
   async over<T>(work: (signal: AbortSignal) => Promise<T>): Promise<T | undefined> {
     const exit = new AbortController();
     this.exits.update((all) => [...all, exit]);
@@ -27,7 +27,7 @@ export class Cover {
     }
   }
 
-  /** The same for what has to be known before anything is sent: who stops waiting for it sends nothing. */
+  /** For what has to be known before anything is sent: a user who stops waiting sends nothing. */
   async before<T>(look: () => Promise<T>): Promise<T> {
     const found = await this.over(async () => ({ it: await look() }));
     if (!found) throw new Stopped();

@@ -1,6 +1,7 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject } from 'rxjs';
+import { Looks } from './api-service/looks';
 import { Messages } from './messages';
 import { Session } from './api-service/session';
 import { sameId } from './api-service/same-id';
@@ -61,11 +62,15 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     private readonly more: {
       stays?: () => boolean | 'unasked' | undefined;
       of?: 'user' | (() => number | undefined);
-      look?: () => Look | undefined;
+      look?: (looks: Looks) => Look | undefined;
     } = {},
   ) {
     this.parts = new FormParts(parts);
-    this.outbox = new Outbox(this.parts, more.look, { store: this.store, key: () => this.key(SENT) });
+    const looks = inject(Looks);
+    this.outbox = new Outbox(this.parts, () => more.look?.(looks), {
+      store: this.store,
+      key: () => this.key(SENT),
+    });
     let shown: string | undefined;
     effect(() => {
       const form = this.key('');

@@ -15,13 +15,9 @@ const CHOICES = '.app-choices';
 /** The way back changes nothing: its button has the class `back`. */
 const HARMLESS = '.back, ion-menu-button';
 /** These events tell that something else is in sight now. */
-const CHANGED = [
-  'ionViewDidEnter',
-  ...['Alert', 'ActionSheet', 'Popover', 'Modal'].flatMap((it) => [
-    `ion${it}DidPresent`,
-    `ion${it}DidDismiss`,
-  ]),
-];
+const CHANGED = ['Alert', 'ActionSheet', 'Popover', 'Modal']
+  .flatMap((it) => [`ion${it}DidPresent`, `ion${it}DidDismiss`])
+  .concat('ionViewDidEnter');
 
 interface Tap {
   time: number;

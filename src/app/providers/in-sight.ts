@@ -14,6 +14,8 @@ export class InSight {
   entry?: () => Entry | undefined;
   /** While the way back leads up on the screen itself: what takes the user there. */
   up?: () => (() => unknown) | undefined;
+  /** Where the way back leads when there is no screen before this one. */
+  fallback?: () => string | undefined;
   /** Whether the user is being asked: then the next screen isn't loading yet. */
   readonly asks = signal(false);
 

@@ -27,6 +27,7 @@ import {
 import { environment } from '@environment';
 import { Ask } from './api-service/ask';
 import { Messages } from './messages';
+import { writtenDay } from './days';
 import { DeviceApp } from './device/app';
 import { inFront$ } from './device/in-front';
 import { DevicePosition, Fix, NoFix } from './device/position';
@@ -51,26 +52,23 @@ const STILL_M = 30;
 /** The phone gives no position until the user changes that. */
 const isRefusal = (reading: unknown) => reading === 'denied' || reading === 'off';
 
-type Names = Pick<PositionSample, 'ulb_nm' | 'svm_nm'>;
-
 /** A sample and how long ago the device was there. */
 interface Taken {
   sample: PositionSample;
   age: () => number;
 }
 
-/** `24-12-2026 09:05:00` */
-function written(time = Date.now()): string {
-  const at = new Date(time);
-  return `${at.toLocaleDateString('en-GB').replaceAll('/', '-')} ${at.toTimeString().slice(0, 8)}`;
-}
+const written = (time = Date.now()) => writtenDay(new Date(time), 'position');
 
-const sampleAt = (
-  { lat, lng, accuracy }: Fix,
-  { ulb_nm, svm_nm }: Names,
+function sampleAt(
+  fix: Fix,
+  { ulb_nm, svm_nm }: Partial<PositionSample>,
   time: string,
   starttime = time,
-): PositionSample => ({ starttime, time, latitude: lat, longitude: lng, ulb_nm, svm_nm, accuracy });
+): PositionSample {
+  const { lat: latitude, lng: longitude, accuracy } = fix;
+  return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
+}
 
 /** Builds that aren't production need no device: they walk about one point. */
 const testFixes = timer(0, PAUSE_MS).pipe(
@@ -237,8 +235,10 @@ export class LocationFetchService {
   }
 
   /** The town and the secretariat of a place, or why the server doesn't name them. */
-  private async namesAt({ lat: latitude, lng: longitude }: Point): Promise<Names | string> {
-    const reply = await this.ask.reply<Names[]>('CmsnrVst/getlatlong', { post: { latitude, longitude } });
+  private async namesAt({ lat: latitude, lng: longitude }: Point): Promise<Partial<PositionSample> | string> {
+    const reply = await this.ask.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
+      post: { latitude, longitude },
+    });
     return reply?.status === 200 ? (reply.data?.[0] ?? {}) : (reply?.message ?? '');
   }
 

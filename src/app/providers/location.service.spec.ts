@@ -32,13 +32,6 @@ describe('LocationService', () => {
     await until(() => expect(shown()?.message).toBe(text));
   });
 
-  it('keeps the last known position', async () => {
-    answers.push(here, 'off');
-    await service().checkGPSPermission();
-    expect(await service().checkGPSPermission()).toEqual(here);
-    await until(() => expect(shown()?.message).toBe('GPS Alert! Please turn on your location'));
-  });
-
   it('shows the way to the settings after a refusal, once for all who ask', async () => {
     expect(await Promise.all([ask('denied'), ask('denied')])).toEqual([undefined, undefined]);
     const button = () => shown()?.querySelectorAll('button')[1];

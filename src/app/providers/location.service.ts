@@ -11,38 +11,30 @@ interface Texts {
 /** Whoever has just turned the settings down isn't led there again by each photo. */
 const DECLINED_MS = 5 * 60_000;
 
+/** How the user allows the app to know the position where it can't open the settings itself. */
+const SETTINGS = {
+  ios: [
+    'iOS Settings',
+    'To enable location permission, please open the iOS Settings app, find this app, and enable the location permission manually.',
+  ],
+  web: [
+    'Browser Settings',
+    'To enable location permission, please allow it for this page beside its address.',
+  ],
+} as const;
+
 /** Finds the user's position once; when it can't be found, the user learns why. */
 @Injectable({ providedIn: 'root' })
 export class LocationService {
   private readonly device = inject(DevicePosition);
   private readonly messages = inject(Messages);
-  private known?: Fix;
   /** When the user last turned the way to the settings down. */
   private declinedAt = -Infinity;
   private question?: Promise<boolean | undefined>;
 
-  /**
-   * For a screen that can't do without a position, as it opens: gives the last known one if none comes now.
-   * The user then knows why.
-   */
-  async checkGPSPermission(): Promise<Fix | undefined> {
-    await this.getLocationCoordinates({
-      off: 'GPS Alert! Please turn on your location',
-      failed: 'Error getting location',
-    });
-    return this.getCurrentCoordinates();
-  }
-
-  /** The last known position, without asking. Its time tells how old it is. */
-  getCurrentCoordinates(): Fix | undefined {
-    return this.known;
-  }
-
   /** Undefined when there is no position; the user then knows why. */
   async getLocationCoordinates(texts: Texts = {}): Promise<Fix | undefined> {
-    const found = this.orTell(await this.device.fix(), texts);
-    this.known = found ?? this.known;
-    return found;
+    return this.orTell(await this.device.fix(), texts);
   }
 
   /** What was found; or undefined, and the user knows why. */
@@ -74,21 +66,9 @@ export class LocationService {
   }
 
   private openSettings() {
-    switch (this.device.platform) {
-      case 'android':
-        return this.device.openSettings();
-      case 'ios':
-        return this.messages.tell(
-          'iOS Settings',
-          'To enable location permission, please open the iOS Settings app, find this app, and enable the location permission manually.',
-          'OK',
-        );
-      case 'web':
-        return this.messages.tell(
-          'Browser Settings',
-          'To enable location permission, please allow it for this page beside its address.',
-          'OK',
-        );
-    }
+    const { platform } = this.device;
+    if (platform === 'android') return this.device.openSettings();
+    const [heading, how] = SETTINGS[platform];
+    return this.messages.tell(heading, how, 'OK');
   }
 }

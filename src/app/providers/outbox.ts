@@ -3,6 +3,13 @@ import { KeyValueStore } from './device/key-value-store';
 import { FormParts } from './form-parts';
 import { Look, Sent } from './sent';
 
+/** What is sent as a whole, and forgotten once it has arrived. */
+export interface Form {
+  readonly outbox: Outbox;
+  readonly closed: () => boolean;
+  close(): void;
+}
+
 /** What was sent from a form, until it is known whether that has arrived. */
 export class Outbox {
   /** What went out without a reply. */

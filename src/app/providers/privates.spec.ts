@@ -12,7 +12,7 @@ it('the router counts the screens in the history', async () => {
   const [history, router] = [TestBed.inject(Location), TestBed.inject(Router)];
   router.initialNavigation();
   await router.navigateByUrl('/list');
-  const list = placeInHistory(history)!;
+  const list = placeInHistory(history);
   await router.navigateByUrl('/record');
   expect(placeInHistory(history)).toBe(list + 1);
   history.back();

@@ -4,7 +4,7 @@ import type { Location } from '@angular/common';
 
 /** The place of the screen in sight in the browser's history. */
 export const placeInHistory = (history: Location) =>
-  (history.getState() as { ɵrouterPageId?: number } | null)?.ɵrouterPageId;
+  (history.getState() as { ɵrouterPageId?: number } | null)?.ɵrouterPageId ?? 0;
 
 /** Names a modal for screen readers. The kit itself reads a name before there is any content. */
 export const nameModal = (modal: HTMLIonModalElement, name: string) =>

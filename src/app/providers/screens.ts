@@ -13,7 +13,6 @@ import {
   CanActivateChildFn,
   GuardsCheckEnd,
   NavigationCancel,
-  NavigationCancellationCode,
   NavigationEnd,
   NavigationError,
   NavigationSkipped,
@@ -85,10 +84,7 @@ export class Screens extends NavController {
         this.nextWay = undefined;
       }
       // The kit forgets the direction of a navigation that overtakes another one: a login would open above old screens.
-      const isOvertaken =
-        event instanceof NavigationCancel &&
-        event.code === NavigationCancellationCode.SupersededByNewNavigation;
-      if (isOvertaken && this.nextWay) this.setDirection(...this.nextWay);
+      if (event instanceof NavigationCancel && this.nextWay) this.setDirection(...this.nextWay);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
         this.receive(pathOf(event.urlAfterRedirects));
       if (event instanceof NavigationEnd) this.trail.add(pathOf(event.urlAfterRedirects), this.isStep());
@@ -125,6 +121,13 @@ export class Screens extends NavController {
     if (!before) return super.pop();
     await this.walk(-1, before);
     return true;
+  }
+
+  /** The way back from the screen in sight. */
+  async leave() {
+    const address = this.inSight.fallback?.();
+    if (await this.pop()) return true;
+    return address ? this.navigateBack(address) : this.navigateRoot('/app/tabs/tickets');
   }
 
   /** What a path was opened with in this login. */

@@ -1,16 +1,14 @@
 import { Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Observable, filter, fromEvent, map, merge, shareReplay, timer } from 'rxjs';
-
-const FORM = { month: 'long', day: '2-digit', year: 'numeric' } as const;
+import { writtenDay } from './days';
 
 /** The clock of the screens' headers, a new text every second: "January 05, 2025 14:03:09". */
 @Injectable({ providedIn: 'root' })
 export class TimerService {
   /** Ticks while a screen shows it. */
   readonly currentTime$: Observable<string> = timer(0, 1000).pipe(
-    map(() => new Date()),
-    map((now) => `${now.toLocaleDateString('en-US', FORM)} ${now.toTimeString().slice(0, 8)}`),
+    map(() => writtenDay(new Date(), 'clock')),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 

@@ -10,6 +10,9 @@ const HELD = 50;
 @Injectable({ providedIn: 'root' })
 export class Trail {
   private readonly history = inject(Location);
+  private readonly here = () => placeInHistory(this.history);
+  /** The paths of the screens by their place in the history. */
+  private readonly paths = () => tabMemory.read<Record<number, string>>('trail') ?? {};
 
   /** The path of the screen before the one in sight. */
   before(): string | undefined {
@@ -25,19 +28,9 @@ export class Trail {
 
   /** Notes the screen in sight. Only a step back leaves those after it in the history. */
   add(path: string, isStep: boolean) {
-    const here = placeInHistory(this.history);
-    if (here === undefined) return;
+    const here = this.here();
     const isHeld = (place: number) => place < here && place > here - HELD;
     const others = Object.entries(this.paths()).filter(([place]) => isStep || isHeld(Number(place)));
     tabMemory.keep('trail', { ...Object.fromEntries(others), [here]: path });
-  }
-
-  private here() {
-    return placeInHistory(this.history) ?? 0;
-  }
-
-  /** By their place there. */
-  private paths() {
-    return tabMemory.read<Record<number, string>>('trail') ?? {};
   }
 }

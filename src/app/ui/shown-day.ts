@@ -1,7 +1,7 @@
 import { Signal, WritableSignal, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 import { chosenHere } from '@app/providers/screens';
 import { TimerService } from '@app/providers/timer.service';
-import { localDay } from './days';
+import { localDay } from '@app/providers/days';
 
 /** Today, or as many days ago, for as long as a screen lives: it follows the clock. */
 export function currentDay(daysAgo: () => number | undefined = () => 0): Signal<string> {

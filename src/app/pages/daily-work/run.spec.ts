@@ -2,8 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, until } from '@testing/server';
 import { Screens } from '@app/providers/screens';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
-import { Runs, isPast, turned } from '@app/pages/daily-work/run';
-import { localDay } from '@app/ui/days';
+import { Runs, isPast } from '@app/pages/daily-work/run';
+import { localDay, turned } from '@app/providers/days';
 
 const [day, day_nm] = ['24-12-2026', 'Thursday'];
 const start = () => TestBed.inject(Runs).start({ wflw_id: 3 }, day);

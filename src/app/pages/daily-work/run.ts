@@ -8,14 +8,10 @@ import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Entry, forgetEntries } from '@app/providers/entry';
 import { Screens } from '@app/providers/screens';
 import { Look } from '@app/providers/sent';
-import { localDay } from '@app/ui/days';
-import { writtenDay } from '@app/ui/written-day';
+import { localDay, turned, writtenDay } from '@app/providers/days';
 import { isDone, openTask } from '@app/pages/daily-work/open-task';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
-
-/** `24-12-2026` as `2026-12-24`, and back: the server's lists write days one way, most routes the other. */
-export const turned = (day: string) => day.split('-').reverse().join('-');
 
 /** A task whose run has begun. */
 export type RunningTask = WorkflowTask & { wflw_rn_id: number; act_srtr_ts: string };
@@ -28,7 +24,7 @@ export function isPast(entry: string) {
 
 /** The route that lists the stages of a run. */
 export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
-  route`wf/user/current/workflow-run/${wflw_rn_id}/${writtenDay(act_srtr_ts, 'yyyy-MM-dd')}`;
+  route`wf/user/current/workflow-run/${wflw_rn_id}/${writtenDay(act_srtr_ts, 'server')}`;
 
 /** The route that lists a task's runs day by day. */
 const runsOf = ({ wflw_id }: WorkflowTask) => route`wf/fncs/tckt/runs/${wflw_id}`;

@@ -2,8 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { announce } from '../announce';
 import { Cover } from '../cover';
 import { Sending } from '../device/connection';
-import { Entry } from '../entry';
-import { Outbox } from '../outbox';
+import { Form, Outbox } from '../outbox';
 import { Found, Look, Sent, namesAny } from '../sent';
 import { unlessStopped } from '../stopped';
 import { HTTPService, endsSession } from './http.service';
@@ -34,7 +33,7 @@ export interface SendOptions<T> extends Texts {
    * What is sent: the form, or whatever stands for it. While that is on its way, a second tap does nothing. A form that
    * has arrived is closed: it is neither sent again nor kept.
    */
-  from: Entry | object;
+  from: object;
   /** Whether more of the form is to be sent: it stays open. */
   more?: boolean;
   /** Whether the app is covered meanwhile. */
@@ -77,6 +76,9 @@ export const SEND_MS = 180_000;
 /** Tells one question from the next. */
 export const askedFor = (rte: string, post?: unknown) => JSON.stringify([rte, post]);
 
+/** The form, if that is what something is sent from. */
+const formOf = (from: object) => ('outbox' in from ? (from as Form) : undefined);
+
 /** Sends something once, and finds out whether it has arrived when no reply comes. */
 @Injectable({ providedIn: 'root' })
 export class Delivery {
@@ -92,7 +94,7 @@ export class Delivery {
 
   async send<T>(rte: string, body: unknown, options: SendOptions<T>): Promise<{ data: T } | undefined> {
     const { from } = options;
-    if (this.sending.has(from) || (from instanceof Entry && from.closed())) return undefined;
+    if (this.sending.has(from) || formOf(from)?.closed()) return undefined;
     this.sending.add(from);
     try {
       const outbox = this.outboxOf(from);
@@ -162,13 +164,13 @@ export class Delivery {
     const outbox = this.outboxOf(from);
     const list = outbox.look()?.list?.();
     if (list && photos.length && !another) this.added.set(askedFor(...list), photos);
-    const isForm = from instanceof Entry;
-    if (isForm && !more) from.close();
+    const form = formOf(from);
+    if (form && !more) form.close();
     else outbox.answered();
     const text = said || done;
     this.messages.toast(text, ms, { header: name, outcome: 'success', sent: from });
     if (!text) this.messages.succeeded(from);
-    if (isForm && !text) {
+    if (form && !text) {
       this.messages.clear();
       announce('Saved');
     }
@@ -185,8 +187,7 @@ export class Delivery {
   }
 
   private outboxOf(from: object): Outbox {
-    if (from instanceof Entry) return from.outbox;
-    const outbox = this.outboxes.get(from) ?? new Outbox();
+    const outbox = formOf(from)?.outbox ?? this.outboxes.get(from) ?? new Outbox();
     this.outboxes.set(from, outbox);
     return outbox;
   }

@@ -1,23 +1,26 @@
 import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
-import { Found, Look, Sent, Values, merged, namesAny, sameValue } from '../sent';
+import { Values, merged } from '../changes';
+import { Found, Look, Sent, namesAny, sameValue } from '../sent';
 import { Ask } from './ask';
 import { Messages } from '../messages';
 
 type Row = Record<string, unknown>;
 
+type Asked = string | readonly [rte: string, post?: unknown];
+
 /** Where the server lists the records of a kind. */
 export interface Listed<T extends object = Row, Data = readonly T[]> {
   rte: string;
-  /** what it is asked with, if that isn't in its route */
+  /** what the list is asked with, if the route doesn't say that */
   post?: unknown;
-  /** the rows in the reply, if it isn't made up of them */
+  /** the rows in the reply, if the reply is more than its rows */
   rows?: (data: Data) => readonly T[] | undefined;
-  /** what tells one from the next */
+  /** what tells a row from the next */
   idOf: (row: T) => unknown;
   /** what a row is called, for the question "Is it this one?" */
   nameOf: (row: T) => string;
-  /** the question, if it is another one */
+  /** another question than that */
   asks?: string;
   /** whether a row says what was sent, where their keys differ; undefined when nobody can tell */
   isLike?: (row: T, sent: Sent) => boolean | undefined;
@@ -30,11 +33,11 @@ interface Change {
   /** the record as the user began */
   before: Values;
   changes: Values;
-  /** what went out of it before without a reply: where the server says that, it is no colleague's */
+  /** what the user has sent without a reply: where the server says the same, no colleague has changed that */
   sent?: Values;
   /** the record by now: null if it is gone, undefined when nobody can tell */
   read: () => Promise<Values | null | undefined>;
-  /** what a colleague has made of the values that both have changed */
+  /** the text for what a colleague has made of the values that both have changed */
   said: (keys: readonly string[], theirs: Values) => string;
 }
 
@@ -49,7 +52,7 @@ function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): bool
   return isTelling ? both.every(([key, it]) => sameValue(row[key as keyof T], it)) : undefined;
 }
 
-/** Ways to find out whether something has arrived whose reply was lost. Nothing is told when a look fails. */
+/** Looks up what the server has by now: after a lost reply, and before a change goes over a record. */
 @Injectable({ providedIn: 'root' })
 export class Looks {
   private readonly ask = inject(Ask);
@@ -57,10 +60,10 @@ export class Looks {
   private readonly messages = inject(Messages);
 
   /**
-   * For what adds a record: it is there when a row has its photo. Without one the user is shown the new rows that say
-   * the same, for a colleague's may.
+   * For what adds a record: a row with the same photo is that record. Without photos the user is shown the new rows that
+   * say the same, for they may be a colleague's.
    */
-  forNew<T extends object, Data = readonly T[]>(listed: (sent?: Sent) => Listed<T, Data>): Look {
+  forNew<T extends object, Data = readonly T[]>(listed: () => Listed<T, Data>): Look {
     const rowsOf = async ({ rte, post, rows }: Listed<T, Data>) => {
       const data = await this.read<Data>(rte, post);
       if (!data) return data === null ? [] : undefined;
@@ -73,7 +76,7 @@ export class Looks {
         return (await rowsOf(list))?.map(list.idOf);
       },
       find: async (sent) => {
-        const list = listed(sent);
+        const list = listed();
         const { idOf, nameOf, asks = 'Is it this one?', isLike = saysTheSame } = list;
         const { gives = (row: T) => ({ insertId: idOf(row) }) } = list;
         const rows = (await rowsOf(list))?.filter((row) => !sent.before?.includes(idOf(row)));
@@ -93,17 +96,17 @@ export class Looks {
   }
 
   /**
-   * For what changes something: `judge` tells from what the route says now whether it has arrived, undefined when
-   * that can't be told.
+   * For what changes something: `judge` tells from the server's data of now whether the change has arrived, undefined
+   * when nobody can tell.
    */
   forChange<Data>(
-    rte: (sent: Sent) => string | readonly [rte: string, post?: unknown],
+    asked: Asked | ((sent: Sent) => Asked),
     judge: (now: Data | null, sent: Sent) => boolean | undefined,
   ): Look {
     return {
       find: async (sent) => {
-        const [route, post] = [rte(sent)].flat() as [string, unknown?];
-        const now = await this.read<Data>(route, post);
+        const [rte, post] = [typeof asked === 'function' ? asked(sent) : asked].flat() as [string, unknown?];
+        const now = await this.read<Data>(rte, post);
         const isDone = now === undefined ? undefined : judge(now, sent);
         return isDone ? { data: undefined } : (isDone as Found);
       },
@@ -111,15 +114,8 @@ export class Looks {
   }
 
   /** For what adds a row to a list or takes one away: whether the row is there now tells whether that has arrived. */
-  forRow<T>(
-    list: string | readonly [rte: string, post?: unknown],
-    isIt: (row: T) => unknown,
-    isAdded = false,
-  ) {
-    return this.forChange<readonly T[]>(
-      () => list,
-      (rows) => !!rows?.some(isIt) === isAdded,
-    );
+  forRow<T>(list: Asked, isIt: (row: T) => unknown, isAdded = false) {
+    return this.forChange<readonly T[]>(list, (rows) => !!rows?.some(isIt) === isAdded);
   }
 
   /**

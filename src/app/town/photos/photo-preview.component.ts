@@ -1,6 +1,6 @@
 import { Component, ElementRef, computed, inject, input, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { format } from 'date-fns/format';
+import { writtenDay } from '@app/providers/days';
 import { addIcons } from '@app/providers/icons';
 import close from '@icons/close.svg';
 import refresh from '@icons/refresh.svg';
@@ -12,7 +12,7 @@ import { Photos } from './photos';
 
 addIcons({ close, refresh });
 
-const dateOf = (taken?: Date) => taken && format(taken, 'dd-MM-yyyy hh:mm a');
+const dateOf = (taken?: Date) => writtenDay(taken, 'work');
 
 /** One photo of a form: how far its upload is, a way to remove it, and to upload it again when that failed. */
 @Component({

@@ -1,7 +1,8 @@
 import { Signal, inject } from '@angular/core';
 import { Looks } from '@app/providers/api-service/looks';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Found, Look, Sent, changesIn, namesAny, sameValue } from '@app/providers/sent';
+import { changesIn } from '@app/providers/changes';
+import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
 import { Choices, Values, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, slotsOf } from './record-form';
 

@@ -1,6 +1,6 @@
 import { WritableSignal } from '@angular/core';
 import { Held } from '@app/providers/form-parts';
-import { localDay } from '@app/ui/days';
+import { localDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
 import { OpenForm } from './record-form';
 

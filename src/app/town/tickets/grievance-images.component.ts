@@ -11,7 +11,7 @@ import { PageComponent } from '@app/ui/page/page.component';
   imports: [AttachedFileComponent, EmptyStateComponent, IonCard, PageComponent],
   template: `
     <app-page heading="Images">
-      @for (item of grvnceImgs(); track $index) {
+      @for (item of photos(); track $index) {
         <ion-card>
           <app-attached-file [url]="item.atcht_url_tx" [type]="item.fl_type" />
           <p>
@@ -36,6 +36,6 @@ import { PageComponent } from '@app/ui/page/page.component';
   `,
 })
 export class GrievanceImagesComponent {
-  readonly grvnceImgs = input<TicketHistoryItem[]>([]);
+  readonly photos = input<TicketHistoryItem[]>([]);
   readonly details = input<TicketHistoryGroup>();
 }

@@ -10,7 +10,8 @@ import { TicketBoard } from './ticket-board';
   template: `<app-figure-cards [columns]="4" [figures]="cards()" />`,
   styles: `
     app-figure-cards {
-      padding: 8px;
+      --gap: 3px;
+      padding: 8px 4px;
       background: var(--app-paper);
     }
   `,

@@ -6,7 +6,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
@@ -48,7 +47,6 @@ export class TicketComposerComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly location = inject(LocationService);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
 
   readonly tckt_id = input.required<number>();
@@ -65,7 +63,7 @@ export class TicketComposerComponent {
   readonly entry = new Entry(
     () => `comment on ticket ${this.tckt_id()}`,
     { text: this.text, photos: this.photos, place: this.place },
-    { look: () => this.looks.forNew(() => inHistory(this.tckt_id())) },
+    { look: (looks) => looks.forNew(() => inHistory(this.tckt_id())) },
   );
   /** While the place is looked for. */
   private locating?: Promise<Point | undefined>;

@@ -39,7 +39,7 @@ export class TicketHistoryComponent {
 
   protected async showAttachments(details: TicketHistoryGroup) {
     const images = import('./grievance-images.component').then((m) => m.GrievanceImagesComponent);
-    const grvnceImgs = details.atchmnts?.filter(({ atcht_url_tx }) => atcht_url_tx);
-    await this.modals.open(images, { grvnceImgs, details });
+    const photos = details.atchmnts?.filter(({ atcht_url_tx }) => atcht_url_tx);
+    await this.modals.open(images, { photos, details });
   }
 }

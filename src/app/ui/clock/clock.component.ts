@@ -1,5 +1,6 @@
 import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { writtenDay } from '@app/providers/days';
 import { TimerService } from '@app/providers/timer.service';
 
 /** The time, in its own component so that nothing around it is checked every second. */
@@ -19,6 +20,6 @@ export class ClockComponent {
   private readonly text = toSignal(inject(TimerService).currentTime$);
   protected readonly time = computed(() => {
     const text = this.text();
-    return text && this.inFigures() ? `${new Date().toLocaleDateString('en-GB')} ${text.slice(-8)}` : text;
+    return text && this.inFigures() ? writtenDay(new Date(), 'clockInFigures') : text;
   });
 }

@@ -1,8 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { tap, until } from '@testing/server';
-import { localDay } from '../days';
-import { writtenDay } from '../written-day';
+import { localDay, writtenDay } from '@app/providers/days';
 import { DayPickerComponent } from './day-picker.component';
 
 @Component({

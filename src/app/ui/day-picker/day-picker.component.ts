@@ -13,8 +13,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonDatetime } from '@ionic/angular/ion-datetime';
 import { addIcons } from '@app/providers/icons';
 import calendarOutline from '@icons/calendar-outline.svg';
-import { localDay } from '../days';
-import { writtenDay } from '../written-day';
+import { DayForm, localDay, writtenDay } from '@app/providers/days';
 import { FieldButtonComponent } from '../field-button/field-button.component';
 import { SheetComponent } from '../sheet/sheet.component';
 
@@ -39,7 +38,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly label = input('');
   readonly line = input(false, { transform: booleanAttribute });
   /** How the day is written. */
-  readonly format = input('d/M/yyyy');
+  readonly format = input<DayForm>('day');
   /** The earliest and the latest day. */
   readonly min = input<string>();
   readonly max = input<string>();

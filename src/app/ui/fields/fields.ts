@@ -1,5 +1,5 @@
 import { isSet, sameId } from '@app/providers/api-service/same-id';
-import { writtenDay } from '../written-day';
+import { writtenDay } from '@app/providers/days';
 import { LabelRow } from '../label-rows/label-rows.component';
 
 /** A record as it is shown, typed and sent. */

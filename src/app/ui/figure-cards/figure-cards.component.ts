@@ -107,7 +107,7 @@ const LONG = 28;
     button.figure[aria-pressed='true'] {
       background: var(--app-success-soft);
       outline: 2px solid var(--ion-color-primary);
-      outline-offset: -2px;
+      outline-offset: -1px;
     }
     strong {
       min-height: 1.2em;

@@ -177,6 +177,18 @@ describe('AreaMapComponent', () => {
     await until(areApart);
   });
 
+  it('has the name of an area leave the length of its wall free', async () => {
+    await show((it) => {
+      const north = { lat: NEAR.lat, lng: HERE.lng };
+      it.corner.set(north);
+      it.stretch.set([HERE, north]);
+    });
+    await until(() => {
+      const [name, length] = ['.leaflet-tooltip', 'app-label span'].map(box);
+      expect(Math.max(name.top - length.bottom, length.top - name.bottom)).toBeGreaterThan(-2);
+    });
+  });
+
   it('draws a circle of so many metres', async () => {
     await show((it) => {
       it.centre.set(HERE);

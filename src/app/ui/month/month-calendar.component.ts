@@ -4,8 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import chevronBack from '@icons/chevron-back.svg';
 import chevronForward from '@icons/chevron-forward.svg';
-import { localDay } from '../days';
-import { writtenDay } from '../written-day';
+import { localDay, writtenDay } from '@app/providers/days';
 import { Mark, MarkedDay, MarkedDaysComponent } from './marked-days.component';
 import { daysOf, monthAfter } from './months';
 
@@ -71,7 +70,7 @@ export class MonthCalendarComponent {
   protected readonly monthAfter = monthAfter;
   /** Begins with the chosen day's month, else with this one. */
   protected readonly month = linkedSignal(() => (this.chosen() || localDay()).slice(0, 7));
-  protected readonly title = computed(() => writtenDay(`${this.month()}-01`, 'MMMM yyyy'));
+  protected readonly title = computed(() => writtenDay(`${this.month()}-01`, 'month'));
   protected readonly days = computed((): MarkedDay[] =>
     daysOf(this.month()).map((date) => ({
       text: date && String(Number(date.slice(8))),

@@ -1,12 +1,12 @@
 import { addMonths } from 'date-fns/addMonths';
-import { format } from 'date-fns/format';
 import { getDaysInMonth } from 'date-fns/getDaysInMonth';
+import { writtenDay } from '@app/providers/days';
 
 const firstOf = (month: string) => new Date(`${month}-01T00:00`);
 
 /** The month that comes so many months after another one, `2026-12`. */
 export function monthAfter(month: string, months: number): string {
-  return format(addMonths(firstOf(month), months), 'yyyy-MM');
+  return writtenDay(addMonths(firstOf(month), months), 'server').slice(0, 7);
 }
 
 /** The dates of a month in weeks from Monday on; the days of the month before are empty. */

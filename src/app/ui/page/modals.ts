@@ -1,12 +1,12 @@
 import { EnvironmentInjector, Injectable, Injector, InputSignal, Type, inject } from '@angular/core';
 import { AngularDelegate } from '@ionic/angular/common';
-import { NavController } from '@ionic/angular/nav-controller';
 import { modalController } from '@ionic/core/components';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { InSight } from '@app/providers/in-sight';
 import { notLoaded } from '@app/providers/not-available';
+import { Screens } from '@app/providers/screens';
 import { unlessStopped } from '@app/providers/stopped';
 
 /** The inputs of a component, by name. */
@@ -26,7 +26,7 @@ export class Modals {
   private readonly injector = inject(Injector);
   private readonly inSight = inject(InSight);
   private readonly messages = inject(Messages);
-  private readonly nav = inject(NavController);
+  private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly shown = new Set<Type<unknown>>();
 
@@ -62,7 +62,7 @@ export class Modals {
       top = await modalController.getTop();
     }
     if (top) return top.dismiss(result, role);
-    return (await this.nav.pop()) || this.nav.navigateRoot('/app/tabs/tickets');
+    return this.screens.leave();
   }
 
   private async codeOf<C>(screen: Type<C> | Promise<Type<C>>) {

@@ -137,6 +137,7 @@ export class PageComponent {
       this.inSight.element = screen();
       this.inSight.entry = this.entry;
       this.inSight.up = this.up;
+      this.inSight.fallback = this.fallback;
       isShown.set(true);
     };
     const { day } = inject(TimerService);
@@ -176,12 +177,8 @@ export class PageComponent {
     if (up) up();
     else if (this.isModal) await this.modals.close(this.result(), 'cancel');
     else if (address) await this.screens.navigateBack(address);
-    else if (!(await this.screens.pop())) await this.leaveFor(this.fallback());
+    else await this.screens.leave();
     this.leaving = false;
-  }
-
-  private leaveFor(address: string | undefined) {
-    return address ? this.screens.navigateBack(address) : this.screens.navigateRoot('/app/tabs/tickets');
   }
 
   protected endSearch() {

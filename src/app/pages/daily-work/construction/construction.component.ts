@@ -2,7 +2,6 @@ import { Component, computed, effect, inject, signal, untracked, viewChild } fro
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
@@ -115,7 +114,6 @@ const EMPTY: Values = Object.fromEntries(
 export class ConstructionComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly workplace = inject(Session).workplace;
   private readonly screens = inject(Screens);
@@ -136,11 +134,8 @@ export class ConstructionComponent {
     () => `building works ${this.about()?.tckt_ctgry_id} ${this.about()?.tckt_sb_ctgry_id}`,
     { found: this.found, created: this.created, ...(this.wardSvm && { wardSvm: this.wardSvm }) },
     {
-      look: () =>
-        this.looks.forChange(
-          ({ body }) => route`support/construction/details/${body.tckt_id.insertId}`,
-          isStored,
-        ),
+      look: (looks) =>
+        looks.forChange(({ body }) => route`support/construction/details/${body.tckt_id.insertId}`, isStored),
     },
   );
 

@@ -51,8 +51,8 @@ export class CreateFeedbackPage {
     const id = this.topic()?.category?.tckt_ctgry_id;
     return id ? route`support/feedback/questions/${id}` : 'ctpt/feedback/questions';
   });
-  protected readonly qstns = new Loaded<Question[]>([]);
-  protected readonly fields = computed(() => fieldsOfQuestions(this.qstns.value()));
+  protected readonly questions = new Loaded<Question[]>([]);
+  protected readonly fields = computed(() => fieldsOfQuestions(this.questions.value()));
   private readonly form = viewChild(FieldsComponent);
 
   protected readonly typed = signal<Values>({});
@@ -77,7 +77,7 @@ export class CreateFeedbackPage {
     const isBlank = Object.values(this.typed()).every(isNothing);
     if (!isBlank && !(await this.messages.confirm('Reset', 'Remove all answers?', 'Reset'))) return;
     await this.load(this.questionsRoute(), true);
-    if (this.qstns.state() === 'ready') this.typed.set({});
+    if (this.questions.state() === 'ready') this.typed.set({});
   }
 
   protected async submit() {
@@ -86,7 +86,7 @@ export class CreateFeedbackPage {
     if (!typed) return;
     const { category, session: subcategory } = this.topic() ?? {};
     const answers = {
-      qstns: answered(this.qstns.value(), typed),
+      qstns: answered(this.questions.value(), typed),
       category,
       subcategory,
       rate: this.rate() ?? undefined,
@@ -102,6 +102,6 @@ export class CreateFeedbackPage {
   }
 
   private load(rte: string, cover = false) {
-    return this.ask.load(this.qstns, rte, { cover, failed: 'Error while feching feedback questions' });
+    return this.ask.load(this.questions, rte, { cover, failed: 'Error while feching feedback questions' });
   }
 }

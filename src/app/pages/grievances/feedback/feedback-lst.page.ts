@@ -21,16 +21,11 @@ addIcons({ options });
   imports: [IonButton, IonIcon, LoadStateComponent, PageComponent, PagedDirective, StatusBadgeComponent],
   template: `
     <app-page heading="Feedback" menu [(search)]="search" (entered)="load()">
-      <ion-button end aria-label="Filter" [disabled]="fdbckdetails.isEmpty()" (click)="presentFilter()">
+      <ion-button end aria-label="Filter" [disabled]="all.isEmpty()" (click)="presentFilter()">
         <ion-icon slot="icon-only" name="options" aria-hidden="true" />
       </ion-button>
       <h2 class="app-heading">Feedback on Tickets</h2>
-      <app-load-state
-        empty="No Feedback Found"
-        none="No Feedback Found"
-        [loaded]="fdbckdetails"
-        [shown]="shown()"
-      >
+      <app-load-state empty="No Feedback Found" none="No Feedback Found" [loaded]="all" [shown]="shown()">
         @if (excludeTracks().length) {
           <ion-button class="app-next" fill="outline" expand="block" (click)="excludeTracks.set([])">
             Show all categories
@@ -80,9 +75,9 @@ export class FeedbackLstPage {
   protected readonly search = signal('');
   /** The categories that are left out. */
   protected readonly excludeTracks = signal<readonly string[]>([]);
-  protected readonly fdbckdetails = new Loaded<FeedbackListRow[]>([]);
+  protected readonly all = new Loaded<FeedbackListRow[]>([]);
   protected readonly shown = computed(() => {
-    const rows = this.fdbckdetails.value();
+    const rows = this.all.value();
     const wanted = rows.filter((row) => !this.excludeTracks().includes(row.tckt_ctgry_nm ?? ''));
     return matching(wanted, this.search(), (row) => [
       row.tckt_id,
@@ -95,12 +90,12 @@ export class FeedbackLstPage {
   });
 
   protected load() {
-    return this.ask.load(this.fdbckdetails, 'support/feedback/svm/details');
+    return this.ask.load(this.all, 'support/feedback/svm/details');
   }
 
   protected async presentFilter() {
     const filter = import('./feedback-filter.page').then((m) => m.FeedbackFilterPage);
-    const tracks = [...new Set(this.fdbckdetails.value().map((row) => row.tckt_ctgry_nm ?? ''))];
+    const tracks = [...new Set(this.all.value().map((row) => row.tckt_ctgry_nm ?? ''))];
     const excludedTracks = this.excludeTracks();
     const excluded: string[] | undefined = await this.modals.open(filter, {
       tracks,

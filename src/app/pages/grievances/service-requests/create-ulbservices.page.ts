@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import type { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
@@ -68,7 +68,6 @@ export class CreateUlbServicesPage {
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
-  private readonly looks = inject(Looks);
   private readonly payments = inject(Payments);
   private readonly session = inject(Session);
   /** Set for citizens; the staff asks for whom it orders. */
@@ -81,7 +80,7 @@ export class CreateUlbServicesPage {
   protected readonly entry = new Entry(
     () => 'new service request',
     { typed: this.typed, wardSvm: this.wardSvm },
-    { look: () => this.look() },
+    { look: (looks) => this.look(looks) },
   );
 
   protected readonly service = computed(() =>
@@ -203,8 +202,8 @@ export class CreateUlbServicesPage {
   }
 
   /** Only the requests of the own secretariat are listed: whether one for another was made can't be told. */
-  private look(): Look {
-    const look = this.looks.forNew<ServiceTicket, TicketGroup[]>(() => ({
+  private look(looks: Looks): Look {
+    const look = looks.forNew<ServiceTicket, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/ticket',
       post: {
         ...EVERY_TICKET,

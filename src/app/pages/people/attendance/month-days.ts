@@ -1,4 +1,4 @@
-import { localDay } from '@app/ui/days';
+import { localDay, turned } from '@app/providers/days';
 import { Mark, MarkedDay } from '@app/ui/month/marked-days.component';
 import { MonthAttendanceDay } from './attendance.records';
 
@@ -8,7 +8,7 @@ export const NOT_ATTENDED: Mark = { label: 'Not Attended', sign: '✗', tone: 'd
 /** A worker's month: nobody has missed a day that is still to come. */
 export function monthDays(days: readonly MonthAttendanceDay[]): MarkedDay[] {
   return days.map(({ day_dt, dt_nm, cvrd_sts_in }) => {
-    const date = dt_nm?.split('-').reverse().join('-');
+    const date = dt_nm && turned(dt_nm);
     const missed = date && date <= localDay() && Number(cvrd_sts_in) === 0 ? NOT_ATTENDED : undefined;
     return { text: String(day_dt ?? ''), mark: Number(cvrd_sts_in) === 1 ? ATTENDED : missed };
   });

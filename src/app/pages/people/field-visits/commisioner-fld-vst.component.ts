@@ -8,7 +8,7 @@ import addCircleOutline from '@icons/add-circle-outline.svg';
 import calendarOutline from '@icons/calendar-outline.svg';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Listed, Looks } from '@app/providers/api-service/looks';
+import { Listed } from '@app/providers/api-service/looks';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
@@ -21,7 +21,7 @@ import { ClockComponent } from '@app/ui/clock/clock.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { AbsenceComponent } from './absence/absence.component';
 import { FieldVisit, NewVisit, VisitCategory } from './field-visits.records';
 import { LivePositionComponent } from './live-position/live-position.component';
@@ -34,7 +34,7 @@ addIcons({ addCircleOutline, calendarOutline, refresh });
 const RECORDED: Listed<FieldVisit> = {
   rte: 'CmsnrVst/cmsnr-fld-vst/get-fld-vst',
   idOf: ({ date, attachments = [] }) => [date, ...attachments].join(),
-  nameOf: ({ date, comment }) => [writtenDay(date, 'MMM d, y, h:mm a'), comment].filter(Boolean).join(', '),
+  nameOf: ({ date, comment }) => [writtenDay(date, 'visit'), comment].filter(Boolean).join(', '),
 };
 
 /** A commissioner's round: each visit is recorded where it is made. Also days without any. */
@@ -61,7 +61,6 @@ export class CommisionerFldVstComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly location = inject(LocationFetchService);
-  private readonly looks = inject(Looks);
   private readonly session = inject(Session);
 
   protected readonly isUnavailable = signal(false);
@@ -75,12 +74,12 @@ export class CommisionerFldVstComponent {
   protected readonly photos = new Photos({ limit: this.maxImages });
   protected readonly comment = signal('');
   /** The ids of what was ticked. */
-  protected readonly selectctgry = signal<readonly VisitCategory['ctgry_id'][]>([]);
+  protected readonly chosen = signal<readonly VisitCategory['ctgry_id'][]>([]);
   private readonly here = new Whereabouts('following');
   protected readonly entry = new Entry(
     () => 'field visit',
-    { photos: this.photos, comment: this.comment, selectctgry: this.selectctgry, here: this.here },
-    { of: 'user', look: () => this.looks.forNew(() => RECORDED) },
+    { photos: this.photos, comment: this.comment, selectctgry: this.chosen, here: this.here },
+    { of: 'user', look: (looks) => looks.forNew(() => RECORDED) },
   );
 
   protected refresh() {
@@ -90,7 +89,7 @@ export class CommisionerFldVstComponent {
   }
 
   protected tick(id: VisitCategory['ctgry_id'], isTicked: boolean) {
-    this.selectctgry.update((all) => [...all.filter((it) => it !== id), ...(isTicked ? [id] : [])]);
+    this.chosen.update((all) => [...all.filter((it) => it !== id), ...(isTicked ? [id] : [])]);
   }
 
   /** Sends the visit with the place where the user is. Without one they can wait for it. */
@@ -107,7 +106,7 @@ export class CommisionerFldVstComponent {
       comment: this.comment(),
       date: new Date().toISOString(),
       location,
-      selectctgry: this.selectctgry(),
+      selectctgry: this.chosen(),
       pstn_id: this.session.user()?.pstn_id,
     };
     const sent = await this.ask.send('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit, {
@@ -117,15 +116,15 @@ export class CommisionerFldVstComponent {
     });
     if (!sent) return;
     this.entry.begin();
-    await this.getPrvsVisits();
+    await this.loadVisits();
   }
 
   protected load() {
-    this.getPrvsVisits();
+    this.loadVisits();
     this.ask.load(this.categories, 'CmsnrVst/get-cmsnr-ctgry');
   }
 
-  private getPrvsVisits() {
+  private loadVisits() {
     return this.ask.load(this.visits, RECORDED.rte);
   }
 }

@@ -1,4 +1,4 @@
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { FieldVisit } from './field-visits.records';
 
 /** The visits of one day, the latest first. */
@@ -10,10 +10,10 @@ export interface VisitDay {
 
 /** Visits by their day, the latest first. */
 export function visitsByDay(visits: readonly FieldVisit[]): VisitDay[] {
-  const timeOf = ({ date }: FieldVisit) => writtenDay(date, 'yyyy-MM-dd HH:mm:ss');
+  const timeOf = ({ date }: FieldVisit) => writtenDay(date, 'order');
   const days = new Map<string, FieldVisit[]>();
   for (const visit of [...visits].sort((a, b) => timeOf(b).localeCompare(timeOf(a)))) {
-    const day = writtenDay(visit.date, 'yyyy-MM-dd');
+    const day = writtenDay(visit.date, 'server');
     days.set(day, [...(days.get(day) ?? []), visit]);
   }
   return [...days].map(([day, visits]) => ({ day, visits }));

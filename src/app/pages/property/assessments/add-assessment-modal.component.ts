@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
@@ -157,7 +156,6 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
 })
 export class AddAssessmentModalComponent {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -172,13 +170,11 @@ export class AddAssessmentModalComponent {
     () => `flats of ${this.apartment().aprtmnt_id}`,
     { units: this.units },
     {
-      look: () =>
-        this.looks.forChange<AssessmentRow[]>(
-          () => flatsOf(this.apartment().aprtmnt_id!),
-          (flats, { body }) =>
-            body.assessments.every((sent: { assessment_id: Id }) =>
-              flats?.some(({ asmnt_id }) => sameId(asmnt_id, sent.assessment_id)),
-            ),
+      look: (looks) =>
+        looks.forChange<AssessmentRow[]>(flatsOf(this.apartment().aprtmnt_id!), (flats, { body }) =>
+          body.assessments.every((sent: { assessment_id: Id }) =>
+            flats?.some(({ asmnt_id }) => sameId(asmnt_id, sent.assessment_id)),
+          ),
         ),
     },
   );

@@ -8,7 +8,7 @@ import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
-import { changesIn } from '@app/providers/sent';
+import { changesIn } from '@app/providers/changes';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';

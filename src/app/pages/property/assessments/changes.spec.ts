@@ -1,4 +1,4 @@
-import { changesIn, merged } from '@app/providers/sent';
+import { changesIn, merged } from '@app/providers/changes';
 import {
   FormFields,
   NO_OWNER,

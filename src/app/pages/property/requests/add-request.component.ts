@@ -2,7 +2,6 @@ import { Component, OnInit, computed, inject, input, signal, viewChild, viewChil
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
@@ -68,7 +67,6 @@ interface Reason {
 })
 export class AddRequestComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly workplace = inject(Session).workplace;
@@ -87,8 +85,8 @@ export class AddRequestComponent implements OnInit {
     () => `new ${this.kind().title}`,
     { record: this.record, wardSvm: this.wardSvm, position: this.position },
     {
-      look: () =>
-        this.looks.forNew<PropertyRequest>(() => ({
+      look: (looks) =>
+        looks.forNew<PropertyRequest>(() => ({
           rte: this.kind().requests,
           idOf: ({ asmnt_chnge_ky }) => asmnt_chnge_ky,
           nameOf: ({ ownr_nm, adrs_tx }) => `${ownr_nm}, ${adrs_tx}`,

@@ -68,7 +68,8 @@ export class PropertyRequestsComponent {
   }
 
   protected async open(request: PropertyRequest) {
-    await this.modals.open(RecordFormComponent, { form: closing(this.kind(), request) });
+    const read = () => this.ask.list<PropertyRequest>(this.kind().requests, { refused: '' });
+    await this.modals.open(RecordFormComponent, { form: closing(this.kind(), request, read) });
     return this.load();
   }
 }

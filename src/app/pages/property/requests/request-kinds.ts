@@ -1,6 +1,6 @@
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { sameValue } from '@app/providers/sent';
-import type { OpenForm } from '@app/town/record-form/record-form';
+import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
 
@@ -67,10 +67,16 @@ export const UNDERASSESSED: RequestKind = {
 
 const yesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
 
-/** A request as it is, and what closes it. */
-export function closing(kind: RequestKind, request: PropertyRequest): OpenForm {
+/** A request as it is, and what closes it. `read` gives all requests as they are by now. */
+export function closing(
+  kind: RequestKind,
+  request: PropertyRequest,
+  read: () => Promise<PropertyRequest[] | undefined>,
+): OpenForm {
   const { asmnt_chnge_ky, asmnt_id } = request;
-  return {
+  const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, asmnt_chnge_ky);
+  const isAsBefore = (it?: PropertyRequest) => sameValue(it?.undr_asmnt_sts_nm, request.undr_asmnt_sts_nm);
+  const form: RecordForm = {
     name: `close ${kind.title} ${asmnt_chnge_ky}`,
     heading: 'Assesment Details',
     button: 'Save',
@@ -90,20 +96,30 @@ export function closing(kind: RequestKind, request: PropertyRequest): OpenForm {
     note: 'Close This Case',
     fields: kind.closing,
     request: (entered) => [kind.close, { asmnt_id, ...entered, asmnt_chnge_ky }],
-    look: (looks) =>
-      looks.forChange<PropertyRequest[]>(
-        () => kind.requests,
-        (requests) => {
-          const now = requests?.find((it) => sameId(it.asmnt_chnge_ky, asmnt_chnge_ky));
-          return now && !sameValue(now.undr_asmnt_sts_nm, request.undr_asmnt_sts_nm);
-        },
-      ),
     texts: {
       missing: kind.says.notClosed,
       done: kind.says.closed,
       failed: kind.says.notClosed,
       refusals: { 700: 'Assesmant Number Not matched with Vorsk ERP' },
       ms: 5000,
+    },
+  };
+  return {
+    ...form,
+    look: (looks) =>
+      looks.forChange<PropertyRequest[]>(kind.requests, (requests) => {
+        const now = requests?.find(isIt);
+        return now && !isAsBefore(now);
+      }),
+    anew: async () => {
+      const requests = await read();
+      const isClosed = !isAsBefore(requests?.find(isIt));
+      return (
+        requests && {
+          ...form,
+          missing: () => (isClosed ? 'This request was closed meanwhile. Nothing was sent.' : undefined),
+        }
+      );
     },
   };
 }

@@ -1,9 +1,9 @@
 import { Component } from '@angular/core';
 import type { Field } from '@app/ui/fields/fields';
-import { CapitalWorkComponent } from './register/capital-work.component';
-import type { AssetKind } from './register/register';
-import { RegisterComponent } from './register/register.component';
-import { BEFORE, DRAIN_MARKS, END, FLOW, SENT_DRAIN, START, stretch } from './register/shapes';
+import { CapitalWorkComponent } from './shown/capital-work.component';
+import type { AssetKind } from './shown/asset-kind';
+import { AssetRoadsComponent } from './shown/asset-roads.component';
+import { BEFORE, DRAIN_MARKS, END, FLOW, SENT_DRAIN, START, stretch } from './shown/shapes';
 
 const PRIORITY: Field = { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' };
 
@@ -57,11 +57,11 @@ export const DRAINS: AssetKind = {
   ],
   sent: {
     ...SENT_DRAIN,
-    drn_type_id: ['drn_typeslctdid', 'e_drn_typeslctdid', 'drn_typ'],
-    lngth_ct: ['lngth_ct', 'e_lngth_ct', 'lngth_ct'],
-    wdth_ct: ['wdth_ct', 'e_wdth_ct', 'wdth_ct'],
-    dpth_ct: ['hght_ct', 'e_hght_ct', 'hght_ct'],
-    prty_in: ['priorityin', 'e_priorityin', 'priorityin'],
+    drn_type_id: { add: 'drn_typeslctdid', change: 'e_drn_typeslctdid', repair: 'drn_typ' },
+    lngth_ct: { add: 'lngth_ct', change: 'e_lngth_ct', repair: 'lngth_ct' },
+    wdth_ct: { add: 'wdth_ct', change: 'e_wdth_ct', repair: 'wdth_ct' },
+    dpth_ct: { add: 'hght_ct', change: 'e_hght_ct', repair: 'hght_ct' },
+    prty_in: { add: 'priorityin', change: 'e_priorityin', repair: 'priorityin' },
   },
   repairPhotos: BEFORE,
   work: {
@@ -87,8 +87,8 @@ export const DRAINS: AssetKind = {
 
 @Component({
   selector: 'app-drains',
-  imports: [RegisterComponent],
-  template: '<app-register [assets]="its" />',
+  imports: [AssetRoadsComponent],
+  template: '<app-asset-roads [assets]="its" />',
 })
 export class DrainsComponent {
   protected readonly its = DRAINS;

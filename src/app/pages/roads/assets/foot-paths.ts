@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
-import { CapitalWorkComponent } from './register/capital-work.component';
-import type { AssetKind } from './register/register';
-import { RegisterComponent } from './register/register.component';
-import { END, START, sized, sizedWork } from './register/shapes';
+import { CapitalWorkComponent } from './shown/capital-work.component';
+import type { AssetKind } from './shown/asset-kind';
+import { AssetRoadsComponent } from './shown/asset-roads.component';
+import { END, START, sized, sizedWork } from './shown/shapes';
 
 export const FOOTPATHS: AssetKind = {
   title: 'Footpaths',
@@ -11,8 +11,8 @@ export const FOOTPATHS: AssetKind = {
   routes: { roads: 'footpath', add: 'footpaths', change: 'footpaths' },
   ...sized('Footpath', {
     id: 'ftpth_id',
-    marks: ['strt_lctn_nm', 'end_lctn_nm'],
-    size: ['ftpht_lngth_ct', 'ftpht_wdth_ct', 'ftpht_hght_ct'],
+    marks: { start: 'strt_lctn_nm', end: 'end_lctn_nm' },
+    size: { length: 'ftpht_lngth_ct', width: 'ftpht_wdth_ct', height: 'ftpht_hght_ct' },
   }),
   roadFigures: { st_ct: 'Total Footpaths', p_wr_ct: 'Repair inprogress', c_wr_ct: 'Repair completed' },
   having: 'Roads having footpaths',
@@ -32,8 +32,8 @@ export const FOOTPATHS: AssetKind = {
 
 @Component({
   selector: 'app-foot-paths',
-  imports: [RegisterComponent],
-  template: '<app-register [assets]="its" />',
+  imports: [AssetRoadsComponent],
+  template: '<app-asset-roads [assets]="its" />',
 })
 export class FootPathsComponent {
   protected readonly its = FOOTPATHS;

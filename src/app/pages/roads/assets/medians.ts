@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
-import { CapitalWorkComponent } from './register/capital-work.component';
-import type { AssetKind } from './register/register';
-import { RegisterComponent } from './register/register.component';
-import { ENDS, sized, sizedWork } from './register/shapes';
+import { CapitalWorkComponent } from './shown/capital-work.component';
+import type { AssetKind } from './shown/asset-kind';
+import { AssetRoadsComponent } from './shown/asset-roads.component';
+import { ENDS, sized, sizedWork } from './shown/shapes';
 
 export const MEDIANS: AssetKind = {
   title: 'Medians',
@@ -11,8 +11,8 @@ export const MEDIANS: AssetKind = {
   routes: { roads: 'medians', add: 'Medians', change: 'medians' },
   ...sized('Median', {
     id: 'mdn_id',
-    marks: ['strt_lndmrk_nm', 'end_lnd_mrk_nm'],
-    size: ['lngth_ct', 'wdth_ct', 'hght_ct'],
+    marks: { start: 'strt_lndmrk_nm', end: 'end_lnd_mrk_nm' },
+    size: { length: 'lngth_ct', width: 'wdth_ct', height: 'hght_ct' },
   }),
   roadFigures: { st_ct: 'Total Medianss', p_wr_ct: 'Repair inprogress', c_wr_ct: 'Repair completed' },
   having: 'Roads having medians',
@@ -29,8 +29,8 @@ export const MEDIANS: AssetKind = {
 
 @Component({
   selector: 'app-medians',
-  imports: [RegisterComponent],
-  template: '<app-register [assets]="its" />',
+  imports: [AssetRoadsComponent],
+  template: '<app-asset-roads [assets]="its" />',
 })
 export class MediansComponent {
   protected readonly its = MEDIANS;

@@ -1,10 +1,10 @@
 import { Component } from '@angular/core';
 import { isSet } from '@app/providers/api-service/same-id';
 import type { Values } from '@app/ui/fields/fields';
-import { CapitalWorkComponent } from './register/capital-work.component';
-import type { AssetKind } from './register/register';
-import { RegisterComponent } from './register/register.component';
-import { BEFORE, DESCRIPTION, PLACE } from './register/shapes';
+import { CapitalWorkComponent } from './shown/capital-work.component';
+import type { AssetKind } from './shown/asset-kind';
+import { AssetRoadsComponent } from './shown/asset-roads.component';
+import { BEFORE, DESCRIPTION, PLACE } from './shown/shapes';
 
 /** Larger works stand among the plantations. */
 const isWork = ({ cptl_wrk_in }: Values) => isSet(cptl_wrk_in);
@@ -36,12 +36,12 @@ export const PLANTATIONS: AssetKind = {
     { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark', placeholder: 'Dr.no/ landmark' },
   ],
   sent: {
-    rd_id: ['rd_id', '', 'rd_id'],
-    svm_id: ['svm_id', '', 'svm_id'],
-    infra_ctgry_id: ['', '', 'infra_ctgry_id'],
-    plnt_id: ['', 'plnt_id', 'infra_id'],
-    plnt_nu: ['plnt_nu', 'plnt_nu'],
-    lnd_mrk_txt: ['lnd_mrk_txt', 'lnd_mrk_txt'],
+    rd_id: { add: 'rd_id', repair: 'rd_id' },
+    svm_id: { add: 'svm_id', repair: 'svm_id' },
+    infra_ctgry_id: { repair: 'infra_ctgry_id' },
+    plnt_id: { change: 'plnt_id', repair: 'infra_id' },
+    plnt_nu: { add: 'plnt_nu', change: 'plnt_nu' },
+    lnd_mrk_txt: { add: 'lnd_mrk_txt', change: 'lnd_mrk_txt' },
   },
   hasCapitalWorks: true,
   hasWorkPhotos: true,
@@ -68,8 +68,8 @@ export const PLANTATIONS: AssetKind = {
 
 @Component({
   selector: 'app-plantation',
-  imports: [RegisterComponent],
-  template: '<app-register [assets]="its" />',
+  imports: [AssetRoadsComponent],
+  template: '<app-asset-roads [assets]="its" />',
 })
 export class PlantationComponent {
   protected readonly its = PLANTATIONS;

@@ -1,9 +1,9 @@
 import { Component } from '@angular/core';
 import type { Field } from '@app/ui/fields/fields';
-import { CapitalWorkComponent } from './register/capital-work.component';
-import type { AssetKind } from './register/register';
-import { RegisterComponent } from './register/register.component';
-import { BEFORE, DESCRIPTION, PLACE, WHERE } from './register/shapes';
+import { CapitalWorkComponent } from './shown/capital-work.component';
+import type { AssetKind } from './shown/asset-kind';
+import { AssetRoadsComponent } from './shown/asset-roads.component';
+import { BEFORE, DESCRIPTION, PLACE, WHERE } from './shown/shapes';
 
 const NUMBER: Field = { key: 'strt_lght_nu', label: 'Street light number' };
 const LANDMARK: Field = { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark' };
@@ -88,17 +88,17 @@ export const STREET_LIGHTS: AssetKind = {
   },
   sent: {
     ...WHERE,
-    rd_strt_lght_id: ['', 'rd_strt_lght_id', 'infra_id'],
-    strt_lght_nu: ['strt_lght_nu', 'strt_lght_nu'],
-    lnd_mrk_txt: ['lnd_mrk_txt', 'lnd_mrk_txt'],
-    strt_lght_typ: ['strt_lght_typ', 'strt_lght_typ'],
-    wtg: ['strt_lght_watt', 'strt_lght_watt'],
-    pstn_id: ['pstntype_id', 'pstntype_id'],
-    cnctd_ccms: ['ccms_id', 'ccms_id'],
-    jnctn: ['jctn_id', 'jctn_id'],
-    wrkng: ['wrkng_typ', 'wrkng_typ'],
-    strt_lght_pole: ['strt_lght_pole'],
-    is_nw_lght_rqrd: ['is_nw_lght_rqrd'],
+    rd_strt_lght_id: { change: 'rd_strt_lght_id', repair: 'infra_id' },
+    strt_lght_nu: { add: 'strt_lght_nu', change: 'strt_lght_nu' },
+    lnd_mrk_txt: { add: 'lnd_mrk_txt', change: 'lnd_mrk_txt' },
+    strt_lght_typ: { add: 'strt_lght_typ', change: 'strt_lght_typ' },
+    wtg: { add: 'strt_lght_watt', change: 'strt_lght_watt' },
+    pstn_id: { add: 'pstntype_id', change: 'pstntype_id' },
+    cnctd_ccms: { add: 'ccms_id', change: 'ccms_id' },
+    jnctn: { add: 'jctn_id', change: 'jctn_id' },
+    wrkng: { add: 'wrkng_typ', change: 'wrkng_typ' },
+    strt_lght_pole: { add: 'strt_lght_pole' },
+    is_nw_lght_rqrd: { add: 'is_nw_lght_rqrd' },
   },
   completed: (light) => ({
     ...light,
@@ -136,8 +136,8 @@ export const STREET_LIGHTS: AssetKind = {
 
 @Component({
   selector: 'app-street-lights',
-  imports: [RegisterComponent],
-  template: '<app-register [assets]="its" />',
+  imports: [AssetRoadsComponent],
+  template: '<app-asset-roads [assets]="its" />',
 })
 export class StreetLightsComponent {
   protected readonly its = STREET_LIGHTS;

@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
-import { CapitalWorkComponent } from './register/capital-work.component';
-import type { AssetKind } from './register/register';
-import { RegisterComponent } from './register/register.component';
-import { BEFORE, DRAIN_MARKS, ENDS, FLOW, SENT_DRAIN, stretch } from './register/shapes';
+import { CapitalWorkComponent } from './shown/capital-work.component';
+import type { AssetKind } from './shown/asset-kind';
+import { AssetRoadsComponent } from './shown/asset-roads.component';
+import { BEFORE, DRAIN_MARKS, ENDS, FLOW, SENT_DRAIN, stretch } from './shown/shapes';
 
 export const UNDERGROUND_DRAINS: AssetKind = {
   title: 'Underground drains',
@@ -44,12 +44,16 @@ export const UNDERGROUND_DRAINS: AssetKind = {
   begins: { drn_type_id: 3 },
   sent: {
     ...SENT_DRAIN,
-    drn_type_id: ['drn_typ_id', '', 'drn_typ'],
-    dia_of_pipe: ['dia_of_pipe', 'e_dia_of_pipe', 'dia_of_pipe'],
-    mn_hls_dpth: ['mn_hls_dpth', 'e_mn_hls_dpth', 'mn_hls_dpth'],
-    mn_hls_ct: ['mn_hls_ct', 'e_mn_hls_ct', 'mn_hls_ct'],
-    invrt_lvl_of_pipe: ['invrt_lvl_of_pipe', 'e_invrt_lvl_of_pipe', 'invrt_lvl_of_pipe'],
-    per_of_UG_rd: ['perUGinin', 'e_perUGinin', 'perUGinin'],
+    drn_type_id: { add: 'drn_typ_id', repair: 'drn_typ' },
+    dia_of_pipe: { add: 'dia_of_pipe', change: 'e_dia_of_pipe', repair: 'dia_of_pipe' },
+    mn_hls_dpth: { add: 'mn_hls_dpth', change: 'e_mn_hls_dpth', repair: 'mn_hls_dpth' },
+    mn_hls_ct: { add: 'mn_hls_ct', change: 'e_mn_hls_ct', repair: 'mn_hls_ct' },
+    invrt_lvl_of_pipe: {
+      add: 'invrt_lvl_of_pipe',
+      change: 'e_invrt_lvl_of_pipe',
+      repair: 'invrt_lvl_of_pipe',
+    },
+    per_of_UG_rd: { add: 'perUGinin', change: 'e_perUGinin', repair: 'perUGinin' },
   },
   addsToWorks: true,
   repairPhotos: BEFORE,
@@ -77,8 +81,8 @@ export const UNDERGROUND_DRAINS: AssetKind = {
 
 @Component({
   selector: 'app-underground-drains',
-  imports: [RegisterComponent],
-  template: '<app-register [assets]="its" />',
+  imports: [AssetRoadsComponent],
+  template: '<app-asset-roads [assets]="its" />',
 })
 export class UndergroundDrainsComponent {
   protected readonly its = UNDERGROUND_DRAINS;

@@ -20,7 +20,7 @@ import { Screens } from '@app/providers/screens';
 import { TranslateConfigService } from '@app/providers/translate-config.service';
 import { CardPartComponent } from '@app/ui/card-part/card-part.component';
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
-import { localDay } from '@app/ui/days';
+import { localDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
 import { sum, writtenSum } from '@app/ui/sums';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';

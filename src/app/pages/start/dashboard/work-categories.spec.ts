@@ -11,7 +11,7 @@ describe('WorkCategories', () => {
   ];
   const waiting = () => requestsOf(/fechdata\//);
   const names = () =>
-    categories.ctgryData.value().flatMap((category) => category.options.map(({ option }) => option.optn_nm));
+    categories.all.value().flatMap((category) => category.options.map(({ option }) => option.optn_nm));
 
   let categories: WorkCategories;
   let department: number;
@@ -56,7 +56,7 @@ describe('WorkCategories', () => {
       }
     }
     expect(asked).toEqual(names());
-    const states = categories.ctgryData.value()[0].options.map(({ figures }) => figures.state());
+    const states = categories.all.value()[0].options.map(({ figures }) => figures.state());
     expect(states.filter((state) => state === 'ready').length).toBe(19);
     expect(states[2]).toBe('failed');
   });
@@ -71,7 +71,7 @@ describe('WorkCategories', () => {
     expect(waiting().length).toBe(2);
     slow[0].flush({ status: 200, data: [{ strilized: 5 }] });
     await vi.advanceTimersByTimeAsync(0);
-    expect(categories.ctgryData.value()[0].options[0].figures.value()).toEqual([{ strilized: 5 }]);
+    expect(categories.all.value()[0].options[0].figures.value()).toEqual([{ strilized: 5 }]);
   });
 
   it('loads what is missing before what has come, after the connection was lost', async () => {

@@ -35,12 +35,12 @@ interface Source {
 export class WorkCategories {
   private readonly ask = inject(Ask);
 
-  readonly ctgryData = new Loaded<CategoryFigures[]>([]);
+  readonly all = new Loaded<CategoryFigures[]>([]);
   readonly queryText = signal('');
   /** Those whose own name, or an option's, holds the searched text. */
   readonly found = computed(
     () =>
-      matching(this.ctgryData.value(), this.queryText(), ({ name, options }) => [
+      matching(this.all.value(), this.queryText(), ({ name, options }) => [
         name,
         ...options.map(({ option }) => option.optn_nm),
       ]),
@@ -73,15 +73,15 @@ export class WorkCategories {
     const { department, failed } = this.source;
     const as = (data: WorkCategory[] | null) => (data ?? []).map((category) => this.withFigures(category));
     const list = route`wf/workMontoring/categories/list/${department()}`;
-    const loading = this.ask.load(this.ctgryData, list, { as, failed, refused: '' });
-    this.ctgryData.again = () => this.load();
+    const loading = this.ask.load(this.all, list, { as, failed, refused: '' });
+    this.all.again = () => this.load();
     await loading;
     this.loadFigures(run);
   }
 
   /** A few at a time in the order of the list, those that are missing first. */
   private async loadFigures(run: object) {
-    const waiting = this.ctgryData
+    const waiting = this.all
       .value()
       .flatMap(({ options }) => options)
       .toSorted((a, b) => Number(!!a.figures.value()) - Number(!!b.figures.value()))
@@ -109,7 +109,7 @@ export class WorkCategories {
   private clear() {
     this.run = undefined;
     for (const { options } of this.known.values()) for (const { figures } of options) this.ask.drop(figures);
-    this.ctgryData.clear();
+    this.all.clear();
     this.known.clear();
   }
 

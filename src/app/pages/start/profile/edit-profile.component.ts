@@ -6,7 +6,8 @@ import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/entry';
-import { changesIn, sameValue } from '@app/providers/sent';
+import { changesIn } from '@app/providers/changes';
+import { sameValue } from '@app/providers/sent';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
@@ -48,15 +49,13 @@ export class EditProfileComponent {
     {
       of: 'user',
       look: () =>
-        this.looks.forChange<UserProfileRow[]>(
-          () => PROFILE,
-          (rows, { body }) =>
-            rows?.some(
-              ({ fst_nm, mble_ph, eml_tx }) =>
-                sameValue(fst_nm, body.usrnm) &&
-                sameValue(mble_ph, body.mble_ph) &&
-                (!body.eml_tx || sameValue(eml_tx, body.eml_tx)),
-            ),
+        this.looks.forChange<UserProfileRow[]>(PROFILE, (rows, { body }) =>
+          rows?.some(
+            ({ fst_nm, mble_ph, eml_tx }) =>
+              sameValue(fst_nm, body.usrnm) &&
+              sameValue(mble_ph, body.mble_ph) &&
+              (!body.eml_tx || sameValue(eml_tx, body.eml_tx)),
+          ),
         ),
     },
   );

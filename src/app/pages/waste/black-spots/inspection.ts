@@ -1,8 +1,7 @@
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { namesAny } from '@app/providers/sent';
 import type { OpenForm } from '@app/town/record-form/record-form';
-import { localDay } from '@app/ui/days';
-import { writtenDay } from '@app/ui/written-day';
+import { localDay, writtenDay } from '@app/providers/days';
 import type { Spot, SpotRow } from './black-spots.records';
 import { listOf } from './spots';
 
@@ -96,11 +95,7 @@ export function inspectionOf(spot: Spot, day = localDay()): OpenForm {
         { blck_spt_id, cln_sts, attachments, imge_ct: 4, rmrk_txt, lat, lng, blck_spt_rng },
       ];
     },
-    look: (looks) =>
-      looks.forChange<SpotRow[]>(
-        () => listOf(spot),
-        (rows, { photos }) => namesAny(rows, photos),
-      ),
+    look: (looks) => looks.forChange<SpotRow[]>(listOf(spot), (rows, { photos }) => namesAny(rows, photos)),
     texts: { done: 'Submitted successfully', alert: 'Alert !' },
     on: (other) => inspectionOf(spot, other),
   };

@@ -1,16 +1,15 @@
 import { addDays } from 'date-fns/addDays';
-import { format } from 'date-fns/format';
 import { parseISO } from 'date-fns/parseISO';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import type { Mark } from '@app/ui/month/marked-days.component';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import type { MonitoredDay, RunHistoryDay } from './black-spots.records';
 
 export const COMPLETED: Mark = { label: 'Completed', sign: '✓', tone: 'success' };
 export const PENDING: Mark = { label: 'Pending', sign: '✗', tone: 'danger' };
 
 /** Since when a spot should be monitored. The server may tell the moment at which that day began here. */
-export const startOf = ([first]: readonly MonitoredDay[]) => writtenDay(first?.strt_dt, 'yyyy-MM-dd');
+export const startOf = ([first]: readonly MonitoredDay[]) => writtenDay(first?.strt_dt, 'server');
 
 /** Each day since the first one that should be monitored, by its date. */
 export function marksOf(monitored: readonly MonitoredDay[], today: string): Record<string, Mark> {
@@ -19,7 +18,7 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
   for (
     let day = startOf(monitored);
     day && day <= today;
-    day = format(addDays(parseISO(day), 1), 'yyyy-MM-dd')
+    day = writtenDay(addDays(parseISO(day), 1), 'server')
   )
     marks[day] = done.has(day) ? COMPLETED : PENDING;
   return marks;

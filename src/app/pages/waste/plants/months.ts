@@ -1,7 +1,4 @@
-export const MONTHS = [
-  ...['January', 'February', 'March', 'April', 'May', 'June'],
-  ...['July', 'August', 'September', 'October', 'November', 'December'],
-];
+import { MONTHS } from '@app/providers/days';
 
 /** A year's weights, January first; 0 for a month that isn't named, a gap for one without a weight. */
 export function monthly(rows: readonly { mnth_nm: string; prcsnd_wt: number | null }[]): (number | null)[] {

@@ -1,11 +1,12 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
+import { MONTHS } from '@app/providers/days';
 import { Loaded } from '@app/providers/loaded';
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { MONTHS, monthly } from './months';
+import { monthly } from './months';
 import { PlantDetails } from './plants.records';
 import { isLiquid } from './weights';
 
@@ -15,7 +16,7 @@ import { isLiquid } from './weights';
   imports: [ChartBoxComponent, LoadStateComponent, PageComponent],
   template: `
     <app-page heading="HISTORY">
-      <p>All entries need to be in {{ isLiquid(plntDtls()) ? 'MLD' : 'Metric Tons' }}.</p>
+      <p>All entries need to be in {{ isLiquid(plant()) ? 'MLD' : 'Metric Tons' }}.</p>
       <app-load-state [loaded]="year">
         <app-chart-box kind="line" [height]="400" [labels]="months" [series]="series()" />
       </app-load-state>
@@ -30,7 +31,7 @@ import { isLiquid } from './weights';
 export class SwmHistoryComponent implements OnInit {
   private readonly ask = inject(Ask);
 
-  readonly plntDtls = input.required<PlantDetails>();
+  readonly plant = input.required<PlantDetails>();
 
   protected readonly isLiquid = isLiquid;
   protected readonly months = MONTHS;
@@ -40,7 +41,7 @@ export class SwmHistoryComponent implements OnInit {
   ]);
 
   ngOnInit() {
-    const rte = route`admin/app/wasteprocessing/yearHistory/${this.plntDtls().plnt_id}`;
+    const rte = route`admin/app/wasteprocessing/yearHistory/${this.plant().plnt_id}`;
     return this.ask.load(this.year, rte, { ms: 4000 });
   }
 }

@@ -1,3 +1,4 @@
+import { turned } from '@app/providers/days';
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
@@ -110,7 +111,7 @@ export class WasteProcessingComponent {
       this.messages.toast('Please select ULB.You can not submit data for all ULBs at once', 4000);
       return;
     }
-    const date = listed.frmtd_dt.split('-').reverse().join('-');
+    const date = turned(listed.frmtd_dt);
     await this.day.open({ plant, ulbs: [ulb], date, types: this.types.value(), listed });
     await this.load();
   }

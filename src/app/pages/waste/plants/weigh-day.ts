@@ -3,7 +3,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import type { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { localDay } from '@app/ui/days';
+import { localDay, turned } from '@app/providers/days';
 import { Modals } from '@app/ui/page/modals';
 import { DayRecord } from './plants.records';
 import { DaySoFar, Weighing, weighing } from './weighing';
@@ -43,7 +43,7 @@ export class WeighDay {
       }),
     ]);
     if (!before || !days) return undefined;
-    const dayOf = ({ frmtd_dt }: DayRecord) => frmtd_dt.split('-').reverse().join('-');
+    const dayOf = ({ frmtd_dt }: DayRecord) => turned(frmtd_dt);
     const isListed = days.some((it) => dayOf(it) <= date);
     return {
       previous: Number(before.at(0)?.unprcsd_wt ?? 0),

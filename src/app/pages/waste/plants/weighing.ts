@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { sameId } from '@app/providers/api-service/same-id';
 import type { OpenForm } from '@app/town/record-form/record-form';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { type Field, type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
 import { after, balance, isTooMuch, unitOf } from './weights';

@@ -5,7 +5,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { localDay } from '@app/ui/days';
+import { localDay } from '@app/providers/days';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
 import { Choices, Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';

@@ -9,8 +9,7 @@ import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
-import { localDay } from '@app/ui/days';
-import { writtenDay } from '@app/ui/written-day';
+import { localDay, writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -154,7 +153,7 @@ export class WpPlantHomeComponent {
   }
 
   protected showYear() {
-    return this.modals.open(SwmHistoryComponent, { plntDtls: this.known() });
+    return this.modals.open(SwmHistoryComponent, { plant: this.known() });
   }
 
   protected showProfile() {

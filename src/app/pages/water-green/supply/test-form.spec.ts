@@ -1,5 +1,4 @@
-import { localDay } from '@app/ui/days';
-import { writtenDay } from '@app/ui/written-day';
+import { localDay, writtenDay } from '@app/providers/days';
 import { testForm } from './test-form';
 import type { WaterTestRow } from './water.records';
 
@@ -33,7 +32,7 @@ it('leaves a corrected test on the day of its measurement', () => {
 it('stays on the day of its values when it comes back later', () => {
   const dayOf = (form = testForm(tank)) => {
     const [, body] = form.request({ phValue: '7' }, { owner: {}, at: {} });
-    return writtenDay((body as { testDate: string }).testDate, 'yyyy-MM-dd');
+    return writtenDay((body as { testDate: string }).testDate, 'server');
   };
   expect(dayOf()).toBe(localDay());
   expect(dayOf(testForm(tank, undefined, localDay(1)))).toBe(localDay(1));

@@ -2,8 +2,7 @@ import type { Listed, Looks } from '@app/providers/api-service/looks';
 import { sameId } from '@app/providers/api-service/same-id';
 import { sameValue } from '@app/providers/sent';
 import type { RecordForm } from '@app/town/record-form/record-form';
-import { localDay } from '@app/ui/days';
-import { writtenDay } from '@app/ui/written-day';
+import { localDay, writtenDay } from '@app/providers/days';
 import type { EntityType, WaterTestRow } from './water.records';
 
 /** Whose water is tested. */
@@ -47,7 +46,7 @@ export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed 
   post: { entityId, entityType },
   idOf: ({ ws_qlty_rn_id }) => ws_qlty_rn_id,
   nameOf: ({ qlty_rn_ts, ph_vl_ct, chlrn_vl_ct }) =>
-    `${writtenDay(qlty_rn_ts as string, 'dd/MM/yyyy HH:mm')}, pH ${ph_vl_ct}, chlorine ${chlrn_vl_ct} ppm`,
+    `${writtenDay(qlty_rn_ts as string, 'waterTest')}, pH ${ph_vl_ct}, chlorine ${chlrn_vl_ct} ppm`,
   isLike: ({ ph_vl_ct, chlrn_vl_ct }, { body }) =>
     sameValue(ph_vl_ct, body.phValue) && sameValue(chlrn_vl_ct, body.chlorineValue),
 });
@@ -63,7 +62,7 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
     button: `${test ? 'Update' : 'Save'} Water Quality Test`,
     about: () => [
       [KINDS[entityType] ?? KINDS.terminal, name()],
-      ['Test Date', writtenDay(testDate, 'dd/MM/yyyy')],
+      ['Test Date', writtenDay(testDate, 'dayOfReport')],
     ],
     record: test && {
       ws_dvc_id: test.ws_dvc_id,

@@ -22,7 +22,7 @@ import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { isNormal, isWithin } from './quality';
 import { deletionOf } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
@@ -42,7 +42,7 @@ addIcons({ trash });
         <div class="app-beside">
           <button type="button" class="app-row" (click)="edit(test)">
             <span class="head">
-              <strong>{{ writtenDay(test.qlty_rn_ts, 'dd/MM/yyyy') }}</strong>
+              <strong>{{ writtenDay(test.qlty_rn_ts, 'dayOfReport') }}</strong>
               <app-status-badge
                 [name]="isNormal(test) ? 'Normal' : 'Attention'"
                 [as]="isNormal(test) ? 'success' : 'warning'"
@@ -66,7 +66,7 @@ addIcons({ trash });
           <ion-button
             fill="clear"
             color="danger"
-            [attr.aria-label]="'Delete the test of ' + writtenDay(test.qlty_rn_ts, 'dd/MM/yyyy')"
+            [attr.aria-label]="'Delete the test of ' + writtenDay(test.qlty_rn_ts, 'dayOfReport')"
             (click)="delete(test)"
           >
             <ion-icon slot="icon-only" name="trash" aria-hidden="true" />

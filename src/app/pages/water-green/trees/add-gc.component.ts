@@ -228,13 +228,10 @@ export class AddGcComponent {
       from: body,
       failed: 'Failed to update median',
       ms: 4000,
-      look: this.looks.forChange<GcRoad[]>(
-        () => route`rivo/greenCoverage/roads/list/${svm_id}`,
-        (roads) => {
-          const road = roads?.find((it) => sameId(it.rd_id, rd_id));
-          return road && sameId(road.mdn_in ?? 0, body.median);
-        },
-      ),
+      look: this.looks.forChange<GcRoad[]>(route`rivo/greenCoverage/roads/list/${svm_id}`, (roads) => {
+        const road = roads?.find((it) => sameId(it.rd_id, rd_id));
+        return road && sameId(road.mdn_in ?? 0, body.median);
+      }),
     });
     if (!changed) return this.switched.set(before);
     if (!on) {

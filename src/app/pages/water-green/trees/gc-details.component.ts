@@ -1,7 +1,6 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Cover } from '@app/providers/cover';
@@ -84,7 +83,6 @@ export class GcDetailsComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly followed = inject(LocationFetchService);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
@@ -113,8 +111,8 @@ export class GcDetailsComponent {
     () => `plant at ${this.point()?.cvrge_id}`,
     { photos: this.photos, here: this.here },
     {
-      look: () =>
-        this.looks.forChange<GcTreePoint[]>(this.list, (points, { photos }) => {
+      look: (looks) =>
+        looks.forChange<GcTreePoint[]>(this.list, (points, { photos }) => {
           const row = this.rowIn(points);
           return row && namesAny(row, photos);
         }),

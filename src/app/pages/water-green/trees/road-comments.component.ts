@@ -1,8 +1,7 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { format } from 'date-fns/format';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import { writtenDay } from '@app/providers/days';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { sameValue } from '@app/providers/sent';
@@ -30,7 +29,7 @@ const COMMENTS = 'rivo/comments/list';
       <app-load-state empty="No comments yet" [loaded]="comments">
         @for (comment of comments.value(); track $index) {
           <p>
-            <small>{{ written(comment.i_ts) }}</small>
+            <small>{{ writtenDay(comment.i_ts, 'comment') }}</small>
             {{ comment.cmnt_tx }}
           </p>
         }
@@ -62,7 +61,6 @@ const COMMENTS = 'rivo/comments/list';
 })
 export class RoadCommentsComponent {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
 
   /** The road that they are about. */
   readonly road = input.required<RoadKey>();
@@ -74,20 +72,19 @@ export class RoadCommentsComponent {
   private readonly entry = new Entry(
     () => `comment on road ${this.road().rd_id}`,
     { text: this.text },
-    { look: () => this.look },
+    {
+      look: (looks) =>
+        looks.forNew<RoadComment>(() => ({
+          rte: COMMENTS,
+          post: this.road(),
+          idOf: ({ i_ts, cmnt_tx }) => `${i_ts} ${cmnt_tx}`,
+          nameOf: ({ i_ts, cmnt_tx }) => `${writtenDay(i_ts, 'comment')}: ${cmnt_tx}`,
+          isLike: ({ cmnt_tx }, { body }) => sameValue(cmnt_tx, body.comment),
+        })),
+    },
   );
-  private readonly look = this.looks.forNew<RoadComment>(() => ({
-    rte: COMMENTS,
-    post: this.road(),
-    idOf: ({ i_ts, cmnt_tx }) => `${i_ts} ${cmnt_tx}`,
-    nameOf: ({ i_ts, cmnt_tx }) => `${this.written(i_ts)}: ${cmnt_tx}`,
-    isLike: ({ cmnt_tx }, { body }) => sameValue(cmnt_tx, body.comment),
-  }));
 
-  protected written(time: string) {
-    const date = new Date(time);
-    return Number.isNaN(date.getTime()) ? time : format(date, 'MMM d, y h:mm a');
-  }
+  protected readonly writtenDay = writtenDay;
 
   protected view() {
     this.reads.set(true);

@@ -134,9 +134,8 @@ export class KaveloCanteenComponent {
   protected async open(site: CanteenLocation, of: RecordForm) {
     const [rte, post] = storyOf(site);
     const look = (looks: Looks) =>
-      looks.forChange<CanteenStage[]>(
-        () => [rte, post],
-        (stages, sent) => (stages ? hasArrived(site, stages, sent) : undefined),
+      looks.forChange<CanteenStage[]>([rte, post], (stages, sent) =>
+        stages ? hasArrived(site, stages, sent) : undefined,
       );
     const refused = async () => {
       const stages = await this.ask.list<CanteenStage>(rte, { post, refused: '' });

@@ -8,7 +8,7 @@ import { Session } from '@app/providers/api-service/session';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
-import { writtenDay } from '@app/ui/written-day';
+import { turned, writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -62,7 +62,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
                     <app-status-badge name="Current Stage" as="success" />
                   }
                 </header>
-                <time>{{ writtenDay(stage.strt_dt || stage.end_dt, 'dd MMM yyyy') }}</time>
+                <time>{{ writtenDay(stage.strt_dt || stage.end_dt, 'dayOfFigures') }}</time>
                 @if (isPhotoStage(stage)) {
                   <app-month-calendar [marks]="marks()" [legend]="[visited]" [(chosen)]="day" />
                   <app-photo-strip [photos]="photos()" />
@@ -143,9 +143,7 @@ export class LocationDetailsComponent {
   protected readonly visits = computed(() => {
     const days = this.stages.value().find(this.isPhotoStage)?.attachments ?? [];
     return new Map(
-      days.flatMap(({ img_dt, images }) =>
-        img_dt ? [[img_dt.split('-').reverse().join('-'), images ?? []] as const] : [],
-      ),
+      days.flatMap(({ img_dt, images }) => (img_dt ? [[turned(img_dt), images ?? []] as const] : [])),
     );
   });
   protected readonly marks = computed(() =>

@@ -3,7 +3,7 @@ import { isSet, sameId } from '@app/providers/api-service/same-id';
 import type { Role } from '@app/providers/api-service/session.records';
 import { Sent, namesAny } from '@app/providers/sent';
 import type { RecordForm } from '@app/town/record-form/record-form';
-import { localDay } from '@app/ui/days';
+import { localDay } from '@app/providers/days';
 import type { CanteenLocation, CanteenStage } from './canteens.records';
 
 /** All canteen requests name the same category of work. */

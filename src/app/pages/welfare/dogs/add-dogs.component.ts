@@ -1,10 +1,9 @@
 import { Component } from '@angular/core';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { localDay } from '@app/ui/days';
+import { localDay, writtenDay } from '@app/providers/days';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { PinComponent } from '@app/ui/map/pin.component';
-import { writtenDay } from '@app/ui/written-day';
 
 const newDog = (ctched_dt: string): OpenForm => ({
   name: 'new dog',

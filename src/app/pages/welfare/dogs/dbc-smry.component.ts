@@ -126,11 +126,7 @@ export class DbcSmryComponent {
     await this.modals.open(RecordFormComponent, {
       form: {
         ...formIn(this.rows.value()),
-        look: (looks) =>
-          looks.forChange(
-            () => this.rte(),
-            (rows, { photos }) => namesAny(rows, photos),
-          ),
+        look: (looks) => looks.forChange(this.rte(), (rows, { photos }) => namesAny(rows, photos)),
         anew: async () => {
           const rows = await this.ask.list<DogStageRow>(this.rte(), { refused: '' });
           return rows && formIn(rows);

@@ -2,7 +2,6 @@ import { Component, computed, effect, inject, signal, untracked, viewChild } fro
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
@@ -56,7 +55,6 @@ const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
 export class AddPlacePage {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
@@ -65,7 +63,7 @@ export class AddPlacePage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask'>();
   protected readonly category = computed(() => this.opened()?.fnce_ctgry);
 
-  protected readonly lctn = signal('');
+  protected readonly name = signal('');
   protected readonly photos = new Photos({ limit: 3, inline: true });
   protected readonly here = new Whereabouts(() => this.category() && 'once');
   protected readonly at = this.here.at;
@@ -90,12 +88,12 @@ export class AddPlacePage {
   protected readonly entry = new Entry(
     () => `new place ${this.category()?.fnce_ctgry_id}`,
     {
-      lctn: this.lctn,
+      lctn: this.name,
       photos: this.photos,
       here: this.here,
       ...(this.wardSvm && { wardSvm: this.wardSvm }),
     },
-    { look: () => this.looks.forNew(() => newPlaceOf(this.category()!.fnce_ctgry_id)) },
+    { look: (looks) => looks.forNew(() => newPlaceOf(this.category()!.fnce_ctgry_id)) },
   );
 
   protected readonly about = computed((): LabelRow[] => {
@@ -117,7 +115,7 @@ export class AddPlacePage {
   }
 
   protected async submit() {
-    if (!this.lctn()) return this.messages.toast('Please Enter Location Name', 3000);
+    if (!this.name()) return this.messages.toast('Please Enter Location Name', 3000);
     const photos = await this.photos.settled();
     if (!photos) return this.here.stay();
     if (!photos.length) return this.messages.toast('Please upload images', 3000);
@@ -138,7 +136,7 @@ export class AddPlacePage {
       wrd_nm,
       svm_nm,
       fnce_ctgry_nm: fnce_ctgry_nm ?? optn_nm,
-      fnce_nm: this.lctn(),
+      fnce_nm: this.name(),
       lat: at.lat,
       lng: at.lng,
       images: photos.map(inline),

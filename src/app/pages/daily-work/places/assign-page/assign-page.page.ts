@@ -96,8 +96,8 @@ export class AssignPagePage {
 
   protected readonly schedules = new Loaded<Schedule[]>([]);
   protected readonly employees = new Loaded<Employee[]>([]);
-  protected readonly selctdSchdl = computed(() => this.scheduleOf(this.schde_id()));
-  protected readonly selctdEmply = computed(() => this.employeeOf(this.usr_id()));
+  protected readonly schedule = computed(() => this.scheduleOf(this.schde_id()));
+  protected readonly employee = computed(() => this.employeeOf(this.usr_id()));
 
   constructor() {
     effect(() => {
@@ -113,13 +113,13 @@ export class AssignPagePage {
   }
 
   protected assign() {
-    if (!this.selctdSchdl()) return this.messages.toast('Please select schedule', 3000);
-    if (!this.selctdEmply()) return this.messages.toast('Please select employee ', 3000);
+    if (!this.schedule()) return this.messages.toast('Please select schedule', 3000);
+    if (!this.employee()) return this.messages.toast('Please select employee ', 3000);
     return this.save();
   }
 
   protected update() {
-    if (!this.selctdSchdl() && !this.selctdEmply())
+    if (!this.schedule() && !this.employee())
       return this.messages.toast('Please select schedule or employee to update ', 3000);
     return this.save();
   }
@@ -137,7 +137,7 @@ export class AssignPagePage {
   /** A colleague may have given the task to somebody meanwhile. */
   private async save() {
     const { schde_id, usr_id } = this.task()!;
-    const chosen = { schde_id: this.selctdSchdl()?.schde_id, usr_id: this.selctdEmply()?.usr_id };
+    const chosen = { schde_id: this.schedule()?.schde_id, usr_id: this.employee()?.usr_id };
     const changed = await this.changed({
       ...(chosen.schde_id && !sameId(chosen.schde_id, schde_id) && { schde_id: chosen.schde_id }),
       ...(chosen.usr_id && !sameId(chosen.usr_id, usr_id) && { usr_id: chosen.usr_id }),

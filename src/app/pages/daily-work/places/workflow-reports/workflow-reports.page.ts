@@ -28,7 +28,7 @@ import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../p
   ],
   template: `
     <app-page menu heading="Task status reports" [(search)]="search" (entered)="load()">
-      <app-day-picker line label="Select Date" format="yyyy-MM-dd" [(value)]="day" (confirmed)="load()" />
+      <app-day-picker line label="Select Date" format="server" [(value)]="day" (confirmed)="load()" />
       <app-load-state [loaded]="reports" [shown]="shown()">
         <ion-card *appPaged="let svm of shown(); track 'svm_id'; height: heightOf">
           <h2>{{ svm.svm_nm }}</h2>

@@ -8,7 +8,7 @@ import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { EscalationLevel, escalationLevels } from '@app/town/escalation-pick/escalation-levels';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -67,18 +67,18 @@ export class WorkflowRunDetailsPage {
   protected readonly at = computed(() => pointOf(this.place()));
   protected readonly view = chosenHere<'Tasks' | 'map'>(() => 'Tasks');
 
-  protected readonly CtgryDtls = new Loaded<LocationDetails[]>([]);
+  protected readonly details = new Loaded<LocationDetails[]>([]);
   protected readonly about = computed(() =>
-    this.CtgryDtls.value().flatMap((details): LabelRow[] => [
+    this.details.value().flatMap((details): LabelRow[] => [
       ['Ward/\u200bSachivalayam', wardNames(details)],
       ['Category', details.fnce_ctgry_nm],
       ['Loaction', details.fnce_nm],
       ['Created By', details.fst_nm],
-      ['Created On', writtenDay(details.i_ts, 'MMM d, y')],
+      ['Created On', writtenDay(details.i_ts, 'dayInText')],
     ]),
   );
   protected readonly photos = computed(() =>
-    this.CtgryDtls.value().flatMap(({ images }) => (images ?? []).map(({ atch_url_tx: url }) => ({ url }))),
+    this.details.value().flatMap(({ images }) => (images ?? []).map(({ atch_url_tx: url }) => ({ url }))),
   );
 
   protected readonly TaskDetails = new Loaded<TaskDay[]>([]);
@@ -86,9 +86,9 @@ export class WorkflowRunDetailsPage {
     this.TaskDetails.value().flatMap((day) => (day.tasks ?? []).map((task) => ({ day, task }))),
   );
 
-  private readonly PrvRprtDtls = new Loaded<PreviousReport[]>([]);
+  private readonly earlier = new Loaded<PreviousReport[]>([]);
   protected readonly reports = computed(() =>
-    this.PrvRprtDtls.value().map(({ images, wflw_rn_nte_tx, ...report }) => ({
+    this.earlier.value().map(({ images, wflw_rn_nte_tx, ...report }) => ({
       ...report,
       photos: (images ?? []).map(({ imge_dscrn_tx: url }) => ({ url })),
       comment: [['Comments', wflw_rn_nte_tx]] as LabelRow[],
@@ -101,9 +101,9 @@ export class WorkflowRunDetailsPage {
     const place = this.place();
     if (!place) return;
     const { wflw_blck_spt_ky: key, wflw_id } = place;
-    this.ask.load(this.CtgryDtls, route`wf/fncs/ctgry/dtls/${key}`);
+    this.ask.load(this.details, route`wf/fncs/ctgry/dtls/${key}`);
     this.ask.load(this.TaskDetails, route`wf/fncs/tckt/runs/${wflw_id}`);
-    this.ask.load(this.PrvRprtDtls, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`);
+    this.ask.load(this.earlier, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`);
     if (this.isActive())
       this.ask.load(this.users, route`support/wflw/Escalations/users/${key}`, { as: escalationLevels });
   }
@@ -124,10 +124,7 @@ export class WorkflowRunDetailsPage {
       from: place,
       failed: 'The work could not be closed.',
       look: inactive
-        ? this.looks.forChange<LocationGroup[]>(
-            () => inactive,
-            (groups) => isAmong(groups ?? [], place),
-          )
+        ? this.looks.forChange<LocationGroup[]>(inactive, (groups) => isAmong(groups ?? [], place))
         : undefined,
       unsure: () => {
         if (!inactive) return;

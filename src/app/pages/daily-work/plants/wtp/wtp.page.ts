@@ -26,7 +26,7 @@ import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { Look } from '@app/providers/sent';
 import { PhotoPreviewComponent } from '@app/town/photos/photo-preview.component';
 import { Photos } from '@app/town/photos/photos';
-import { localDay } from '@app/ui/days';
+import { localDay, turned } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FieldComponent } from '@app/ui/fields/field.component';
 import { Values, faultOf, rowsOf } from '@app/ui/fields/fields';
@@ -37,7 +37,7 @@ import { TemplateDirective } from '@app/ui/template.directive';
 import { outOfRange } from '@app/pages/daily-work/fence';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
-import { RunningTask, Runs, turned } from '@app/pages/daily-work/run';
+import { RunningTask, Runs } from '@app/pages/daily-work/run';
 import { RunOf } from '@app/pages/daily-work/work.records';
 import { emptyHours, filledIn, hasAll, linesOf, valuesOf } from './sheet';
 import { WTPParameterGroup } from './wtp.records';
@@ -230,9 +230,8 @@ export class WTPPage {
 
   private look(): Look {
     const completion = this.runs.completion(this.task()!);
-    const submission = this.looks.forChange<WTPParameterGroup[]>(
-      () => this.rte(),
-      (groups, { body }) => hasAll(groups ?? [], body),
+    const submission = this.looks.forChange<WTPParameterGroup[]>(this.rte(), (groups, { body }) =>
+      hasAll(groups ?? [], body),
     );
     return { find: (sent) => (sent.rte === SUBMIT ? submission : completion).find(sent) };
   }

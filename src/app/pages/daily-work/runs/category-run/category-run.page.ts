@@ -15,7 +15,7 @@ import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.componen
 import { sum } from '@app/ui/sums';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
-import { turned } from '@app/pages/daily-work/run';
+import { turned } from '@app/providers/days';
 import { TaskDayCounts } from '@app/town/handed.records';
 import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
 

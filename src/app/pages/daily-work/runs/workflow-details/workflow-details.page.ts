@@ -3,7 +3,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -12,7 +12,7 @@ import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
 
-const written = (time?: string | null) => writtenDay(time, 'dd-MM-yyyy hh:mm a');
+const written = (time?: string | null) => writtenDay(time, 'work');
 
 /** What was done in a run that is over: when, where, the photos and a comment. */
 @Component({

@@ -1,7 +1,7 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import type { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { Entry } from '@app/providers/entry';
 import { sameValue } from '@app/providers/sent';
@@ -31,7 +31,6 @@ import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records'
 })
 export class WorkflowLocationPage {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -44,7 +43,7 @@ export class WorkflowLocationPage {
   protected readonly entry = new Entry(
     () => `new place of task ${this.wf()?.wflw_id}`,
     { locationNm: this.locationNm, here: this.here },
-    { of: 'user', look: () => this.look(this.list()) },
+    { of: 'user', look: (looks) => this.look(looks, this.list()) },
   );
 
   protected async addLoc() {
@@ -65,9 +64,9 @@ export class WorkflowLocationPage {
     await this.modals.close();
   }
 
-  private look(rte?: string) {
+  private look(looks: Looks, rte?: string) {
     if (!rte) return undefined;
-    return this.looks.forNew<WorkflowStage>(() => ({
+    return looks.forNew<WorkflowStage>(() => ({
       rte,
       idOf: ({ stge_id }) => stge_id,
       nameOf: ({ wflw_nm = '' }) => wflw_nm,

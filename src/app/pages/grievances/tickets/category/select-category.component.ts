@@ -49,24 +49,24 @@ export class SelectCategoryComponent {
   protected readonly internal = computed(() => !this.public_in());
   protected readonly queryText = signal('');
 
-  protected readonly ctgryDtls = new Loaded<TicketCategory[]>([]);
+  protected readonly categories = new Loaded<TicketCategory[]>([]);
   protected readonly shown = computed(() =>
     matchingGroups(
-      this.ctgryDtls.value(),
+      this.categories.value(),
       (category) => category.tckt_sb_ctgry,
       this.queryText(),
       CATEGORY_TEXTS,
     ),
   );
   /** Work categories, for tickets about a place of work. */
-  protected readonly fnceCtgry = new Loaded<FunctionCategory[]>([]);
+  protected readonly functions = new Loaded<FunctionCategory[]>([]);
   protected readonly others = computed(() =>
-    matching(this.fnceCtgry.value(), this.queryText(), (it) => [it.fnce_ctgry_nm]),
+    matching(this.functions.value(), this.queryText(), (it) => [it.fnce_ctgry_nm]),
   );
 
   protected load() {
-    this.ask.load(this.ctgryDtls, route`open/getcatgry/${this.public_in()}`);
-    if (this.internal()) this.ask.load(this.fnceCtgry, 'wf/fncs/ctgry', { refused: '' });
+    this.ask.load(this.categories, route`open/getcatgry/${this.public_in()}`);
+    if (this.internal()) this.ask.load(this.functions, 'wf/fncs/ctgry', { refused: '' });
   }
 
   protected async open(ctgry: TicketCategory, sbCtgry: TicketSubCategory) {

@@ -164,7 +164,7 @@ export class CreateGrievancePage {
   }
 
   /** Fills in a citizen who has called before. */
-  protected async searchCstmr() {
+  protected async findCitizen() {
     const { citizen } = this.createForm;
     const { ctzn_ph } = citizen().value();
     // Without a number it could be anybody.

@@ -95,20 +95,20 @@ export class GrievanceDetailPage implements OnChanges {
     this.load();
   }
 
-  protected async close(tcktDtls: TicketDetails) {
+  protected async close(details: TicketDetails) {
     const form = import('../edit-grievance/edit-grievance.component').then((m) => m.EditGrievanceComponent);
     const closed: { close_in: number } | undefined = await this.modals.open(form, {
-      tcktDtls,
+      details,
     });
-    if (closed) this.tickets.value.set([{ ...tcktDtls, clse_in: closed.close_in }]);
+    if (closed) this.tickets.value.set([{ ...details, clse_in: closed.close_in }]);
     this.load();
   }
 
-  protected async escalateOrInspect(tcktDtls: TicketDetails, type: 'Escalate' | 'Inspections') {
+  protected async escalateOrInspect(details: TicketDetails, type: 'Escalate' | 'Inspections') {
     const form = import('../grievance-inspctns/grievance-inspctns.component').then(
       (m) => m.GrievanceInspctnsComponent,
     );
-    await this.modals.open(form, { tcktDtls, type });
+    await this.modals.open(form, { details, type });
     this.load();
   }
 }

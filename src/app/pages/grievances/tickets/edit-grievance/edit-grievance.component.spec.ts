@@ -24,12 +24,16 @@ describe('EditGrievanceComponent', () => {
       data: [ticket],
     });
 
-  beforeEach(async () => {
-    vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
+  const open = () => {
     screen = TestBed.createComponent(EditGrievanceComponent);
-    screen.componentRef.setInput('tcktDtls', { tckt_id: 7, tckt_sb_ctgry_nm: 'Pothole' });
+    screen.componentRef.setInput('details', { tckt_id: 7, tckt_sb_ctgry_nm: 'Pothole' });
     screen.autoDetectChanges();
     requestOf('admin/web/e-complaints/ticket/closure-reasons').flush({ status: 200, data: [] });
+  };
+
+  beforeEach(() => {
+    vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
+    open();
   });
 
   it('closes the ticket as it is stored, with what was entered, and keeps that when sending fails', async () => {
@@ -74,6 +78,23 @@ describe('EditGrievanceComponent', () => {
     await read({ tckt_id: 7, clse_in: 1 });
     await until(() => expect(screen.nativeElement.textContent).toContain('was closed meanwhile'));
     expect(requestsOf(TICKET)).toEqual([]);
+  });
+
+  it('says when the ticket has another status than when the user began', async () => {
+    const show = async (tckt_sts_nm: string) => {
+      screen.componentRef.setInput('details', { tckt_id: 7, tckt_sts_nm });
+      await read({ tckt_id: 7 });
+      await screen.whenStable();
+    };
+    await show('Assigned');
+    const remarks = screen.nativeElement.querySelector('textarea');
+    remarks.value = 'Filled';
+    remarks.dispatchEvent(new Event('input'));
+    await settle();
+    screen.destroy();
+    open();
+    await show('Re-opened');
+    await until(() => expect(screen.nativeElement.textContent).toContain('when the ticket was Assigned'));
   });
 
   it('has nothing to send until the stored form has come', async () => {

@@ -2,11 +2,11 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
+import { Held } from '@app/providers/form-parts';
 import { Loaded } from '@app/providers/loaded';
 import { Session } from '@app/providers/api-service/session';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
@@ -44,16 +44,15 @@ import { TicketEditRecord, isClosedSo, ticketCloseData } from './ticket-closing'
 })
 export class EditGrievanceComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
 
-  readonly tcktDtls = input.required<TicketDetails>();
+  readonly details = input.required<TicketDetails>();
 
   protected readonly rows = computed((): LabelRow[] => [
-    ['Category', this.tcktDtls().tckt_sb_ctgry_nm],
-    ['Sachivalayam', this.tcktDtls().svm_nm],
+    ['Category', this.details().tckt_sb_ctgry_nm],
+    ['Sachivalayam', this.details().svm_nm],
     ['Updating status', 'Closed'],
   ]);
   protected readonly reasons = new Loaded<Option[]>([]);
@@ -65,10 +64,17 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly remarks = signal('');
   protected readonly reason = signal<number | string>('');
   protected readonly photos = new Photos({ limit: 1, inline: true });
+  /** The ticket's status when the user typed what has come back. */
+  protected readonly typedIn = signal<string | undefined>(undefined);
+  private readonly status: Held = {
+    goesAlong: true,
+    held: () => this.typedIn() ?? this.details().tckt_sts_nm,
+    restore: (kept) => this.typedIn.set(kept as string | undefined),
+  };
   protected readonly entry = new Entry(
-    () => `close ticket ${this.tcktDtls().tckt_id}`,
-    { remarks: this.remarks, reason: this.reason, photos: this.photos },
-    { look: () => this.looks.forChange(() => this.rte(), isClosedSo) },
+    () => `close ticket ${this.details().tckt_id}`,
+    { remarks: this.remarks, reason: this.reason, photos: this.photos, status: this.status },
+    { look: (looks) => looks.forChange(this.rte(), isClosedSo) },
   );
 
   ngOnInit() {
@@ -115,7 +121,7 @@ export class EditGrievanceComponent implements OnInit {
   }
 
   private rte() {
-    return route`admin/web/e-complaints/tickets/${this.tcktDtls().tckt_id}/2`;
+    return route`admin/web/e-complaints/tickets/${this.details().tckt_id}/2`;
   }
 
   private async loadTicket() {

@@ -2,7 +2,6 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
@@ -53,18 +52,17 @@ function isEscalatedSo(now: readonly TicketEditRecord[] | null, { body }: Sent):
 })
 export class GrievanceInspctnsComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
-  readonly tcktDtls = input.required<TicketDetails>();
+  readonly details = input.required<TicketDetails>();
   readonly type = input.required<'Escalate' | 'Inspections'>();
 
   protected readonly escalates = computed(() => this.type() === 'Escalate');
   protected readonly rows = computed((): LabelRow[] => [
-    ['Category', this.tcktDtls().tckt_sb_ctgry_nm],
-    ['Sachivalayam', this.tcktDtls().svm_nm],
-    ['Comment', this.tcktDtls().lng_dscn_tx],
+    ['Category', this.details().tckt_sb_ctgry_nm],
+    ['Sachivalayam', this.details().svm_nm],
+    ['Comment', this.details().lng_dscn_tx],
   ]);
   protected readonly users = new Loaded<EscalationLevel[]>([]);
   protected readonly escalatedTo = computed(() => escalationTo(this.users.value(), this.level()));
@@ -73,21 +71,21 @@ export class GrievanceInspctnsComponent implements OnInit {
   protected readonly comment = signal('');
   protected readonly photos = new Photos({ limit: 1, inline: true });
   protected readonly entry = new Entry(
-    () => `${this.type()} ticket ${this.tcktDtls().tckt_id}`,
+    () => `${this.type()} ticket ${this.details().tckt_id}`,
     { level: this.level, comment: this.comment, photos: this.photos },
     {
-      look: () => {
-        const { tckt_id } = this.tcktDtls();
+      look: (looks) => {
+        const { tckt_id } = this.details();
         return this.escalates()
-          ? this.looks.forChange(() => route`admin/web/e-complaints/tickets/${tckt_id}/2`, isEscalatedSo)
-          : this.looks.forNew(() => inHistory(tckt_id));
+          ? looks.forChange(route`admin/web/e-complaints/tickets/${tckt_id}/2`, isEscalatedSo)
+          : looks.forNew(() => inHistory(tckt_id));
       },
     },
   );
 
   ngOnInit() {
     if (!this.escalates()) return;
-    this.ask.load(this.users, route`support/ticket/Escalations/users/${this.tcktDtls().tckt_id}`, {
+    this.ask.load(this.users, route`support/ticket/Escalations/users/${this.details().tckt_id}`, {
       as: escalationLevels,
     });
   }
@@ -95,7 +93,7 @@ export class GrievanceInspctnsComponent implements OnInit {
   protected async save() {
     const { id, usr_id, name } = this.escalatedTo()!;
     if (!(await this.mayEscalate(name))) return;
-    const body = { escltnuser: String(usr_id), escltnLvl: id, tckt_id: this.tcktDtls().tckt_id };
+    const body = { escltnuser: String(usr_id), escltnLvl: id, tckt_id: this.details().tckt_id };
     const saved = await this.ask.send('support/ticket/Escalations', body, {
       from: this.entry,
       done: 'Ticket escalated successfully',
@@ -106,7 +104,7 @@ export class GrievanceInspctnsComponent implements OnInit {
 
   /** Whether it is still open, and where it was; else the user decides anew. */
   private async mayEscalate(to: string): Promise<boolean> {
-    const { tckt_id, prsnt_escln_user: before } = this.tcktDtls();
+    const { tckt_id, prsnt_escln_user: before } = this.details();
     const all = await this.ask.list<TicketDetails>(route`support/ticket/details/${tckt_id}`, {
       cover: true,
       failed: 'The ticket could not be read. Nothing was sent.',
@@ -131,7 +129,7 @@ export class GrievanceInspctnsComponent implements OnInit {
     if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000);
     const photos = await this.photos.settled();
     if (!photos) return;
-    const { tckt_id } = this.tcktDtls();
+    const { tckt_id } = this.details();
     const body = { atchmnts: photos.map(inline), cmnt_tx, tckt_id, lat: null, lng: null, inspct_in: 1 };
     const saved = await this.ask.send(route`support/grievances/tickets/${tckt_id}/comment`, body, {
       from: this.entry,

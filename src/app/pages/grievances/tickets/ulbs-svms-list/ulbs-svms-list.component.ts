@@ -58,11 +58,11 @@ export class UlbsSvmsListComponent {
   protected readonly searches = { svmWise: signal(''), myTickets: signal('') };
   protected readonly filter: TicketFilter = new TicketFilter(grievanceFilter(1), () => this.load());
 
-  protected readonly ulbLst = new Loaded<Town[]>([]);
+  protected readonly towns = new Loaded<Town[]>([]);
   /** The town in view; without one the rows are towns. */
   protected readonly ulb_id = chosenHere<number | string>(() => this.workplace()?.ulb_id ?? '', 'town');
-  protected readonly slctulb = computed(
-    () => this.ulbLst.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
+  protected readonly town = computed(
+    () => this.towns.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
   );
   protected readonly rows = new Loaded<AreaTickets[]>([]);
   protected readonly columns = computed((): AreaColumn<AreaTickets>[] => [
@@ -98,7 +98,7 @@ export class UlbsSvmsListComponent {
   private readonly departmentId = computed(() => this.session.department()?.id);
 
   constructor() {
-    if (!this.workplace()?.ulb_nm) this.ask.load(this.ulbLst, 'open/ulbs', { refused: '' });
+    if (!this.workplace()?.ulb_nm) this.ask.load(this.towns, 'open/ulbs', { refused: '' });
   }
 
   /** Loads what is in view. */
@@ -125,14 +125,14 @@ export class UlbsSvmsListComponent {
     });
   }
 
-  protected ulbselect(ulb: Town | null) {
+  protected chooseTown(ulb: Town | null) {
     this.ulb_id.set(ulb?.ulb_id ?? '');
     return this.getList();
   }
 
   /** Opens a secretariat's grievances, or a town's secretariats. */
   protected select({ ulb_id, svm_id, svm_nm }: AreaTickets) {
-    if (!this.ulb_id() || !svm_id) return this.ulbselect({ ulb_id });
+    if (!this.ulb_id() || !svm_id) return this.chooseTown({ ulb_id });
     const place: GrievancesOf = { ulb: ulb_id, svm: svm_id, svm_nm };
     return this.screens.openRoot('/app/tabs/grievances', place);
   }

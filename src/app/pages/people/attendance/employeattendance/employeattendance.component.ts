@@ -11,7 +11,7 @@ import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
 import { currentDay } from '@app/ui/shown-day';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { Mark } from '@app/ui/month/marked-days.component';
 import { MonthCalendarComponent } from '@app/ui/month/month-calendar.component';
@@ -51,7 +51,7 @@ export class EmployeattendanceComponent {
   protected readonly photos = computed(() => this.attendance.value().today ?? {});
   protected readonly marks = computed(() => {
     const { atndnce = [], leaves = [] } = this.attendance.value();
-    const marked = (days: string[], mark: Mark) => days.map((day) => [writtenDay(day, 'yyyy-MM-dd'), mark]);
+    const marked = (days: string[], mark: Mark) => days.map((day) => [writtenDay(day, 'server'), mark]);
     return Object.fromEntries([...marked(atndnce, ATTENDED), ...marked(leaves, LEAVE)]) as Record<
       string,
       Mark
@@ -67,7 +67,7 @@ export class EmployeattendanceComponent {
     });
   }
 
-  protected openUploadOptns() {
+  protected takePhoto() {
     return this.messages.tell('Out of location', 'You can chekin only your designated locations ');
   }
 

@@ -1,15 +1,13 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Sent, sameValue } from '@app/providers/sent';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
-import { localDay } from '@app/ui/days';
+import { localDay, writtenDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
-import { writtenDay } from '@app/ui/written-day';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { UnavailableVisit } from '../field-visits.records';
@@ -19,7 +17,7 @@ const MARKED = 'CmsnrVst/get-unavble-vst';
 /** Whether the first and the last of the days are marked, for the reason that was sent. */
 const areMarked = (days: readonly UnavailableVisit[] | null, { body }: Sent) =>
   [body.frm_dt, body.toDate].every((day) =>
-    days?.some((it) => writtenDay(it.excptn_dt, 'yyyy-MM-dd') === day && sameValue(it.dscn_tx, body.reason)),
+    days?.some((it) => writtenDay(it.excptn_dt, 'server') === day && sameValue(it.dscn_tx, body.reason)),
   );
 
 /** Days on which the commissioner visits nothing: marks some, and lists those that were marked. */
@@ -31,7 +29,6 @@ const areMarked = (days: readonly UnavailableVisit[] | null, { body }: Sent) =>
 })
 export class AbsenceComponent {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
 
   readonly marked = output();
@@ -42,7 +39,7 @@ export class AbsenceComponent {
   readonly entry = new Entry(
     () => 'days of absence',
     { fromDate: this.fromDate, toDate: this.toDate, reason: this.reason },
-    { of: 'user', look: () => this.looks.forChange(() => MARKED, areMarked) },
+    { of: 'user', look: (looks) => looks.forChange(MARKED, areMarked) },
   );
 
   protected readonly days = new Loaded<UnavailableVisit[]>([]);
@@ -72,7 +69,7 @@ export class AbsenceComponent {
     return false;
   }
 
-  protected async unavblesbmt() {
+  protected async submit() {
     if (!this.validateDates()) return;
     const days = { frm_dt: this.fromDate(), toDate: this.toDate(), reason: this.reason() };
     const sent = await this.ask.send('CmsnrVst/unavblesbmt', days, {
@@ -84,7 +81,5 @@ export class AbsenceComponent {
     if (sent) this.marked.emit();
   }
 
-  protected written(day: string) {
-    return writtenDay(day, 'MMM d, y');
-  }
+  protected readonly writtenDay = writtenDay;
 }

@@ -6,7 +6,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
 import { currentDay, shownDay } from '@app/ui/shown-day';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -61,7 +61,7 @@ export class CommisionerUlbWiseComponent {
   protected readonly commissioner = computed(() => this.opened()?.data);
   private readonly current = currentDay();
   private readonly date = shownDay({ for: () => this.opened()?.date });
-  protected readonly day = computed(() => writtenDay(this.date(), 'dd/MM/yyyy'));
+  protected readonly day = computed(() => writtenDay(this.date(), 'dayOfReport'));
 
   protected readonly visits = new Loaded<FieldVisit[]>([]);
   private readonly days = computed(() => visitsByDay(this.visits.value()));

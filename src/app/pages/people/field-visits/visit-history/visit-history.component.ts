@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { Modals } from '@app/ui/page/modals';
@@ -30,9 +30,7 @@ export class VisitHistoryComponent {
 
   protected readonly unfolded = signal<readonly string[]>([]);
 
-  protected written(date: string) {
-    return writtenDay(date, 'MMM d, y, h:mm a');
-  }
+  protected readonly writtenDay = writtenDay;
 
   protected toggle(day: string) {
     this.unfolded.update((all) => (all.includes(day) ? all.filter((it) => it !== day) : [...all, day]));

@@ -4,7 +4,6 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -69,7 +68,6 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 })
 export class SelectDoorsComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
 
   readonly apartment = input.required<ApartmentItem>();
@@ -89,11 +87,9 @@ export class SelectDoorsComponent implements OnInit {
     () => `doors of apartment ${this.apartment().aprtmnt_id}`,
     { chosen: this.chosen },
     {
-      look: () =>
-        this.looks.forChange<GateItem[]>(
-          () => doorsOfApartment(this.apartment().aprtmnt_id),
-          (doors, { body }) =>
-            body.doors.every((id: number) => doors?.some(({ gte_id }) => sameId(gte_id, id))),
+      look: (looks) =>
+        looks.forChange<GateItem[]>(doorsOfApartment(this.apartment().aprtmnt_id), (doors, { body }) =>
+          body.doors.every((id: number) => doors?.some(({ gte_id }) => sameId(gte_id, id))),
         ),
     },
   );

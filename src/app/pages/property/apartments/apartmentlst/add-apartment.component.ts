@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -40,7 +39,6 @@ const APARTMENT: Field[] = [
 })
 export class AddApartmentComponent {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
   private readonly svm_id = inject(Session).workplace()?.svm_id || 0;
   private readonly here = new Whereabouts('once');
@@ -55,8 +53,8 @@ export class AddApartmentComponent {
     () => `new apartment in ${this.svm_id}`,
     { typed: this.typed, here: this.here },
     {
-      look: () =>
-        this.looks.forNew<ApartmentItem>(() => ({
+      look: (looks) =>
+        looks.forNew<ApartmentItem>(() => ({
           rte: apartmentsOf(this.svm_id),
           idOf: ({ aprtmnt_id }) => aprtmnt_id,
           nameOf: ({ aprtmnt_nm }) => aprtmnt_nm,

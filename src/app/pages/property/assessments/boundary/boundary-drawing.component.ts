@@ -28,7 +28,7 @@ import { Held } from '@app/providers/form-parts';
 import { Loaded } from '@app/providers/loaded';
 import { LocationService } from '@app/providers/location.service';
 import { Point, distance, pointOf } from '@app/providers/point';
-import { changesIn } from '@app/providers/sent';
+import { changesIn } from '@app/providers/changes';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -176,9 +176,8 @@ export class BoundaryDrawingComponent {
     { plot: this.plot, drawn: this.drawn, before: this.before },
     {
       look: () =>
-        this.looks.forChange<BoundaryRow[]>(
-          () => this.own(),
-          (rows, { body }) => isSamePlot(recordedIn(rows).plot, pointsOf(body.boundary_coordinates)),
+        this.looks.forChange<BoundaryRow[]>(this.own(), (rows, { body }) =>
+          isSamePlot(recordedIn(rows).plot, pointsOf(body.boundary_coordinates)),
         ),
     },
   );

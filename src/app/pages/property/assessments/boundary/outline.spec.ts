@@ -1,5 +1,5 @@
 import { Point, distance } from '@app/providers/point';
-import { changesIn, merged } from '@app/providers/sent';
+import { changesIn, merged } from '@app/providers/changes';
 import {
   areaOf,
   intrudes,

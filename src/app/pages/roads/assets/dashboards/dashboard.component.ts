@@ -8,7 +8,7 @@ import { InfraListRow } from './dashboards.records';
 import { DrillDown } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
 
-/** How much of one kind of asset stands along the roads; a secretariat leads to its register. */
+/** How much of one kind of asset stands along the roads; a secretariat leads to its roads. */
 @Component({
   selector: 'app-dashboard',
   imports: [DrillDownComponent, EmptyStateComponent, PageComponent],

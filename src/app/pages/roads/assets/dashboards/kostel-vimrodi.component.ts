@@ -151,7 +151,7 @@ export class KostelVimrodiComponent {
     });
   }
 
-  /** The register of the secretariat in use; without one, the figures by town. */
+  /** The roads of the secretariat in use; without one, the figures by town. */
   private openAssets(rte: string, txt: string) {
     const svm = this.inUse.svm();
     if (!svm) return this.screens.open('/kostelvimrodi/dashboard', { rte, txt });

@@ -11,7 +11,7 @@ import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere, opened } from '@app/providers/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
@@ -102,7 +102,7 @@ export class AddPotholesComponent {
   protected readonly agreed = chosenHere(() => false);
 
   protected readonly sameId = sameId;
-  protected readonly written = (time?: string) => writtenDay(time, 'MMM d, y, h:mm:ss a');
+  protected readonly written = (time?: string) => writtenDay(time, 'pothole');
 
   protected async declare() {
     await this.modals.open(RecordFormComponent, { form: declaring(this.road()!) });
@@ -123,10 +123,7 @@ export class AddPotholesComponent {
         from: this.agreed,
         failed: 'The road could not be approved.',
         ms: 4000,
-        look: this.looks.forChange<SurveyRow[]>(
-          () => this.roadsNow(),
-          (roads) => isApprovedIn(roads, rd_id),
-        ),
+        look: this.looks.forChange<SurveyRow[]>(this.roadsNow(), (roads) => isApprovedIn(roads, rd_id)),
       },
     );
     if (!approved) return;

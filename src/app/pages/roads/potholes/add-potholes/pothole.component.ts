@@ -13,7 +13,7 @@ import { pointOf } from '@app/providers/point';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { PointMapComponent } from '@app/ui/map/point-map.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -91,7 +91,7 @@ export class PotholeComponent {
   protected readonly photos = computed(() =>
     PHOTOS.map((photo) => {
       const url = this.shown()[photo.url];
-      const caption = `uploaded on ${writtenDay(this.shown()[photo.time], 'M/d/yy, h:mm a')}`;
+      const caption = `uploaded on ${writtenDay(this.shown()[photo.time], 'upload')}`;
       const change = mayReplace(photo, this.shown()) ? 'Update Image' : undefined;
       return {
         ...photo,

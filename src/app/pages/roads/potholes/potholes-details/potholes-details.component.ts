@@ -168,7 +168,7 @@ export class PotholesDetailsComponent {
         done: 'Potholes Successfully Certified',
         failed: 'The potholes could not be certified.',
         look: this.looks.forChange<CertifiedPothole[]>(
-          () => listed,
+          listed,
           (now) =>
             !uncertified(now ?? []).some((it) => pthle_id.some((was) => sameId(was.pthle_id, it.pthle_id))),
         ),

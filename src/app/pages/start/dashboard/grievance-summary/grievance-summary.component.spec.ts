@@ -16,7 +16,7 @@ describe('GrievanceSummaryComponent', () => {
     const tiles = new Loaded<GrievanceTile[]>([]);
     tiles.take([tile(1, 4, 6), tile(2, 8, 12)]);
     const fixture = TestBed.createComponent(GrievanceSummaryComponent);
-    fixture.componentRef.setInput('grvnc_crd', tiles);
+    fixture.componentRef.setInput('tiles', tiles);
     const element: HTMLElement = fixture.nativeElement;
     const press = async (name: string) => {
       await fixture.whenStable();

@@ -30,7 +30,7 @@ export class GrievanceSummaryComponent {
   protected readonly screens = inject(OptionScreens);
   protected readonly svm = inject(SvmInUse);
 
-  readonly grvnc_crd = input.required<Loaded<GrievanceTile[]>>();
+  readonly tiles = input.required<Loaded<GrievanceTile[]>>();
   /** Whether it is the rings' turn: their library takes a while. */
   readonly drawn = input(true);
 
@@ -40,7 +40,7 @@ export class GrievanceSummaryComponent {
 
   private readonly totals = computed(() => {
     const picked = this.selectedSourceIds();
-    const counted = this.grvnc_crd()
+    const counted = this.tiles()
       .value()
       .filter(({ tckt_srce_id }) => !picked.length || picked.includes(tckt_srce_id));
     const total = (field: CountField) => sum(counted.map((tile) => tile[field]));
@@ -55,7 +55,7 @@ export class GrievanceSummaryComponent {
   /** In the colours of the rings. */
   protected readonly figures = computed((): Figure[] => {
     const { open, closed, within, breached, openBreached } = this.totals();
-    const stillOpen = this.grvnc_crd().isComing() ? '–' : openBreached;
+    const stillOpen = this.tiles().isComing() ? '–' : openBreached;
     return [
       { label: 'Open', value: writtenSum(open), tone: 'warning' },
       { label: 'Closed', value: writtenSum(closed), tone: 'success' },

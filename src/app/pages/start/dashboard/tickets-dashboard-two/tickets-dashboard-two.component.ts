@@ -20,7 +20,7 @@ import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Screens } from '@app/providers/screens';
 import type { CommissionerVisitRow } from '@app/town/visit-classes';
 import { ClockComponent } from '@app/ui/clock/clock.component';
-import { localDay } from '@app/ui/days';
+import { localDay } from '@app/providers/days';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
@@ -91,7 +91,7 @@ export class TicketsDashboardTwoComponent {
     return chosen && { dprt_id: chosen.id, app_dprt_nm: chosen.name };
   });
 
-  protected readonly grvnc_crd = new Loaded<GrievanceTile[]>([]);
+  protected readonly counts = new Loaded<GrievanceTile[]>([]);
   protected readonly visits = new Loaded<CommissionerVisitRow[]>([]);
   protected readonly categories = new WorkCategories({
     department: () => this.session.department()?.id ?? 0,
@@ -147,7 +147,7 @@ export class TicketsDashboardTwoComponent {
   private loadHead() {
     this.getgrivences();
     if (!this.hasDepartments) return;
-    this.getDepartmentsdata();
+    this.loadDepartments();
     this.ask.load(this.visits, 'CmsnrVst/allcmsnrs', { post: { date: localDay() }, refused: '' });
   }
 
@@ -164,11 +164,11 @@ export class TicketsDashboardTwoComponent {
       frmDate: localDay(30),
       toDate: localDay(),
     };
-    this.ask.load(this.grvnc_crd, 'support/grievances/cardData', { post, refused: '' });
+    this.ask.load(this.counts, 'support/grievances/cardData', { post, refused: '' });
   }
 
   /** Nobody waits for them: everything loads for all until another one is chosen, or there is only one. */
-  private async getDepartmentsdata() {
+  private async loadDepartments() {
     await this.ask.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {
       as: (rows) => {
         const departments = departmentsOf(rows);

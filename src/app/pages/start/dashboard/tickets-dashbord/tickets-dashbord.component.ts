@@ -1,13 +1,12 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { IonCard } from '@ionic/angular/ion-card';
-import { interval, map } from 'rxjs';
 import { Ask } from '@app/providers/api-service/ask';
 import { isAt, isRole } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { CardPartComponent } from '@app/ui/card-part/card-part.component';
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
+import { ClockComponent } from '@app/ui/clock/clock.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -41,6 +40,7 @@ const SANITATION = 1000003;
     CardPartComponent,
     CategoryCardComponent,
     ChartBoxComponent,
+    ClockComponent,
     FigureCardsComponent,
     IonCard,
     LoadStateComponent,
@@ -59,31 +59,25 @@ export class TicketsDashbordComponent {
   protected readonly place = this.user.lctn ?? {};
   protected readonly showSvm = typeof this.place.svm_id === 'number';
   protected readonly Header = titleFor(this.user);
-  protected readonly date = toSignal(
-    interval(1000).pipe(
-      map(() => new Date()),
-      map((now) => `${now.toLocaleDateString('en-GB')} ${now.toTimeString().slice(0, 8)}`),
-    ),
-  );
   protected readonly canSearch = !isRole('plantOperator', this.user.roles);
   protected readonly choosesDepartment =
     isRole('townCommissioner', this.user.roles) || isAt('state', this.user.roles);
 
   protected readonly cards = DEPARTMENT_CARDS;
-  private readonly dept_id = signal(SANITATION);
+  private readonly departmentId = signal(SANITATION);
   protected readonly departments = new Loaded<DepartmentRow[]>([]);
   protected readonly chosen = computed(
-    () => this.departments.value().find(({ dprt_id }) => dprt_id === this.dept_id()) ?? null,
+    () => this.departments.value().find(({ dprt_id }) => dprt_id === this.departmentId()) ?? null,
   );
   protected readonly categories = new WorkCategories({
-    department: this.dept_id,
+    department: this.departmentId,
     figures: () => 'wf/workMontoring/fechdata',
     failed: 'Failed to fetch categories Wise data. Please contact the administrator.',
   });
 
-  protected readonly grvnc_crd = new Loaded<GrievanceCounts[]>([]);
+  protected readonly counts = new Loaded<GrievanceCounts[]>([]);
   protected readonly figures = computed((): Figure[] => {
-    const { rcvd, inprgrs, clsd } = this.grvnc_crd.value()[0] ?? {};
+    const { rcvd, inprgrs, clsd } = this.counts.value()[0] ?? {};
     return [
       { label: 'Total', value: rcvd },
       { label: 'Open', value: inprgrs },
@@ -91,7 +85,7 @@ export class TicketsDashbordComponent {
     ];
   });
   protected readonly ring = computed((): ChartSeries[] => {
-    const [{ inprgrs, clsd }] = this.grvnc_crd.value();
+    const [{ inprgrs, clsd }] = this.counts.value();
     return [
       {
         label: 'Grievances',
@@ -110,11 +104,11 @@ export class TicketsDashbordComponent {
     });
     const { ulb_id, svm_id } = this.place;
     const post = { ulb_id, svm_id, dprt_id: SANITATION };
-    this.ask.load(this.grvnc_crd, 'support/grievances/grvncCrd', { post, refused: '' });
+    this.ask.load(this.counts, 'support/grievances/grvncCrd', { post, refused: '' });
   }
 
   protected onDeptChange(id: number) {
-    this.dept_id.set(id);
+    this.departmentId.set(id);
     this.categories.choose();
   }
 }

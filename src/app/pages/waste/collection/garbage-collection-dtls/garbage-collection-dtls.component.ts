@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { Messages } from '@app/providers/messages';
 import { isSet } from '@app/providers/api-service/same-id';
-import { localDay } from '@app/ui/days';
+import { localDay } from '@app/providers/days';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { Modals } from '@app/ui/page/modals';
 import { Mark } from '@app/ui/month/marked-days.component';

@@ -24,7 +24,7 @@ addIcons({ chevronForward });
         heading="Door to Door Collection"
         [svm]="svm"
       >
-        <button type="button" (click)="shwGrbageDtls(svm)">
+        <button type="button" (click)="open(svm)">
           {{ svm.svm_nm }}
           <ion-icon name="chevron-forward" aria-hidden="true" />
         </button>
@@ -57,7 +57,7 @@ export class WardSachivalayamDetailsComponent {
 
   protected readonly svms = computed(() => this.session.workplace()?.svmData ?? []);
 
-  protected shwGrbageDtls(svm: SvmItem) {
+  protected open(svm: SvmItem) {
     const gates: GatesOf = { svm };
     return this.screens.open('/app/tabs/d2dcollections/garbageDtls', gates);
   }

@@ -5,14 +5,13 @@ import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/entry';
-import { localDay } from '@app/ui/days';
+import { localDay, writtenDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
 import { Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { writtenDay } from '@app/ui/written-day';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 import { Segregation, countsOf, faultOf, isListed } from './segregation';
 
@@ -82,7 +81,7 @@ export class AddSegregationComponent {
 
   private look() {
     return this.looks.forChange<WasteSegregationRow[]>(
-      () => this.segregation().list(this.ulb_id(), this.svm_id),
+      this.segregation().list(this.ulb_id(), this.svm_id),
       (rows, { body }) => isListed(rows ?? [], body),
     );
   }

@@ -1,3 +1,4 @@
+import { turned } from '@app/providers/days';
 import { LEVEL } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/sent';
@@ -84,7 +85,7 @@ const dayOf = ({ clctn_dt }: WasteSegregationRow) => DAY.exec(clctn_dt)?.[0].rep
 
 /** The counts that the list has for a day. */
 export function countsOf(rows: readonly WasteSegregationRow[], dt: string) {
-  const days = [dt, dt.split('-').reverse().join('-')];
+  const days = [dt, turned(dt)];
   const row = rows.find((it) => days.includes(dayOf(it) ?? ''));
   return row && { cvrd_hse: row.clctd_hshlds_ct, seg_hse: row.sgrtd_hshlds_ct };
 }

@@ -56,9 +56,8 @@ export class DoorTagComponent {
   private readonly isIt = ({ gte_id }: GateItem) => sameId(gte_id, this.door().gte_id);
 
   private look() {
-    return this.looks.forChange<GateItem[]>(
-      () => this.list(),
-      (doors, { body }) => sameValue(doors?.find(this.isIt)?.zelt_tge_nu, body.zelt_tag_nu),
+    return this.looks.forChange<GateItem[]>(this.list(), (doors, { body }) =>
+      sameValue(doors?.find(this.isIt)?.zelt_tge_nu, body.zelt_tag_nu),
     );
   }
 

@@ -60,7 +60,7 @@ export class VehicleDetailsPage {
 
   /** Whoever works for a whole town has none but the one chosen on the dashboard. */
   protected readonly code = computed(() => this.session.workplace()?.svm_qdrn_cd ?? this.svm.code());
-  protected readonly segment_select = signal<'details' | 'Escalated'>('details');
+  protected readonly view = signal<'details' | 'Escalated'>('details');
   protected readonly filterTerm = signal('');
   protected readonly details = new Loaded<VehiclesAndTrips | null>(null);
   protected readonly trips = computed(() => this.details.value()?.trpDtls ?? []);
@@ -98,7 +98,7 @@ export class VehicleDetailsPage {
   protected closeForm(raised: boolean) {
     this.escalated.set(undefined);
     if (!raised) return;
-    this.segment_select.set('Escalated');
+    this.view.set('Escalated');
     this.tickets.refresh();
   }
 

@@ -8,8 +8,8 @@ import { PLANTATIONS } from '../plantation';
 import { STREET_LIGHTS } from '../street-lights';
 import { UNDERGROUND_DRAINS } from '../underground-drains';
 import { adding, changing, choicesOf, deletion, planning, repairing } from './forms';
-import { OpenRegister, AssetKind } from './register';
-import { Road } from './register.records';
+import { AssetScope, AssetKind } from './asset-kind';
+import { Road } from './asset.records';
 
 /** Like a larger work on it, it has measures of its own: they aren't those of a new asset. */
 const ALONG = { owner: {}, at: {} };
@@ -239,10 +239,10 @@ const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
   return Object.fromEntries(Object.entries(asset).filter(([name]) => keys.some(({ key }) => key === name)));
 };
 
-describe('registers', () => {
+describe('assets along the roads', () => {
   for (const [its, { asset, work, sent }] of CASES)
     it(`${its.title}: add, change, delete, repair and plan as the server knows them`, () => {
-      const open: OpenRegister = { its, svm, ...OPEN };
+      const open: AssetScope = { its, svm, ...OPEN };
       const entered = enteredOf(its, asset);
       const requests = [
         adding(open, ROAD).request(entered, ALONG),

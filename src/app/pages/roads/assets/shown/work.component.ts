@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
-import { Listed, Looks } from '@app/providers/api-service/looks';
+import { Listed } from '@app/providers/api-service/looks';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -17,8 +17,8 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { CommentBarComponent } from '@app/ui/timeline/comment-bar.component';
 import { TimelineComponent, TimelineEntry } from '@app/ui/timeline/timeline.component';
 import { AssetsComponent } from './assets.component';
-import { OpenRegister } from './register';
-import { Work, WorkStep } from './register.records';
+import { AssetScope } from './asset-kind';
+import { Work, WorkStep } from './asset.records';
 import { WorkPhotosComponent } from './work-photos.component';
 
 const entryOf = (step: WorkStep): TimelineEntry => ({
@@ -61,13 +61,13 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
         />
       </ion-toolbar>
       <div [hidden]="view() !== 'details'">
-        @if (register().its.hasWorkPhotos) {
+        @if (scope().its.hasWorkPhotos) {
           <app-work-photos [(work)]="current" [list]="list()" (closed)="renew(); assets.load()" />
         }
-        <app-assets #assets [register]="register()" [work]="work()" [search]="search()" />
-        @if (register().its.addsToWorks) {
+        <app-assets #assets [scope]="scope()" [work]="work()" [search]="search()" />
+        @if (scope().its.addsToWorks) {
           <ion-button class="app-next" fill="outline" expand="block" (click)="assets.add()">{{
-            register().its.says.add
+            scope().its.says.add
           }}</ion-button>
         }
       </div>
@@ -98,9 +98,8 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
 })
 export class WorkComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
 
-  readonly register = input.required<OpenRegister>();
+  readonly scope = input.required<AssetScope>();
   readonly work = input.required<Work>();
   /** Where it was opened. */
   readonly list = input.required<Loaded<Work[]>>();
@@ -131,7 +130,7 @@ export class WorkComponent implements OnInit {
   protected readonly entry = new Entry(
     () => `comment on work ${this.work().wrk_id}`,
     { text: this.text, photos: this.photos },
-    { look: () => this.looks.forNew(() => this.inHistory()) },
+    { look: (looks) => looks.forNew(() => this.inHistory()) },
   );
 
   ngOnInit() {

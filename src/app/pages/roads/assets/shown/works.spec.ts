@@ -1,5 +1,5 @@
 import type { Along } from '@app/town/record-form/record-form';
-import { Work } from './register.records';
+import { Work } from './asset.records';
 import { changeOf, finishing } from './work-photos';
 import { Kind, worksBy } from './works';
 

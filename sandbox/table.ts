@@ -8,13 +8,13 @@ type Sample<Row> = {
 } & Partial<Row>;
 
 /**
- * The rows of a register, kept in memory, the latest first. `id` names the field that tells them apart. Its
+ * A table of the server, kept in memory, the latest row first. `id` names the field that tells them apart. Its
  * operations answer routes:
  *
- *     const parks = register<ParkRow>('prk_id', [{ prk_nm: 'Lake Park', … }]);
+ *     const parks = table<ParkRow>('prk_id', [{ prk_nm: 'Lake Park', … }]);
  *     api.get('parks/:svm_id', parks.list).post('parks', parks.add);
  */
-export function register<Row extends object>(id: keyof Row & string, samples: Sample<Row>[]) {
+export function table<Row extends object>(id: keyof Row & string, samples: Sample<Row>[]) {
   type Stored = Row & Record<string, unknown>;
   let next = 1001;
   const stored = (row: Partial<Row>, svm_id: unknown) =>

@@ -11,18 +11,18 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { AssetComponent } from './asset.component';
 import { adding, assetsOf } from './forms';
-import { OpenRegister } from './register';
-import { Asset, Road, Work } from './register.records';
+import { AssetScope } from './asset-kind';
+import { Asset, Road, Work } from './asset.records';
 
 /** The assets of a road, or of a work. */
 @Component({
   selector: 'app-assets',
   imports: [LoadStateComponent, PagedDirective, StatusBadgeComponent],
   template: `
-    @if (road() && register().its.work.houses) {
+    @if (road() && scope().its.work.houses) {
       <p>Number of houses connected-{{ assets.isKnown() ? assets.value().at(0)?.['count'] || 0 : '–' }}</p>
     }
-    <app-load-state [loaded]="assets" [shown]="shown()" [empty]="'No ' + register().its.title + ' yet'">
+    <app-load-state [loaded]="assets" [shown]="shown()" [empty]="'No ' + scope().its.title + ' yet'">
       <button
         *appPaged="let it of shown(); track 'id'; height: 110"
         type="button"
@@ -56,7 +56,7 @@ export class AssetsComponent implements OnInit {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
 
-  readonly register = input.required<OpenRegister>();
+  readonly scope = input.required<AssetScope>();
   readonly road = input<Road>();
   readonly work = input<Work>();
   readonly search = input<string>();
@@ -67,11 +67,11 @@ export class AssetsComponent implements OnInit {
   protected readonly shown = computed(() =>
     matching(this.assets.value(), this.search(), (asset) => [
       asset.fst_nm,
-      ...rowsOf(this.register().its.card, asset).map(([, value]) => value),
+      ...rowsOf(this.scope().its.card, asset).map(([, value]) => value),
     ]).map((asset) => ({
-      id: asset[this.register().its.id],
+      id: asset[this.scope().its.id],
       asset,
-      rows: rowsOf(this.register().its.card, asset),
+      rows: rowsOf(this.scope().its.card, asset),
     })),
   );
 
@@ -80,18 +80,18 @@ export class AssetsComponent implements OnInit {
   }
 
   async add() {
-    const of = adding(this.register(), this.of());
+    const of = adding(this.scope(), this.of());
     await this.modals.open(RecordFormComponent, { form: of });
     await this.load();
   }
 
   load() {
-    const [rte, post] = assetsOf(this.register(), this.of());
+    const [rte, post] = assetsOf(this.scope(), this.of());
     return this.ask.load(this.assets, rte, { post, ms: 4000 });
   }
 
   protected async open(asset: Asset) {
-    const opened = { register: this.register(), road: this.road(), asset, list: this.assets };
+    const opened = { scope: this.scope(), road: this.road(), asset, list: this.assets };
     await this.modals.open(AssetComponent, opened);
     await this.load();
   }

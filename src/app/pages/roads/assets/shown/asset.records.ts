@@ -1,7 +1,7 @@
 import type { RoadWork } from '@app/pages/roads/roads.records';
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** With figures, and whatever else a register has of its own. */
+/** With figures, and whatever else one kind of asset has of its own. */
 export type Row = Record<string, unknown>;
 
 export interface Road extends Row {

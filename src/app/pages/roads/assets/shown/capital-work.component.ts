@@ -9,8 +9,8 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { Choices } from '@app/ui/fields/fields';
 import { planning } from './forms';
 import { RoadsOf } from '@app/pages/roads/roads.records';
-import { AssetKind, ownerOf } from './register';
-import { Road } from './register.records';
+import { AssetKind, ownerOf } from './asset-kind';
+import { Road } from './asset.records';
 
 /** Plans a larger work on one of the secretariat's roads. */
 @Component({
@@ -28,7 +28,7 @@ export class CapitalWorkComponent implements OnInit {
   private readonly inUse = inject(SvmInUse);
   private readonly opened = opened<RoadsOf>();
   private readonly svm = computed(() => this.opened()?.svm ?? this.inUse.svm() ?? undefined);
-  /** The register stands one step above. */
+  /** The list of roads stands one step above. */
   protected readonly back = inject(Router).url.replace(/\/[^/]*$/, '');
 
   readonly assets = input.required<AssetKind>();

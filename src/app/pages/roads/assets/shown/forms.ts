@@ -3,16 +3,12 @@ import { isSet, sameId } from '@app/providers/api-service/same-id';
 import type { Listed } from '@app/providers/api-service/looks';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Values, isTicked, rowsOf } from '@app/ui/fields/fields';
-import { Names, OpenRegister, AssetKind, ownerOf } from './register';
-import { Asset, Road, Work } from './register.records';
+import { Names, Request, AssetScope, AssetKind, ownerOf } from './asset-kind';
+import { Asset, Road, Work } from './asset.records';
 import { DESCRIPTION } from './shapes';
 
-const ADDED = 0;
-const CHANGED = 1;
-const REPAIRED = 2;
-
 /** An asset's record under the names that the server has for it in that request. */
-function sentAs(its: AssetKind, use: 0 | 1 | 2, asset: Values): Values {
+function sentAs(its: AssetKind, use: Request, asset: Values): Values {
   const ends = its.ends.flatMap((end): [string, Names][] => [
     [end.photo, end.sent.photo],
     [end.lat, end.sent.lat],
@@ -29,7 +25,7 @@ function sentAs(its: AssetKind, use: 0 | 1 | 2, asset: Values): Values {
 }
 
 /** The options of its fields; an asset brings its own ones, whatever has been loaded. */
-export function choicesOf({ its: { list, named }, lists }: OpenRegister, asset: Asset): Choices {
+export function choicesOf({ its: { list, named }, lists }: AssetScope, asset: Asset): Choices {
   const names = { ...named, ...(list && { [list.key]: list.name }) };
   return Object.fromEntries(
     Object.entries(names).map(([key, name]) => {
@@ -40,22 +36,22 @@ export function choicesOf({ its: { list, named }, lists }: OpenRegister, asset: 
 }
 
 /** The route that lists the assets of a road, or of a work, and what it is asked. */
-export function assetsOf(register: OpenRegister, { rd_id, wrk_id, cptl_wrk_in }: Partial<Road | Work>) {
-  const post = { ...ownerOf(register), rd_id, wrk_id };
-  const asked = register.its.hasCapitalWorks ? { ...post, cptl_wrk_in } : post;
+export function assetsOf(scope: AssetScope, { rd_id, wrk_id, cptl_wrk_in }: Partial<Road | Work>) {
+  const post = { ...ownerOf(scope), rd_id, wrk_id };
+  const asked = scope.its.hasCapitalWorks ? { ...post, cptl_wrk_in } : post;
   return ['wrkMnt/roads/streetlight/details', asked] as const;
 }
 
 /** The same for the works of the secretariat. */
-export const worksOf = (register: Pick<OpenRegister, 'its' | 'svm'>) =>
-  ['wrkMnt/infra/work', ownerOf(register)] as const;
+export const worksOf = (scope: Pick<AssetScope, 'its' | 'svm'>) =>
+  ['wrkMnt/infra/work', ownerOf(scope)] as const;
 
 /** Where a new work on a road turns up. Its row doesn't repeat what was entered. */
 function inWorks(
-  register: Pick<OpenRegister, 'its' | 'svm'>,
+  scope: Pick<AssetScope, 'its' | 'svm'>,
   isLike: (work: Values, body: Values) => boolean,
 ): Listed {
-  const [rte, post] = worksOf(register);
+  const [rte, post] = worksOf(scope);
   return {
     rte,
     post,
@@ -66,7 +62,7 @@ function inWorks(
 }
 
 /** What an asset is called: "drain 1012 on Lake Road". */
-export function calledIn({ its }: OpenRegister, asset: Asset): string {
+export function calledIn({ its }: AssetScope, asset: Asset): string {
   if (isSet(asset['cptl_wrk_in'])) return `the capital work on ${asset.rd_nm}`;
   const [[, name]] = rowsOf(its.card, asset);
   return `${its.one} ${name || asset[its.id]} on ${asset.rd_nm}`;
@@ -75,11 +71,11 @@ export function calledIn({ its }: OpenRegister, asset: Asset): string {
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');
 
 /** A new asset on a road, or on that of a work. Each photo brings its place. */
-export function adding(register: OpenRegister, { rd_id, count }: Road | Work): OpenForm {
-  const { its } = register;
+export function adding(scope: AssetScope, { rd_id, count }: Road | Work): OpenForm {
+  const { its } = scope;
   const { required = {}, keeps = [] } = its;
-  const begins = { ...its.begins, ...register.left() };
-  const known = { ...begins, rd_id, count, ...ownerOf(register) };
+  const begins = { ...its.begins, ...scope.left() };
+  const known = { ...begins, rd_id, count, ...ownerOf(scope) };
   return {
     name: `add ${its.rte} ${rd_id}`,
     heading: its.says.add,
@@ -87,9 +83,9 @@ export function adding(register: OpenRegister, { rd_id, count }: Road | Work): O
     record: begins,
     follow(asset) {
       const left = keeps.filter((key) => asset[key]).map((key) => [key, asset[key]]);
-      register.left.set(Object.fromEntries(left));
+      scope.left.set(Object.fromEntries(left));
     },
-    lists: register.lists,
+    lists: scope.lists,
     fields: (its.newFields ?? its.fields).map((field) => ({ ...field, required: required[field.key] })),
     photos: its.ends.map((end) => ({
       ...end,
@@ -100,12 +96,12 @@ export function adding(register: OpenRegister, { rd_id, count }: Road | Work): O
       const [key, text] = Object.entries(required).find(([key]) => !asset[key]) ?? [];
       return its.ends.some(({ photo }) => photo === key) ? text : undefined;
     },
-    request: (asset) => [route`wrkMnt/add/${its.routes.add}`, sentAs(its, ADDED, { ...known, ...asset })],
+    request: (asset) => [route`wrkMnt/add/${its.routes.add}`, sentAs(its, 'add', { ...known, ...asset })],
     texts: { done: its.says.added, ms: 6000 },
     // a second tap can't send an empty one
     repeats: its.required && keeps,
     listed() {
-      const [rte, post] = assetsOf(register, { rd_id });
+      const [rte, post] = assetsOf(scope, { rd_id });
       const nameOf = (asset: Asset) =>
         [...rowsOf(its.card, asset).map((row) => row.slice(0, 2).join(' ')), asset.fst_nm, asset.i_ts].join(
           ', ',
@@ -116,7 +112,7 @@ export function adding(register: OpenRegister, { rd_id, count }: Road | Work): O
 }
 
 /** The asset as it is, with places to be moved on the map. Photos that aren't taken anew stay. */
-export function changing({ its, lists }: OpenRegister, asset: Asset): RecordForm {
+export function changing({ its, lists }: AssetScope, asset: Asset): RecordForm {
   return {
     name: `change ${its.rte} ${asset[its.id]}`,
     heading: 'Edit',
@@ -129,38 +125,38 @@ export function changing({ its, lists }: OpenRegister, asset: Asset): RecordForm
     request(changed) {
       // What isn't asked for stays.
       const entered = Object.entries(changed).filter(([, value]) => value !== undefined);
-      const sent = sentAs(its, CHANGED, { ...asset, ...Object.fromEntries(entered) });
+      const sent = sentAs(its, 'change', { ...asset, ...Object.fromEntries(entered) });
       return [route`wrkMnt/update/${its.routes.change}`, sent];
     },
     texts: { done: its.says.changed },
   };
 }
 
-export function deletion({ its }: OpenRegister, asset: Asset): readonly [rte: string, body: object] {
-  const name = its.sent[its.id][CHANGED]!;
+export function deletion({ its }: AssetScope, asset: Asset): readonly [rte: string, body: object] {
+  const name = its.sent[its.id].change!;
   return [route`wrkMnt/delete/${its.routes.change}`, { [name]: asset[its.id] }];
 }
 
 /** A request for an asset's repair. */
-export function repairing(register: OpenRegister, road: Road, asset: Asset): OpenForm {
-  const { its } = register;
-  const known = { ...asset, rd_id: road.rd_id, ...ownerOf(register) };
+export function repairing(scope: AssetScope, road: Road, asset: Asset): OpenForm {
+  const { its } = scope;
+  const known = { ...asset, rd_id: road.rd_id, ...ownerOf(scope) };
   return {
     name: `repair ${its.rte} ${asset[its.id]}`,
     heading: 'Riase work request',
     button: 'Save',
     about: () => [
       ['Road name', road.rd_nm],
-      ...rowsOf(its.fields, asset, choicesOf(register, asset)).slice(0, 2),
+      ...rowsOf(its.fields, asset, choicesOf(scope, asset)).slice(0, 2),
     ],
     fields: [DESCRIPTION],
     photos: its.repairPhotos,
     request: (entered) => [
       route`wrkMnt/work/${its.routes.change}`,
-      { ...sentAs(its, REPAIRED, known), ...entered },
+      { ...sentAs(its, 'repair', known), ...entered },
     ],
     texts: { done: its.says.repaired },
-    listed: () => inWorks(register, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
+    listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
   };
 }
 
@@ -175,7 +171,7 @@ const ROAD: Field = {
 
 /** A larger work on one of the roads, which goes along as it was listed. */
 export function planning(
-  { its, svm, lists }: Pick<OpenRegister, 'its' | 'svm' | 'lists'>,
+  { its, svm, lists }: Pick<AssetScope, 'its' | 'svm' | 'lists'>,
   roads: () => readonly Road[],
 ): OpenForm {
   const { fields, photos, begins, houses, flags = {} } = its.work;

@@ -1,5 +1,5 @@
 import { isSet, sameId } from '@app/providers/api-service/same-id';
-import { Work } from './register.records';
+import { Work } from './asset.records';
 
 export const KINDS = ['All', 'Capital', 'Repair'] as const;
 export type Kind = (typeof KINDS)[number];

@@ -5,10 +5,11 @@ import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
 
 /**
- * What the server calls a value when an asset is added, when it is changed, and when its repair is asked for.
+ * What the server calls a value in each request: to add an asset, to change one, to ask for its repair.
  * Without a name it doesn't go along.
  */
-export type Names = readonly [added: string, changed?: string, repaired?: string];
+export type Names = Readonly<Partial<Record<Request, string>>>;
+export type Request = 'add' | 'change' | 'repair';
 
 /** One end of an asset, or its only place: where its record keeps the place and the photo of it. */
 export interface End {
@@ -83,7 +84,7 @@ export interface AssetKind {
 
 /** What a larger work is planned by. */
 export interface CapitalWork {
-  /** its address below the register's */
+  /** its address below that of the roads */
   path: string;
   fields: readonly Field[];
   photos: readonly PhotoSlot[];
@@ -95,15 +96,15 @@ export interface CapitalWork {
   flags?: Readonly<Record<string, string>>;
 }
 
-/** A register that is open: whose assets it shows, the options of its fields, and what the last new one has left. */
-export interface OpenRegister extends RoadsOf {
+/** What the screens of one kind of asset share: whose assets they show, the options of the fields, and what the last new asset has left for the next. */
+export interface AssetScope extends RoadsOf {
   its: AssetKind;
   lists: Loaded<Choices>;
   left: WritableSignal<Values>;
 }
 
-/** What the server chooses a register's records by. */
-export const ownerOf = ({ its, svm }: Pick<OpenRegister, 'its' | 'svm'>) => ({
+/** What the server chooses the assets by. */
+export const ownerOf = ({ its, svm }: Pick<AssetScope, 'its' | 'svm'>) => ({
   svm_id: svm?.svm_id,
   infra_ctgry_id: its.infra_ctgry_id,
 });

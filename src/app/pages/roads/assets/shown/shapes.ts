@@ -1,6 +1,6 @@
 import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
-import type { CapitalWork, End, Names, AssetKind } from './register';
+import type { CapitalWork, End, Names, AssetKind } from './asset-kind';
 
 /** What runs along a road has a start and an end. */
 export const START: End = {
@@ -11,9 +11,9 @@ export const START: End = {
   lat: 'strtlat',
   lng: 'strtlng',
   sent: {
-    photo: ['img_url_strt', 'img_url_txt_intl'],
-    lat: ['strtlat', 'estrtlat'],
-    lng: ['strtlng', 'estrtlng'],
+    photo: { add: 'img_url_strt', change: 'img_url_txt_intl' },
+    lat: { add: 'strtlat', change: 'estrtlat' },
+    lng: { add: 'strtlng', change: 'estrtlng' },
   },
 };
 export const END: End = {
@@ -24,9 +24,9 @@ export const END: End = {
   lat: 'endlat',
   lng: 'endlng',
   sent: {
-    photo: ['img_url_end', 'img_url_txt_fnl'],
-    lat: ['endlat', 'eendlat'],
-    lng: ['endlng', 'eendlng'],
+    photo: { add: 'img_url_end', change: 'img_url_txt_fnl' },
+    lat: { add: 'endlat', change: 'eendlat' },
+    lng: { add: 'endlng', change: 'eendlng' },
   },
 };
 
@@ -40,26 +40,30 @@ export const PLACE: End = {
   photo: 'img_url_txt',
   lat: 'lat',
   lng: 'lng',
-  sent: { photo: ['img_url', 'img_url_txt'], lat: ['lat', 'lat'], lng: ['lng', 'lng'] },
+  sent: {
+    photo: { add: 'img_url', change: 'img_url_txt' },
+    lat: { add: 'lat', change: 'lat' },
+    lng: { add: 'lng', change: 'lng' },
+  },
 };
 
 /** What stands at both ends, by the keys that the record has for it. */
-const landmarks = (from: string, to: string) => ({
+const landmarks = ({ start, end }: SizedKeys['marks']) => ({
   fields: [
-    { key: from, label: 'Start Land Mark', placeholder: 'Dr.no/ Start landmark' },
-    { key: to, label: 'End Landmark', placeholder: 'Dr.no/ End landmark' },
+    { key: start, label: 'Start Land Mark', placeholder: 'Dr.no/ Start landmark' },
+    { key: end, label: 'End Landmark', placeholder: 'Dr.no/ End landmark' },
   ] as const,
   sent: {
-    [from]: ['strtlnd_mrk_txt', 'strtlnd_mrk_txt'],
-    [to]: ['endlnd_mrk_txt', 'endlnd_mrk_txt'],
+    [start]: { add: 'strtlnd_mrk_txt', change: 'strtlnd_mrk_txt' },
+    [end]: { add: 'endlnd_mrk_txt', change: 'endlnd_mrk_txt' },
   } satisfies Record<string, Names>,
 });
 
 /** Where an asset belongs. */
 export const WHERE = {
-  rd_id: ['rd_id', '', 'rd_id'],
-  svm_id: ['svm_id'],
-  infra_ctgry_id: ['infra_ctgry_id', '', 'infra_ctgry_id'],
+  rd_id: { add: 'rd_id', repair: 'rd_id' },
+  svm_id: { add: 'svm_id' },
+  infra_ctgry_id: { add: 'infra_ctgry_id', repair: 'infra_ctgry_id' },
 } satisfies Record<string, Names>;
 
 /** Photos of what has to be repaired, and of how it was left. */
@@ -96,13 +100,13 @@ export const stretch = (...fields: Field[]): Pick<CapitalWork, 'fields' | 'photo
 interface SizedKeys {
   id: string;
   /** landmarks at both ends */
-  marks: readonly [from: string, to: string];
-  size: readonly [length: string, width: string, height: string];
+  marks: { start: string; end: string };
+  size: { length: string; width: string; height: string };
 }
 
 /** What has a length, a width and a height, by the keys that its record has for them. */
-export function sized(name: string, { id, marks, size: [length, width, height] }: SizedKeys) {
-  const ends = landmarks(...marks);
+export function sized(name: string, { id, marks, size: { length, width, height } }: SizedKeys) {
+  const ends = landmarks(marks);
   return {
     one: name.toLowerCase(),
     id,
@@ -122,11 +126,11 @@ export function sized(name: string, { id, marks, size: [length, width, height] }
     ],
     sent: {
       ...WHERE,
-      [id]: ['', id, 'infra_id'],
+      [id]: { change: id, repair: 'infra_id' },
       ...ends.sent,
-      [length]: ['lngth', 'e_lngth_ct'],
-      [width]: ['wdth', 'e_wdth_ct'],
-      [height]: ['hgt', 'e_hght_ct'],
+      [length]: { add: 'lngth', change: 'e_lngth_ct' },
+      [width]: { add: 'wdth', change: 'e_wdth_ct' },
+      [height]: { add: 'hgt', change: 'e_hght_ct' },
     },
     hasWorkPhotos: true,
     repairPhotos: [...BEFORE, ...AFTER],
@@ -144,16 +148,16 @@ export const sizedWork = (path: string, placeholder: string): CapitalWork => ({
 });
 
 /** What is known of every drain, and how that is sent. */
-export const DRAIN_MARKS = landmarks('strt_lctn_nm', 'end_lctn_nm');
+export const DRAIN_MARKS = landmarks({ start: 'strt_lctn_nm', end: 'end_lctn_nm' });
 export const FLOW: readonly Field[] = [
   { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
   { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
 ];
 export const SENT_DRAIN = {
   ...WHERE,
-  rd_drn_id: ['', 'drn_id', 'infra_id'],
-  count: ['hs_ct', 'e_hsct', 'drn_hse_ct'],
+  rd_drn_id: { change: 'drn_id', repair: 'infra_id' },
+  count: { add: 'hs_ct', change: 'e_hsct', repair: 'drn_hse_ct' },
   ...DRAIN_MARKS.sent,
-  drn_strtng_frm_ths_rd: ['drnstrtin', 'e_drnstrtin', 'drnstrtin'],
-  lng_slp_in: ['isinitOnr', 'e_isinitOnr', 'isinitOnr'],
+  drn_strtng_frm_ths_rd: { add: 'drnstrtin', change: 'e_drnstrtin', repair: 'drnstrtin' },
+  lng_slp_in: { add: 'isinitOnr', change: 'e_isinitOnr', repair: 'isinitOnr' },
 } satisfies Record<string, Names>;

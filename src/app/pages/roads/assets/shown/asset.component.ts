@@ -8,7 +8,7 @@ import { Cover } from '@app/providers/cover';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { writtenDay } from '@app/ui/written-day';
+import { writtenDay } from '@app/providers/days';
 import { Values, rowsOf } from '@app/ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
@@ -18,8 +18,8 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { RowOf, lookAt, overRow } from '@app/pages/roads/row-now';
 import { calledIn, changing, choicesOf, deletion, repairing } from './forms';
-import { OpenRegister } from './register';
-import { Asset, Road, kindOf } from './register.records';
+import { AssetScope } from './asset-kind';
+import { Asset, Road, kindOf } from './asset.records';
 
 /** One asset: what is known of it, where it is, and what can be done with it. */
 @Component({
@@ -46,7 +46,7 @@ export class AssetComponent {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
-  readonly register = input.required<OpenRegister>();
+  readonly scope = input.required<AssetScope>();
   readonly asset = input.required<Asset>();
   /** Where it was opened. */
   readonly list = input.required<Loaded<Asset[]>>();
@@ -56,38 +56,38 @@ export class AssetComponent {
   protected readonly kindOf = kindOf;
 
   private readonly row = computed((): RowOf<Asset> => {
-    const { id } = this.register().its;
+    const { id } = this.scope().its;
     return { list: this.list(), isIt: (asset) => sameId(asset[id], this.asset()[id]) };
   });
   /** As the list has it since it was loaded again, or with what was saved until then. */
   protected readonly shown = linkedSignal(() => this.list().value().find(this.row().isIt) ?? this.asset());
 
   protected readonly rows = computed((): LabelRow[] => {
-    const { its, ulb, svm } = this.register();
+    const { its, ulb, svm } = this.scope();
     const asset = this.shown();
     const status = asset.pthle_sts_nm;
     return [
       ['ULB', ulb?.ulb_nm],
       ['Sachivalayam', svm?.svm_nm],
       ['Road Name', asset.rd_nm],
-      ...rowsOf(its.fields, asset, choicesOf(this.register(), asset)),
+      ...rowsOf(its.fields, asset, choicesOf(this.scope(), asset)),
       ...(status ? [['Work Status', status] as const] : []),
     ];
   });
   protected readonly places = computed(() =>
-    this.register().its.ends.flatMap(({ name, lat, lng }) => {
+    this.scope().its.ends.flatMap(({ name, lat, lng }) => {
       const at = pointOf({ lat: this.shown()[lat], lng: this.shown()[lng] });
       return at ? [{ name, at }] : [];
     }),
   );
   protected readonly photos = computed(() =>
-    this.register().its.ends.map(({ name, photo, title, time }) => {
+    this.scope().its.ends.map(({ name, photo, title, time }) => {
       const uploaded = this.shown()[time] as string | undefined;
       return {
         url: this.shown()[photo] as string,
         title,
         caption: `${name} Image uploaded on ${this.shown().i_ts}`.trim(),
-        large: uploaded && `Uploaded on ${writtenDay(uploaded, 'M/d/yy, h:mm a')}`,
+        large: uploaded && `Uploaded on ${writtenDay(uploaded, 'upload')}`,
       };
     }),
   );
@@ -95,7 +95,7 @@ export class AssetComponent {
   /** A colleague may have changed it since: the form begins with what holds now. */
   protected async edit() {
     await this.renew();
-    const of = overRow(this.row(), this.shown(), (asset) => changing(this.register(), asset));
+    const of = overRow(this.row(), this.shown(), (asset) => changing(this.scope(), asset));
     const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form: of });
     if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
     this.list().again?.();
@@ -107,16 +107,16 @@ export class AssetComponent {
 
   protected async repair(road: Road) {
     await this.renew();
-    const of = repairing(this.register(), road, this.shown());
+    const of = repairing(this.scope(), road, this.shown());
     await this.modals.open(RecordFormComponent, { form: of });
     this.list().again?.();
   }
 
   protected async delete() {
-    const { its } = this.register();
-    const question = `Do you want to delete ${calledIn(this.register(), this.shown())}?`;
+    const { its } = this.scope();
+    const question = `Do you want to delete ${calledIn(this.scope(), this.shown())}?`;
     if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
-    const [rte, body] = deletion(this.register(), this.shown());
+    const [rte, body] = deletion(this.scope(), this.shown());
     const deleted = await this.ask.send(rte, body, {
       from: this,
       done: its.says.deleted,

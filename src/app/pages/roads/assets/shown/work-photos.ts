@@ -1,6 +1,6 @@
 import type { PhotoSlot, RecordForm } from '@app/town/record-form/record-form';
 import type { Values } from '@app/ui/fields/fields';
-import type { Work } from './register.records';
+import type { Work } from './asset.records';
 import { AFTER, BEFORE } from './shapes';
 
 /** Photos of a work as it was found and as it was left: by their keys in the work, and as the server calls them. */

@@ -10,7 +10,7 @@ import { Values } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { overRow } from '@app/pages/roads/row-now';
-import { Work } from './register.records';
+import { Work } from './asset.records';
 import { AFTER, BEFORE } from './shapes';
 import { changeOf, finishing, replacing } from './work-photos';
 

@@ -4,27 +4,27 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { AssetsComponent } from './assets.component';
-import { OpenRegister } from './register';
-import { Road, kindOf } from './register.records';
+import { AssetScope } from './asset-kind';
+import { Road, kindOf } from './asset.records';
 
 /** A road with its assets, and a way to add one. */
 @Component({
   selector: 'app-road',
   imports: [AssetsComponent, IonButton, IonFooter, PageComponent, PlaceLineComponent],
   template: `
-    <app-page [heading]="road().rd_nm" [subheading]="kindOf(road(), register().its.road)" [(search)]="search">
-      <app-place-line [place]="register()" />
-      <app-assets #assets [register]="register()" [road]="road()" [search]="search()" />
+    <app-page [heading]="road().rd_nm" [subheading]="kindOf(road(), scope().its.road)" [(search)]="search">
+      <app-place-line [place]="scope()" />
+      <app-assets #assets [scope]="scope()" [road]="road()" [search]="search()" />
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="assets.add()">{{
-          register().its.says.add
+          scope().its.says.add
         }}</ion-button>
       </ion-footer>
     </app-page>
   `,
 })
 export class RoadComponent {
-  readonly register = input.required<OpenRegister>();
+  readonly scope = input.required<AssetScope>();
   readonly road = input.required<Road>();
 
   protected readonly kindOf = kindOf;

@@ -27,8 +27,8 @@ import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { RoadsOf, textsOfRoad, textsOfWork } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { worksOf } from './forms';
-import { OpenRegister, AssetKind, ownerOf } from './register';
-import { Road, Row, Work } from './register.records';
+import { AssetScope, AssetKind, ownerOf } from './asset-kind';
+import { Road, Row, Work } from './asset.records';
 import { RoadComponent } from './road.component';
 import { WorkComponent } from './work.component';
 import { KINDS, Kind, worksBy } from './works';
@@ -49,7 +49,7 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
 
 /** A secretariat's assets of one kind: its roads with what they have, and the works on them. */
 @Component({
-  selector: 'app-register',
+  selector: 'app-asset-roads',
   imports: [
     EmptyStateComponent,
     FigureCardsComponent,
@@ -67,10 +67,10 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
     StatusBadgeComponent,
     WorksComponent,
   ],
-  templateUrl: './register.component.html',
-  styleUrl: './register.component.css',
+  templateUrl: './asset-roads.component.html',
+  styleUrl: './asset-roads.component.css',
 })
-export class RegisterComponent {
+export class AssetRoadsComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
@@ -81,7 +81,7 @@ export class RegisterComponent {
   readonly assets = input.required<AssetKind>();
 
   private readonly opened = opened<RoadsOf>();
-  protected readonly register = computed((): OpenRegister => {
+  protected readonly scope = computed((): AssetScope => {
     const { ulb = this.workplace(), svm = this.inUse.svm() ?? undefined } = this.opened() ?? {};
     return { its: this.assets(), lists: this.lists, left: this.left, ulb, svm };
   });
@@ -133,12 +133,12 @@ export class RegisterComponent {
   protected readonly isSet = isSet;
 
   protected load() {
-    const { its, svm } = this.register();
+    const { its, svm } = this.scope();
     if (!svm) return;
-    const post = ownerOf(this.register());
+    const post = ownerOf(this.scope());
     this.loadRoads();
     this.ask.load(this.figures, 'wrkMnt/infra/card', { post: { ...post, rte: its.rte }, ms: 4000 });
-    const [works, whose] = worksOf(this.register());
+    const [works, whose] = worksOf(this.scope());
     this.ask.load(this.works, works, { post: whose, ms: 4000 });
     if (!its.list) return;
     const { rte, key, id, name } = its.list;
@@ -148,18 +148,18 @@ export class RegisterComponent {
   }
 
   protected loadRoads() {
-    const post = { ...ownerOf(this.register()), wrap: this.having() ? 2 : 1 };
+    const post = { ...ownerOf(this.scope()), wrap: this.having() ? 2 : 1 };
     this.ask.load(this.roads, route`wrkMnt/roads/${this.assets().routes.roads}`, { post, ms: 4000 });
     this.roads.again = () => this.load();
   }
 
   protected async openRoad(road: Road) {
-    await this.modals.open(RoadComponent, { register: this.register(), road });
+    await this.modals.open(RoadComponent, { scope: this.scope(), road });
     this.load();
   }
 
   protected async openWork(work: Work) {
-    await this.modals.open(WorkComponent, { register: this.register(), work, list: this.works });
+    await this.modals.open(WorkComponent, { scope: this.scope(), work, list: this.works });
     this.load();
   }
 
@@ -170,7 +170,7 @@ export class RegisterComponent {
   }
 
   protected plan() {
-    const { its, ulb, svm } = this.register();
+    const { its, ulb, svm } = this.scope();
     return this.screens.open(`${this.address.split('?')[0]}/${its.work.path}`, {
       ulb,
       svm,
