@@ -1,6 +1,6 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, kept, loseReply, press } from './work.ts';
+import { changedMeanwhile, kept, loseReply, press, storeUnheard } from './work.ts';
 
 test('a property found by its number gets an owner and loses a photo; only that is sent', async ({
   page,
@@ -95,7 +95,7 @@ test('a change goes over what colleagues have made of the property, and arrives 
   await page.unroute(details);
   await page.route(details, (route) => route.abort(), { times: 1 });
   await press(page, 'Update Assessment');
-  await expect(page.getByText(/^Nothing was sent/)).toBeVisible();
+  await expect(page.getByText(/^Nothing was sent:/)).toBeVisible();
   expect(sent).toEqual([]);
 
   const owners = [
@@ -123,11 +123,9 @@ test('a change that was sent as the app was closed is found', async ({ page }) =
   const address = page.getByLabel('Address');
   await expect(address).not.toHaveValue('');
   await address.fill('7-4, Lake Road');
-  await page.route(update, (route) => void route.fetch());
-  const stored = page.waitForRequest(/assessments\/update/);
+  const stored = storeUnheard(page, update);
   await press(page, 'Update Assessment');
   await stored;
-  await page.waitForTimeout(500);
   await page.reload();
   await expect(page.getByText('What you entered last was saved.')).toBeVisible();
   await expect(page.getByText('No changes detected')).toBeVisible();

@@ -36,6 +36,7 @@ test('a new black spot is recorded once where the user stands, though the reply 
   await press(page, 'OK');
   await expect(page.getByText('Blackspot inactivated successfully')).toBeVisible();
   await expect(total).toHaveText(new RegExp(`^\\s*${before}`));
+  await expect(page.locator('h1:focus')).toBeVisible();
 });
 
 test('a correction goes over what a colleague has made of the spot', async ({ page }) => {

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { PLACES } from '../sandbox/work.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { chooseTask, openTask, press, takePhoto } from './work.ts';
+import { chooseTask, openTask, press, storeUnheard, takePhoto } from './work.ts';
 
 /** How many parts of forms the phone keeps. */
 const kept = (page: Page) =>
@@ -26,6 +26,7 @@ test('a task is done stage by stage at its place, and the day fills up', async (
   await page.getByLabel('Comments').fill('చెత్త తీసేశాం');
   await press(page, 'Save');
   await expect(page.getByText('Saved. Next: South side')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'South side' })).toBeFocused();
 
   await takePhoto(page);
   await press(page, 'Save');
@@ -79,11 +80,9 @@ test('a stage that was saved just before the app closed has its photo once', asy
   await openTask(page, 'చెత్త కుండీలు', 'School Corner Bins');
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Emptied');
-  const save = page.waitForRequest('**/workflow-run/stage');
-  await page.route('**/workflow-run/stage', (route) => route.fetch());
+  const stored = storeUnheard(page, '**/workflow-run/stage');
   await press(page, 'Save');
-  await save;
-  await page.waitForTimeout(500); // the server has it, the phone never hears of it
+  await stored;
   await page.reload();
   await page.getByRole('button', { name: 'Whole place Saved' }).click();
   await expect(page.getByText('What you entered last was saved.')).toBeVisible();

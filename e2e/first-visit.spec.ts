@@ -10,6 +10,6 @@ for (const screen of ['login', 'dashboard'] as const) {
     const slow = { latency: 150, downloadThroughput: -1, uploadThroughput: -1 };
     const { files } = await firstVisit(page, screen, slow);
     expect(files.length).toBeLessThanOrEqual(15);
-    expect(compressed(APP, files)).toBeLessThanOrEqual(230);
+    expect(compressed(APP, files)).toBeLessThanOrEqual(222);
   });
 }

@@ -33,6 +33,9 @@ const OPENERS: [account: AccountName, address: string, opener: string, ...before
   ['plant', '/wastemanagment/selectplant', "update today's data", 'Nandipura Compost'],
 ];
 
+/** Who has looked at a screen for so long isn't hurried any more. */
+const rested = (page: Page) => page.waitForTimeout(1500);
+
 async function centreOf(page: Page, name: string) {
   const button = page.getByRole('button', { name }).filter({ visible: true }).first();
   await button.click({ trial: true }); // once it stands still
@@ -63,13 +66,13 @@ for (const [account, address, opener, ...before] of OPENERS) {
         await page.goto(address);
         for (const name of before) {
           await page.touchscreen.tap(...(await centreOf(page, name)));
-          await page.waitForTimeout(1500);
+          await rested(page);
         }
         const place = await centreOf(page, opener);
         sent.length = 0;
         expect(await tapTwice(page, place, gap), 'fast enough').toBe(true);
       }).toPass();
-      await page.waitForTimeout(700);
+      await page.waitForTimeout(700); // what the second tap opens or sends would have come by then
       const opened = page.locator('ion-alert, ion-action-sheet');
       if (opener.startsWith('Delete')) await expect(opened).toBeVisible();
       expect(sent).toEqual([]);
@@ -84,7 +87,7 @@ test('what a closed window has uncovered can be tapped as soon as it was seen', 
   const place = await centreOf(page, 'Close');
   await page.touchscreen.tap(...place);
   await expect(page.locator('ion-modal')).toHaveCount(0);
-  await page.waitForTimeout(700);
+  await page.waitForTimeout(700); // as long as it takes to see the button
   const refreshed = page.waitForRequest(/getParks/);
   await page.touchscreen.tap(...place);
   await refreshed;
@@ -95,7 +98,7 @@ test('the way back is walked as quickly as it is tapped', async ({ page }) => {
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await page.getByRole('button', { name: 'Click here to update Plant Details.' }).click();
-  await page.waitForTimeout(1500);
+  await rested(page);
   const place = await centreOf(page, 'Back');
   await page.touchscreen.tap(...place);
   const isUncovered = ([x, y]: typeof place) => document.elementFromPoint(x, y)?.closest('app-wp-plant-home');

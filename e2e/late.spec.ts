@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './test.ts';
-import { fillApartment, openTask, press } from './work.ts';
+import { fillApartment, kept, openTask, press } from './work.ts';
 
 /** Photos are made ready as slowly as on a cheap phone. */
 const slowDownPhotos = (page: Page) =>
@@ -34,7 +34,7 @@ test('a photo that the phone makes ready late stays with the stage that it was t
     'true',
   );
   const before = await photos.count();
-  await page.waitForTimeout(4000); // until it is ready
+  await expect.poll(() => kept(page)).toContain('data:image');
   await expect(photos).toHaveCount(before);
   await page.getByRole('button', { name: /Back row/ }).click();
   await expect(photos).toHaveCount(1);

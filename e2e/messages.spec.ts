@@ -45,7 +45,7 @@ test('"Save" answers in sight, and what was saved stays told though the list doe
   await press(page, 'ADD BWG');
   await expect(toast).toContainText('BWG Added');
   await expect(page.locator('app-record-form')).toHaveCount(0);
-  await page.waitForTimeout(1000);
+  await page.waitForTimeout(1000); // a message about the list would have taken its place by then
   await expect(toast).toContainText('BWG Added');
   await expect.poll(() => roomAbove(page)).toBeGreaterThanOrEqual(0);
 });

@@ -67,6 +67,21 @@ test("a plant's form moves on overnight, until something is entered", async ({ p
   expect(sent).toMatchObject([{ date: day(1) }]);
 });
 
+for (const [account, address, name, rte] of [
+  ['secretary', '/monuments', 'River Museum', '/monuments/details'],
+  ['plant', '/app/tabs/wasteprocessing/selectplant', /Nandipura Compost/, '/wasteprocessing/details'],
+] as const)
+  test(`${address} has the new day in the morning`, async ({ page }) => {
+    await signIn(page, account);
+    await page.goto(address);
+    await page.getByRole('button', { name }).click();
+    await expect(page.getByText('(NOT UPDATED)').first()).toBeVisible();
+    await page.waitForLoadState('networkidle');
+    const asked = sentTo(page, rte);
+    await sleep(page);
+    await expect.poll(() => asked.length).toBeGreaterThan(0);
+  });
+
 test('the first task of the morning is recorded for that day, and stays with it while it is open', async ({
   page,
 }) => {

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { changedMeanwhile, press, takePhoto } from './work.ts';
@@ -54,6 +55,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await press(page, 'Confirm');
   await expect(page.getByText('Deleted successfully')).toBeVisible();
   await expect(bin).toHaveCount(0);
+  await expect(page.locator('app-dustbin-home h1')).toBeFocused();
 });
 
 test('a report that stays on screen is sent once, however soon it is tapped again', async ({ page }) => {
@@ -65,8 +67,38 @@ test('a report that stays on screen is sent once, however soon it is tapped agai
   await press(page, 'UPDATE SWD');
   await expect(page.getByText('Data Added Successfully')).toBeVisible();
   await press(page, 'UPDATE SWD');
-  await page.waitForTimeout(1000);
+  await page.waitForTimeout(1000); // a second report would be on its way by then
   expect(sent).toBe(1);
+});
+
+async function pick(page: Page, field: string, name: string) {
+  await page.getByRole('button', { name: field }).click();
+  await page.locator('app-choices').getByText(name).click();
+  await expect(page.locator('app-choices')).toHaveCount(0);
+}
+
+test('whoever opens the form for a bin without a secretariat chooses one first', async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await page.goto('/dustbin/add');
+  await pick(page, 'Select Sachivalayam', 'Lake View-3');
+  await page.getByLabel('Location of bin').fill('Ferry steps');
+  for (const view of ['(Long view)', '(Short view)']) await takePhoto(page, `Photo of the bin ${view}`);
+  const sent = page.waitForRequest(/rivo\/add-dustbin$/);
+  await press(page, 'ADD BIN');
+  expect((await sent).postDataJSON().data).toMatchObject({ svm_id: 503, ulb_id: 51 });
+  await expect(page.locator('app-dustbin-home')).toContainText('Ferry steps');
+});
+
+test("a state's officer reports on a bin for the secretariat that they have chosen", async ({ page }) => {
+  await signIn(page, 'state');
+  await page.goto('/dustbin');
+  await pick(page, 'Select ULB', 'Nandipura');
+  await pick(page, 'Select Sachivalayam', 'Gandhi Nagar-1');
+  await press(page, 'Bus Stand gate');
+  await page.locator('app-dustbin-dtls').getByText('No', { exact: true }).click();
+  const sent = page.waitForRequest(/rivo\/update-dstbn-dta$/);
+  await press(page, 'Submit');
+  expect((await sent).postDataJSON().data).toMatchObject({ svm_id: 501, ulb_id: 51 });
 });
 
 test("a state's officer chooses whose parks they see, and adds one there in sight", async ({ page }) => {
@@ -74,13 +106,8 @@ test("a state's officer chooses whose parks they see, and adds one there in sigh
   await page.goto('/parks');
   await expect(page.getByText('Choose one first')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Add', exact: true })).toHaveCount(0);
-  const pick = async (field: string, name: string) => {
-    await page.getByRole('button', { name: field }).click();
-    await page.locator('app-choices').getByText(name).click();
-    await expect(page.locator('app-choices')).toHaveCount(0);
-  };
-  await pick('Select ULB', 'Nandipura');
-  await pick('Select Sachivalayam', 'Gandhi Nagar-1');
+  await pick(page, 'Select ULB', 'Nandipura');
+  await pick(page, 'Select Sachivalayam', 'Gandhi Nagar-1');
   await expect(page.getByText('Lake Park')).toBeVisible();
   await press(page, 'Search');
   await page.getByRole('searchbox').fill('lake');

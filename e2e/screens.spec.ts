@@ -9,6 +9,9 @@ const files = readdirSync(new URL('screens', import.meta.url)).sort();
 const tables: { screens: Screen[] }[] = await Promise.all(files.map((file) => import(`./screens/${file}`)));
 const SCREENS = tables.flatMap(({ screens }) => screens);
 
+// Another worker than that of the journeys: at its server nobody enters anything.
+test.use({ protocol: 'http' });
+
 /** Small phones with large letters, and one on its side. */
 const SIGHTS = [
   [320, 640, 130],

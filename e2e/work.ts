@@ -31,6 +31,12 @@ export const loseReply = (page: Page, url: string) =>
     { times: 1 },
   );
 
+/** Has the server store what is sent next, while the phone hears nothing. Ends once it is stored. */
+export const storeUnheard = (page: Page, url: string | RegExp) =>
+  new Promise<void>((stored) => {
+    page.route(url, (route) => route.fetch().then(() => stored()), { times: 1 });
+  });
+
 /** Changes each record of the next reply, as if a colleague had done so meanwhile. */
 export const changedMeanwhile = (page: Page, url: string, values: object) =>
   page.route(

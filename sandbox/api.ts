@@ -1,4 +1,4 @@
-import type { Hono } from 'hono';
+import type { Context, Hono } from 'hono';
 import type { UserRecord } from '@app/providers/api-service/session.records';
 import { accountOf } from './accounts.ts';
 import type { Account } from './accounts.ts';
@@ -28,7 +28,7 @@ export class Refusal {
 }
 
 type Answer = (call: Call) => unknown;
-type Method = 'get' | 'post' | 'put' | 'delete';
+type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
 
 /** These answer before anyone has logged in. */
 const OPEN = /^(auth2|open|support\/district)\//;
@@ -40,20 +40,25 @@ const MAY_ALL = [{ slct_in: 1, insrt_in: 1, updt_in: 1, dlte_in: 1, exprt_in: 1 
 const read = (text: string): { data?: any } =>
   JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? keepPhoto(value) : value));
 
-/** Registers a feature's routes below the server base, each wrapped in the reply envelope. */
+/**
+ * Registers a feature's routes below the server base, each wrapped in the reply envelope. `get` and `post` ask;
+ * the others store or send something.
+ */
 export class Api {
   private readonly app: Hono;
+  /** What answers the routes that store or send something. */
+  private readonly changing = new Set<unknown>();
 
   constructor(app: Hono) {
     this.app = app;
   }
 
   /** Answers with what the function returns as `data`, or with its refusal. */
-  on(method: Method, path: string, answer: Answer) {
-    this.app.on(method.toUpperCase(), `/apiv1/${path}`, async (c) => {
+  private on(method: Method, path: string, answer: Answer, changes = true) {
+    const handler = async (c: Context) => {
       const account = accountOf(c.req.header('x-access-token'));
       if (!account && !OPEN.test(path)) return c.json({ status: 403, message: 'Please log in' }, 403);
-      const { data: body } = method === 'post' || method === 'put' ? read(await c.req.text()) : {};
+      const { data: body } = method === 'POST' || method === 'PUT' ? read(await c.req.text()) : {};
       const call: Call = {
         params: c.req.param(),
         body,
@@ -70,7 +75,9 @@ export class Api {
       if (call.account) c.header('x-access-token', call.account.token);
       if (data instanceof Refusal) return c.json({ status: data.status, message: data.message });
       return c.json({ status: 200, data, message: '', perm: MAY_ALL });
-    });
+    };
+    this.app.on(method, `/apiv1/${path}`, handler);
+    if (changes) this.changing.add(handler);
     return this;
   }
 
@@ -81,18 +88,34 @@ export class Api {
   }
 
   get(path: string, answer: Answer) {
-    return this.on('get', path, answer);
+    return this.on('GET', path, answer, false);
   }
 
   post(path: string, answer: Answer) {
-    return this.on('post', path, answer);
+    return this.on('POST', path, answer, false);
+  }
+
+  change(path: string, answer: Answer) {
+    return this.on('POST', path, answer);
+  }
+
+  changeByGet(path: string, answer: Answer) {
+    return this.on('GET', path, answer);
   }
 
   put(path: string, answer: Answer) {
-    return this.on('put', path, answer);
+    return this.on('PUT', path, answer);
   }
 
   delete(path: string, answer: Answer) {
-    return this.on('delete', path, answer);
+    return this.on('DELETE', path, answer);
+  }
+
+  /** Whether a request stores or sends something. */
+  changes(method: string, url: string) {
+    const { router, getPath } = this.app;
+    const [[found]] = router.match(method, getPath(new Request(url)));
+    if (!found) throw new Error(`No such route: ${method} ${url}`);
+    return this.changing.has(found[0][0]);
   }
 }

@@ -12,7 +12,7 @@ type Sample<Row> = {
  * operations answer routes:
  *
  *     const parks = table<ParkRow>('prk_id', [{ prk_nm: 'Lake Park', … }]);
- *     api.get('parks/:svm_id', parks.list).post('parks', parks.add);
+ *     api.get('parks/:svm_id', parks.list).change('parks', parks.add);
  */
 export function table<Row extends object>(id: keyof Row & string, samples: Sample<Row>[]) {
   type Stored = Row & Record<string, unknown>;

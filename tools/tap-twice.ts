@@ -136,7 +136,7 @@ class Phone {
   constructor(page: Page) {
     this.page = page;
     page.on('response', async (response) => {
-      if (!changes(response.request())) return;
+      if (!response.url().includes('/apiv1/') || !changes(response.request())) return;
       const { status } = await response.json().catch(() => ({}));
       if (status === 200) this.sent.push(new URL(response.url()).pathname);
     });

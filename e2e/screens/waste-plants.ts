@@ -26,7 +26,7 @@ export const screens: Screen[] = [
   ['/wastemanagment/addnewplant', 'state', 'Select Plant Type'],
   ['/wastemanagment/addnewplant', 'plant', 'Technician Name', { record: PLANT }],
   [DAYS, 'plant', 'Choose a plant from the list.'],
-  [DAYS, 'plant', '(NOT UPDATED)', { record: PLANT }],
+  [DAYS, 'plant', 'ULBs UPDATED', { record: PLANT }],
   [`${DAYS}/selectplant`, 'commissioner', 'River Side STP'],
   [`${DAYS}/plant-home`, 'commissioner', 'River Side STP'],
 ];

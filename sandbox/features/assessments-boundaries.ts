@@ -51,4 +51,4 @@ export default (api: Api) =>
       boundaries.filter((it) => it.of === params['id']).map(rowOf),
     )
     .get('assessments/nearby-polygons/:lat/:lng/:id', () => boundaries.map(rowOf))
-    .post('assessments/boundary', save);
+    .change('assessments/boundary', save);

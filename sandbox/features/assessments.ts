@@ -109,10 +109,10 @@ export default (api: Api) =>
       return [{ ...its, boundary_coordinates: outlineOf(its.asmnt_id) }];
     })
     .get('assessments/formfields', () => [USAGES, WARDS, BLOCKS, LOCALITIES, WARDS])
-    .post('assessments/addassessment', (call) => {
+    .change('assessments/addassessment', (call) => {
       assessments.add({ ...call, body: stored(call) }, { unasd_in: 1, undr_asd_in: 0 });
     })
-    .post('assessments/update/:asmnt_id', (call) => {
+    .change('assessments/update/:asmnt_id', (call) => {
       Object.assign(assessments.one(call), stored(call));
     })
     .get('citizens/aadhaar/:number', ({ params: { number } }) =>
@@ -122,7 +122,7 @@ export default (api: Api) =>
     )
     .get('assessments/roads/list', () => ROADS.map(({ rd_id, rd_nm }) => ({ rd_id, rd_nm })))
     .get('assessments/apartments/list', () => apartments.rows)
-    .post('assessments/apartments/add', (call) => {
+    .change('assessments/apartments/add', (call) => {
       apartments.add(call);
     })
     .get('assessments/apartments/:aprtmnt_id', (call) => [apartments.one(call)])
@@ -132,12 +132,12 @@ export default (api: Api) =>
         `${asmnt_nu}\n${adrs_txt}`.toLowerCase().includes(text.trim().toLowerCase()),
       ),
     )
-    .post('assessments/apartments/link/assessments', ({ body }) => {
+    .change('assessments/apartments/link/assessments', ({ body }) => {
       for (const { assessment_id } of body.assessments) {
         const flat = assessments.rows.find(({ asmnt_id }) => asmnt_id === assessment_id);
         if (flat) flat.aprtmnt_id = body.apartment_id;
       }
     })
-    .post('assessments/apartments/remove-assessment', (call) => {
+    .change('assessments/apartments/remove-assessment', (call) => {
       assessments.one(call).aprtmnt_id = null;
     });

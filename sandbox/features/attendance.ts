@@ -267,8 +267,8 @@ export default (api: Api) =>
     .get('kruv/attendnace/svmEmployeesList/:day/:code', workers)
     .get('kruv/attendnace/phWorkerMonthAttendance/:id', month)
     .get('admin/app/employee/daily-attendance/:id', employee)
-    .post('kruv/attendnace/granrweekoff', setWeekOff(true))
-    .post('kruv/attendnace/ungranrweekoff', setWeekOff(false))
+    .change('kruv/attendnace/granrweekoff', setWeekOff(true))
+    .change('kruv/attendnace/ungranrweekoff', setWeekOff(false))
     .post('admin/app/svmattendance/counts', (call) =>
       secretariats(call, call.body.date, call.body.districtId),
     )

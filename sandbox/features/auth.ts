@@ -60,36 +60,36 @@ export default (api: Api) =>
       if (account?.password !== call.body.password) refuse('Incorrect username or password.');
       return logIn(call, account!);
     })
-    .post('auth2/admin/login/moblenum', ({ body }) => sent(byPhone(body.phonenumber)))
+    .change('auth2/admin/login/moblenum', ({ body }) => sent(byPhone(body.phonenumber)))
     .post('auth2/admin/app/new/login/otp', (call) => {
       checkCode(call.body);
       return logIn(call, byPhone(call.body.phonenumber));
     })
-    .post('auth2/admin/Position/login', ({ account, body }) => {
+    .change('auth2/admin/Position/login', ({ account, body }) => {
       const record = account?.positions.find(({ user }) => user.pstn_id === body.position?.pstn_id);
       if (!record) return refuse('This position is not yours');
       account.record = record;
       return record;
     })
     .get('auth2/admin/app/menu', ({ me }) => (me ? menuOf(me) : refuse('Please log in')))
-    .post('auth2/ss/app/otp', ({ account, body }) => sent(account ?? byPhone(body.phonenumber)))
+    .change('auth2/ss/app/otp', ({ account, body }) => sent(account ?? byPhone(body.phonenumber)))
     .post('auth2/ss/app/validate-otp', (call) => {
       checkCode(call.body);
       return logIn(call, byPhone(call.body.phno));
     })
-    .post('auth2/admin/forgot-password/send-otp', ({ body }) => {
+    .change('auth2/admin/forgot-password/send-otp', ({ body }) => {
       checkCaptcha(body);
       return sent(byName(body.username));
     })
-    .post('auth2/admin/forgot-password/validate-otp', ({ body }) => {
+    .change('auth2/admin/forgot-password/validate-otp', ({ body }) => {
       checkCode(body);
       setPassword(byName(body.username), body.password);
     })
-    .post('auth2/admin/send-username', ({ body }) => {
+    .change('auth2/admin/send-username', ({ body }) => {
       checkCaptcha(body);
       return sent(byPhone(body.phonenumber));
     })
     .post('auth2/admin/forgot-user/validate-otp', ({ body }) => checkCode(body))
-    .post('auth2/admin/update/password', ({ account, body }) =>
+    .change('auth2/admin/update/password', ({ account, body }) =>
       setPassword(account ?? refuse('Please log in'), body.password),
     );

@@ -275,13 +275,13 @@ export default (api: Api) =>
       ROADS.filter(({ svm_id }) => [undefined, svm_id].includes(me.user.lctn?.svm_id)),
     )
     .get('blckspt/blackspot/category/list', () => CATEGORIES)
-    .get('blckspt/blackspot/Transction/inactive/:id', (call) => {
+    .changeByGet('blckspt/blackspot/Transction/inactive/:id', (call) => {
       spots.splice(spots.indexOf(spotOf(call)), 1);
     })
     .post('blckspt/get/dstnce', ({ body: { data, lat, lng } }) => [
       { dist: Math.round(Math.hypot((data.lat - lat) * 110_600, (data.lng - lng) * 106_700)) },
     ])
-    .post('blckspt/blackspot/run/submit', (call) => {
+    .change('blckspt/blackspot/run/submit', (call) => {
       const { attachments, cln_sts, rmrk_txt: remarks } = call.body;
       const spot = spotOf(call);
       if (runOf(spot)) throw new Refusal('This black spot was inspected today already');
@@ -309,11 +309,11 @@ export default (api: Api) =>
         },
       ];
     })
-    .post('blckspt/add/blackspot', ({ body }) => {
+    .change('blckspt/add/blackspot', ({ body }) => {
       const id = Math.max(...spots.map((it) => it.id)) + 1;
       spots.push({ id, age: 0, state: 'waiting', runs: [], ...entered({ body }) });
     })
-    .post('blckspt/update/blackspot', (call) => {
+    .change('blckspt/update/blackspot', (call) => {
       Object.assign(spotOf(call), entered(call));
     })
     .post('blckspt/blackspot/getdts', (call): MonitoredDay[] => {
@@ -345,7 +345,7 @@ export default (api: Api) =>
         ],
       }));
     })
-    .post('blckspt/blackspot/update/run/images', (call) => {
+    .change('blckspt/blackspot/update/run/images', (call) => {
       const run = spotOf(call).runs.find(({ id }) => id === call.body.blck_spt_rn_id);
       if (!run) throw new Refusal('This inspection is not known');
       run.photos = call.body.attachments.map((it: { imge_url_tx: string }) => it.imge_url_tx);

@@ -115,13 +115,13 @@ export default (api: Api) =>
         ),
     )
     .post('kavelocanteen/location/History', story)
-    .post('kavelocanteen/location/submit', (call) => {
+    .change('kavelocanteen/location/submit', (call) => {
       const { imge_url_tx, imge2_url_tx, NWest_end_dt } = call.body;
       const site = siteOf(call);
       visitsOf(site.lctn_id).push(pair(imge_url_tx, imge2_url_tx, 0));
       Object.assign(site, { est_end_dt: NWest_end_dt });
     })
-    .post('kavelocanteen/location/forward/stage', (call) => {
+    .change('kavelocanteen/location/forward/stage', (call) => {
       const site = siteOf(call);
       const wrk_sts_id = Math.min(site.wrk_sts_id + 1, 4);
       Object.assign(site, { wrk_sts_id, sts_nm: STAGES[wrk_sts_id], frd_in: wrk_sts_id < 4 ? 1 : 0 });

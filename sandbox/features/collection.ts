@@ -253,16 +253,16 @@ export const cards: Card[] = [
 export default (api: Api) =>
   api
     .get('kruv/d2d/wasteSegregation/:ulb_id', daysOfTown)
-    .post('kruv/d2d/addHouseWstSeg', enter)
+    .change('kruv/d2d/addHouseWstSeg', enter)
     .post('kruv/d2d/svmwasteSegregation', daysOfSecretariat)
-    .post('kruv/d2d/svmaddHouseWstSeg', enter)
+    .change('kruv/d2d/svmaddHouseWstSeg', enter)
     .get('/sachivalayams/block/:svm_id', ({ params }) => clustersOf(Number(params['svm_id'])))
     .get('/zelt/apartments/:svm_id', apartments.list)
-    .post('sachivalayams/aprtmnt/addAprtmnt', (call) => apartments.add(call, { tu_id: call.body.clstrid }))
+    .change('sachivalayams/aprtmnt/addAprtmnt', (call) => apartments.add(call, { tu_id: call.body.clstrid }))
     .get('zelt/gates/:tu_id/1', ({ params }) => doors.filter((it) => String(it.tu_id) === params['tu_id']))
     .get('zelt/gates/:id', ({ params }) => doors.filter((it) => String(it.aprtmnt_id) === params['id']))
-    .post('/zelt/mapDoorsToApartments', ({ body }) => {
+    .change('/zelt/mapDoorsToApartments', ({ body }) => {
       for (const door of doors) if (body.doors.includes(door.gte_id)) door.aprtmnt_id = body.aprtmnt_id;
     })
-    .post('/sachivalayams/zeltDoorMapping', mapTag)
+    .change('/sachivalayams/zeltDoorMapping', mapTag)
     .scans('mcrpktGtsMnthlyScndNtscndDtls', month);

@@ -171,7 +171,7 @@ export default (api: Api) =>
       dogs.filter((dog) => !CARDS[params['card']] || reachedBy(dog) === CARDS[params['card']]).map(listed),
     )
     .get('anmlbrth/getdgdtls/:id', ({ params }) => rowsOf(dogOf(params['id'])))
-    .post('anmlbrth/add-anml', ({ body, me }) => {
+    .change('anmlbrth/add-anml', ({ body, me }) => {
       const svm_id = me.user.lctn?.svm_id ?? SECRETARIATS[0].svm_id;
       dogs.unshift({
         id: 701 + dogs.length,
@@ -182,12 +182,12 @@ export default (api: Api) =>
         stages: [stage(1, svm_id, 0, { imge_url_tx: body.attachments[0]?.imge_url_tx })],
       });
     })
-    .post('anmlbrth/updtdgsts', ({ body }) => {
+    .change('anmlbrth/updtdgsts', ({ body }) => {
       const dog = dogOf(body.dg_id);
       if (reachedBy(dog) !== body.dg_stg_id - 1) throw new Refusal('This stage was stored already');
       dog.stages.push(stage(body.dg_stg_id, dog.svm_id, 0, { imge_url_tx: body.imge_url_tx }));
     })
-    .post('anmlbrth/updtknlimg', ({ body }) => {
+    .change('anmlbrth/updtknlimg', ({ body }) => {
       const row = dogOf(body.dg_id).stages.find((it) => it.dg_stg_id === body.dg_stg_id);
       Object.assign(row!, { knl_sts: 'completed', knl_img_url_tx: body.knl_img_url_tx });
     });

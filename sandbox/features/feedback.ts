@@ -99,4 +99,4 @@ export default (api: Api) =>
     .get('support/feedback/questions/:category', () => ON_TICKETS)
     .get('ctpt/feedback/questions', () => ON_FACILITIES)
     .get('ctpt/feedback/details/:id', onTicket)
-    .post('support/feedback/answers', take);
+    .change('support/feedback/answers', take);

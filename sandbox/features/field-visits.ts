@@ -118,12 +118,12 @@ export default (api: Api) =>
     .get('CmsnrVst/get-cmsnr-ctgry', () => CATEGORIES)
     .get('CmsnrVst/cmsnr-fld-vst/get-fld-vst', () => VISITS)
     .post('CmsnrVst/cmsnr-fld-vst/get-fld-vsts', ({ body }) => visitsOf((body.pstn_id ?? FIRST) - FIRST))
-    .post('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', ({ body }) => {
+    .change('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', ({ body }) => {
       const { date, comment, selectctgry, imageUrls, location } = body;
       VISITS.unshift({ date, comment, ctgry_nm: namesOf(selectctgry), attachments: imageUrls, location });
     })
     .get('CmsnrVst/get-unavble-vst', () => AWAY)
-    .post('CmsnrVst/unavblesbmt', ({ body: { frm_dt, toDate, reason } }) => {
+    .change('CmsnrVst/unavblesbmt', ({ body: { frm_dt, toDate, reason } }) => {
       for (let day = frm_dt; day <= toDate; day = dayOf(subDays(`${day}T12:00`, -1)))
         AWAY.unshift({ excptn_dt: day, dscn_tx: reason });
     });

@@ -37,6 +37,6 @@ export default (api: Api) =>
   api
     .get('admin/app/monuments/list', () => MONUMENTS)
     .post('admin/app/monuments/details', ({ body }) => daysOf(body.mnmnt_id))
-    .post('admin/app/monuments/save/details', ({ body }) => {
+    .change('admin/app/monuments/save/details', ({ body }) => {
       weights.set(`${body.mnmnt_id} ${body.entry_dt}`, body.rcvd_wt);
     });

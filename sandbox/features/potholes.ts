@@ -120,16 +120,16 @@ export default (api: Api) =>
     .post('admin/app/roads/type/list', types)
     .post('wrkMnt/roads/works/list', (call) => ({ results: works(call) }))
     .post('admin/app/nocrtfy/pthlslist', (call) => potholesOn(roadsIn(call)))
-    .post('admin/app/crtfypthle', certify)
-    .post('admin/app/addpothole', declare)
+    .change('admin/app/crtfypthle', certify)
+    .change('admin/app/addpothole', declare)
     .post('wrkMnt/roads/potholes/list', ({ body }) =>
       POTHOLES.rows.filter(({ rd_id }) => rd_id === Number(body.rd_id)).map(listed),
     )
-    .post('wrkMnt/approve/road', approve)
-    .post('wrkMnt/resubmit/pothole', (call) => void (POTHOLES.one(call).aprve_in = null))
-    .get('admin/app/delete/potholes/:pthle_id', (call) => void (POTHOLES.one(call).d_in = 1))
-    .post('admin/app/Updatepothole', (call) => void POTHOLES.change(call))
-    .post('wrkMnt/Updatepothole', (call) => {
+    .change('wrkMnt/approve/road', approve)
+    .change('wrkMnt/resubmit/pothole', (call) => void (POTHOLES.one(call).aprve_in = null))
+    .changeByGet('admin/app/delete/potholes/:pthle_id', (call) => void (POTHOLES.one(call).d_in = 1))
+    .change('admin/app/Updatepothole', (call) => void POTHOLES.change(call))
+    .change('wrkMnt/Updatepothole', (call) => {
       const isFinal = Object.keys(call.body).some((key) => key.startsWith('fnl_'));
       POTHOLES.change(call, isFinal ? { fnl_img_upld_ts: now() } : { intl_img_upld_ts: now() });
     });

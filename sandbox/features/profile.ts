@@ -31,14 +31,14 @@ export default (api: Api) =>
   api
     .get('support/district/list', () => SUPPORT)
     .get('admin/web/user/profile', ({ account }) => [profileOf(account)])
-    .post('admin/app/user/profile', ({ account, body }) => {
+    .change('admin/app/user/profile', ({ account, body }) => {
       account.phone = String(body.mble_ph);
       mails.set(account.name, body.eml_tx ?? '');
       for (const { user } of account.positions) user.fst_nm = body.usrnm;
       return [profileOf(account)];
     })
     .post('open/verify-otp', ({ body }) => body.otp === CODE || new Refusal('Invalid OTP', 411))
-    .post('admin/app/user/change-password', ({ account, body }) => {
+    .change('admin/app/user/change-password', ({ account, body }) => {
       if (body.current_password !== account.password) throw new Refusal('The current password is wrong');
       account.password = body.new_password;
     });

@@ -91,11 +91,11 @@ export const menu: MenuEntry[] = [
 export default (api: Api) =>
   api
     .get('/ulberp/un-assesed/requests', () => unassessed.rows)
-    .post('ulberp/un-assesed/requests', (call) => raise(unassessed, call))
-    .post('/ulberp/un-assesed/requests/close', (call) => close(unassessed, call))
+    .change('ulberp/un-assesed/requests', (call) => raise(unassessed, call))
+    .change('/ulberp/un-assesed/requests/close', (call) => close(unassessed, call))
     .get('/ulberp/under-assesed/requests', () => underassessed.rows)
-    .post('ulberp/under-assesed/requests', (call) => raise(underassessed, call))
-    .post('/ulberp/under-assesed/requests/close', (call) => close(underassessed, call))
+    .change('ulberp/under-assesed/requests', (call) => raise(underassessed, call))
+    .change('/ulberp/under-assesed/requests/close', (call) => close(underassessed, call))
     .get('/ulberp//under-assesed/reaons', () => REASONS)
     .get('/ulberp/assesment/:asmnt_id/poperty-tax/details', ({ params }) => {
       const found = ASSESSED[params['asmnt_id']];

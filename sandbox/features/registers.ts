@@ -150,7 +150,7 @@ export default (api: Api) =>
     .get('rivo/get-bwg-type', () => TYPES)
     .get('rivo/get-tech-type', () => TECHNOLOGIES)
     .post('rivo/get-bwg', generators.list)
-    .post('rivo/add-bwg', (call) => {
+    .change('rivo/add-bwg', (call) => {
       const { bwg_typ, bwg_qty, sitePhoto, unitPhoto, is_on_site_composting } = call.body;
       const { bwg_id } = generators.add(call, {
         bwg_ctgry_nm: TYPES.find((it) => it.bwg_ctgry_id === bwg_typ)?.bwg_ctgry_nm,
@@ -163,7 +163,7 @@ export default (api: Api) =>
       composted.set(bwg_id, [{ formatted_date: day(), bwg_prctse_onlne_cmpst }]);
     })
     .get('rivo/get-hstry/:bwg_id', ({ params }) => composted.get(Number(params['bwg_id'])) ?? [])
-    .post('rivo/update-bwg', ({ body }) => {
+    .change('rivo/update-bwg', ({ body }) => {
       const { bwg_id, is_on_site_composting, bwg_qty: wst_prcsd } = body;
       const report = {
         formatted_date: day(),
@@ -175,13 +175,13 @@ export default (api: Api) =>
     .delete('rivo/inactive-bwg/:bwg_id', generators.delete)
 
     .post('rivo/get-dustbin', bins.list)
-    .post('rivo/add-dustbin', (call) => {
+    .change('rivo/add-dustbin', (call) => {
       const { bn_lctn: lctn_nm, lng_view: lng_img_url_tx, shrt_view: shrt_img_url_tx } = call.body;
       const known = { lctn_nm, lng_img_url_tx, shrt_img_url_tx, formatted_date: day() };
       bins.add(call, { ...known, dst_bn_rmv_in: 0, dst_bn_rmv_in_status: 'No' });
     })
     .get('rivo/get-dstbn-hstry/:dstn_lctn_id', (call) => [bins.one(call)])
-    .post('rivo/update-dstbn-dta', (call) => {
+    .change('rivo/update-dstbn-dta', (call) => {
       const { bn_rm_frm_lctn: answer, lng_img: bn_rmve_ln_url_tx, shrt_img: bn_rmv_shrt_url_tx } = call.body;
       const removed = { dst_bn_rmv_in: 1, dst_bn_rmv_in_status: 'Yes', updt_dt: day() };
       Object.assign(
@@ -192,14 +192,14 @@ export default (api: Api) =>
     .delete('rivo/inactive-dstbn/:dstn_lctn_id', bins.delete)
 
     .post('rivo/get-strm-water-drns', drains.list)
-    .post('rivo/add-strm-water-drns', (call) => {
+    .change('rivo/add-strm-water-drns', (call) => {
       const { is_swd_exists, msh_nt_fx_in, sitePhoto } = call.body;
       const at = msh_nt_fx_in === 1 ? 'aftr_nt_fx_url_tx' : 'bfr_nt_fx_url_tx';
       const said = { is_swd_exists_in_txt: words(is_swd_exists), msh_nt_fx_in_txt: words(msh_nt_fx_in) };
       drains.add(call, { ...said, i_ts: day(), [at]: sitePhoto });
     })
     .get('rivo/get-strom-water-hstry/:swd_id', (call) => [drains.one(call)])
-    .post('rivo/update-strom-water/data/:swd_id', (call) => {
+    .change('rivo/update-strom-water/data/:swd_id', (call) => {
       const { msh_nt_fx_in, sitePhoto } = call.body;
       const at = msh_nt_fx_in === 1 ? 'aftr_nt_fx_url_tx' : 'bfr_nt_fx_url_tx';
       const drain = drains.one(call);
@@ -209,7 +209,7 @@ export default (api: Api) =>
     .delete('rivo/inactive-strm-water-drn/:swd_id', drains.delete)
 
     .get('rivo/park/getParks/:svm_id', parks.list)
-    .post('rivo/park/addParks', (call) => {
+    .change('rivo/park/addParks', (call) => {
       const { rfrbshmnt_in, gym_eqpmnt_in, ply_eqpmnt_in, developed_or_not } = call.body;
       parks.add(call, {
         prk_sts: developed_or_not === '1' ? 'Developed' : 'Undeveloped',
@@ -220,13 +220,13 @@ export default (api: Api) =>
       });
     })
     .get('rivo/public-well/getPublicWells/:svm_id', wells.list)
-    .post('rivo/public-well/addPublicWell', (call) => {
+    .change('rivo/public-well/addPublicWell', (call) => {
       const { public_wl_nm: pblc_wl_nm, depth: dpth, perimeter: prmtr, src_wtr_usd_as, remarks } = call.body;
       const use = src_wtr_usd_as && (src_wtr_usd_as === '1' ? 'Irrigation' : 'Drinking');
       wells.add(call, { pblc_wl_nm, dpth, prmtr, src_wtr_usd_as: use, rmrks: remarks, ...placeOf(call) });
     })
     .get('rivo/water-body/getWaterBodies/:svm_id', lakes.list)
-    .post('rivo/water-body/addWaterBody', (call) => {
+    .change('rivo/water-body/addWaterBody', (call) => {
       const { water_body_nm, inlets, outlets, water_utility, remarks } = call.body;
       lakes.add(call, {
         wtr_bdy_nm: water_body_nm,

@@ -296,14 +296,17 @@ function serve(api: Api, kind: Kind) {
   finish(works.rows[0], '/uploads/road.svg', '/uploads/building.svg');
 
   api
-    .post(`wrkMnt/add/${add}`, (call) => {
+    .change(`wrkMnt/add/${add}`, (call) => {
       const { rd_nm, svm_id } = roadOf(call.body.rd_id);
       const known = { rd_nm, svm_id, fst_nm: call.me.user.fst_nm, i_ts: today() };
       assets.add(call, { ...named(kind, call.body), ...known });
     })
-    .post(`wrkMnt/update/${own}`, (call) => void Object.assign(one(call), call.body, named(kind, call.body)))
-    .post(`wrkMnt/delete/${own}`, (call) => void assets.rows.splice(assets.rows.indexOf(one(call)), 1))
-    .post(`wrkMnt/work/${own}`, (call) => void repair(call));
+    .change(
+      `wrkMnt/update/${own}`,
+      (call) => void Object.assign(one(call), call.body, named(kind, call.body)),
+    )
+    .change(`wrkMnt/delete/${own}`, (call) => void assets.rows.splice(assets.rows.indexOf(one(call)), 1))
+    .change(`wrkMnt/work/${own}`, (call) => void repair(call));
   return { kind, assets, figures };
 }
 
@@ -343,11 +346,11 @@ export default (api: Api) => {
         .map((asset) => ({ ...asset, pthle_sts_nm: statusOf(asset) })),
     )
     .post('wrkMnt/work/stage/history', ({ body }) => steps.get(body.wrk_id) ?? [])
-    .post('wrkMnt/work/add/cmnt', (call) => {
+    .change('wrkMnt/work/add/cmnt', (call) => {
       const { wrk_id, cmnt_txt, atcht_url_tx } = call.body;
       tell(call, wrk_id, { ky_nm: 'Comment', lng_dscn_tx: cmnt_txt, atcht_url_tx });
     })
-    .post('wrkMnt/strtlght/updtimg', (call) => {
+    .change('wrkMnt/strtlght/updtimg', (call) => {
       const { infrrprwrkid, item, [`${item}lngimg`]: long, [`${item}shrtimg`]: short } = call.body;
       const work = works.one({ ...call, params: { wrk_id: infrrprwrkid } });
       if (item === 'intl')
@@ -355,8 +358,8 @@ export default (api: Api) => {
       finish(work, long, short);
       return tell(call, work.wrk_id, { ky_nm: 'Work status', prvsname: 'In Progress', crntname: 'Repaired' });
     })
-    .post('wrkMnt/tckt', (call) => tell(call, call.body.wrkid, { ky_nm: 'Photos updated' }))
-    .post('wrkMnt/streetlight/addCapitalwork', (call) => {
+    .change('wrkMnt/tckt', (call) => tell(call, call.body.wrkid, { ky_nm: 'Photos updated' }))
+    .change('wrkMnt/streetlight/addCapitalwork', (call) => {
       const [work] = call.body.details;
       const { rd_id, rd_nm, svm_id } = work.rd_id;
       const wrk_nm = `Capital work, ${rd_nm}`;

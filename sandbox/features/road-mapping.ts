@@ -114,21 +114,21 @@ export default (api: Api) =>
         ulb_nmc: rd_nm,
       })),
     )
-    .post('wrkmnt/update/rdslstasmnt', assign)
+    .change('wrkmnt/update/rdslstasmnt', assign)
     .post('wrkMnt/dashboard/roadwsegtedta', summaries)
     .post('wrkMnt/dashboard/crntrddta', ({ body }) =>
       gatesOf(body.rd_id).map((gate) => ({ ...gate, asmntcnt: behind(gate.gate_id).length })),
     )
     .post('wrkMnt/dashboard/getmaxgteid', ({ body }) => gatesOf(body.rd_id).slice(-1))
-    .post('wrkMnt/dashboard/addgte', ({ body }) => {
+    .change('wrkMnt/dashboard/addgte', ({ body }) => {
       GATES.push(gateOf(roadOf(body.rd_id), Number(body.newgte.split('-')[1])));
     })
-    .post('wrkMnt/dashboard/rmvgte', removeGate)
+    .change('wrkMnt/dashboard/rmvgte', removeGate)
     .post('wrkMnt/dashboard/getgtewseasmnt', ({ body }) =>
       behind(body.gate_id ?? body.gt_id).map((it) => ({ ...it, rd_nm: body.rd_nm, svm_nm: body.svm_nm })),
     )
     .post('wrkMnt/dashboard/getasmntforslctdrd', ({ body }) =>
       ASSESSMENTS.filter(({ rd_id, gate_id }) => rd_id === body.rd_id && !gate_id),
     )
-    .post('wrkMnt/dashboard/mpasmnt', ({ body }) => move(body.slctdasmnt, body.gt_id))
-    .post('wrkMnt/dashboard/rmvunmpasmntgte', ({ body }) => move(body.asmnt_id, null));
+    .change('wrkMnt/dashboard/mpasmnt', ({ body }) => move(body.slctdasmnt, body.gt_id))
+    .change('wrkMnt/dashboard/rmvunmpasmntgte', ({ body }) => move(body.asmnt_id, null));

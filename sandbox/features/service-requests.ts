@@ -165,5 +165,5 @@ export default (api: Api) =>
       wrd: [{ wrd_id: 12, wrd_nu: 2, wrd_nm: 'Ward 2' }],
       svm: [SECRETARIATS[1]],
     }))
-    .post('public/web/e-request/tickets', order)
+    .change('public/web/e-request/tickets', order)
     .post('public/web/verify/payment', verify);

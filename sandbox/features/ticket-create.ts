@@ -31,10 +31,10 @@ export default (api: Api) =>
       const svm = SECRETARIATS.find((it) => [it.svm_qdrn_cd, it.svm_id].includes(body.svm_id));
       return [{ usr_id, fst_nm: name, usr_nm: name, tm_id: 3, pstn_id, svm_id: svm?.svm_id }];
     })
-    .post('admin/web/e-complaints/tickets', ({ body, me }) => ({
+    .change('admin/web/e-complaints/tickets', ({ body, me }) => ({
       insertId: addTicket(body, staffOf(me)).tckt_id,
     }))
-    .post('support/construction/form', ({ body: { postdata: found, tckt_id: created } }) => {
+    .change('support/construction/form', ({ body: { postdata: found, tckt_id: created } }) => {
       ticketOf(created.insertId)!.construction = {
         cnstrctn_typ: found.cnstrctn_typ,
         cnstrctn_stg: found.cnstrctn_stg,

@@ -71,10 +71,10 @@ export default (api: Api) =>
     .post('support/grievances/tickets', ({ body }) =>
       tickets.filter(({ ctzn_id }) => ctzn_id === Number(body.ctzn_id)).map(withoutHistory),
     )
-    .post('support/grievances/tickets/:id/comment', comment)
+    .change('support/grievances/tickets/:id/comment', comment)
     .get('support/construction/details/:id', (call) => [asked(call).construction ?? []].flat())
     .get('support/ticket/Escalations/users/:id', () => [ESCALATION_USERS])
-    .post('support/ticket/Escalations', (call) => {
+    .change('support/ticket/Escalations', (call) => {
       const { tckt_id, escltnLvl } = call.body;
       if (!escltnLvl) return new Refusal('Select who receives the ticket');
       return escalate(ticketOf(tckt_id)!, escltnLvl, staffOf(call.me));

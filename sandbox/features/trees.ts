@@ -111,10 +111,10 @@ export default (api: Api) =>
       roads.filter(({ svm_id }) => `${svm_id}` === params['svm_id']).map(rowOf),
     )
     .post('rivo/greenCoverage/trees/list', ({ body }) => points.filter(({ rd_id }) => rd_id === body.rd_id))
-    .post('rivo/greenCoverage/add', add)
-    .post('rivo/greenCoverage/trees/update', plant)
-    .post('rivo/median/update', setMedian)
+    .change('rivo/greenCoverage/add', add)
+    .change('rivo/greenCoverage/trees/update', plant)
+    .change('rivo/median/update', setMedian)
     .post('rivo/comments/list', ({ body }) => comments.filter(({ rd_id }) => rd_id === body.rd_id))
-    .post('rivo/comments/add', ({ body }) => {
+    .change('rivo/comments/add', ({ body }) => {
       comments.unshift({ rd_id: body.rd_id, i_ts: new Date().toISOString(), cmnt_tx: body.comment });
     });

@@ -1,4 +1,4 @@
 import type { Api } from '../api.ts';
 
 /** Whatever is posted, its photos are kept already: this tells the address. */
-export default (api: Api) => api.post('support/upload/image', ({ body }) => body.img);
+export default (api: Api) => api.change('support/upload/image', ({ body }) => body.img);

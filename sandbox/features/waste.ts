@@ -111,7 +111,7 @@ export default (api: Api) =>
     .post('admin/app/wasteprocessing/details/:date', ({ body, params }) => [
       { unprcsd_wt: leftBefore(body.plnt_id, body.ulb_id, params['date']) },
     ])
-    .post('admin/app/wasteprocessing', ({ body }) => {
+    .change('admin/app/wasteprocessing', ({ body }) => {
       const its = ['plnt_id', 'ulb_id', 'wste_typ_id', 'date'] as const;
       const was = entries.findIndex((it) => its.every((key) => it[key] === body[key]));
       if (was >= 0) entries.splice(was, 1);
@@ -123,12 +123,12 @@ export default (api: Api) =>
     .get('admin/ulb/sachivalayam/:ulb_id', ({ params }) => ({
       results: ALL_SECRETARIATS.filter(({ ulb_id }) => ulb_id === Number(params['ulb_id'])),
     }))
-    .post('admin/app/wasteprocessing/add-plant', ({ body }) => {
+    .change('admin/app/wasteprocessing/add-plant', ({ body }) => {
       if (!body.svm_id) throw new Refusal('A plant belongs to a secretariat');
       const type = TYPES.find((it) => it.plnt_type_id === body.plnt_type_id)!;
       PLANTS.push({ ...body, ...type, ...WASTE[0], plnt_id: 301 + PLANTS.length, cnstrctn_in: 0 });
     })
-    .post('admin/app/wasteprocessing/update-plant', ({ body, account }) => {
+    .change('admin/app/wasteprocessing/update-plant', ({ body, account }) => {
       if (account.name !== 'plant') throw new Refusal('Only its operator may change a plant');
       const { dscn_tx: plnt_dscn_tx, ...changed } = body;
       Object.assign(plantOf(body.plnt_id), changed, { plnt_dscn_tx });

@@ -113,7 +113,7 @@ export default (api: Api) =>
         (it) => String(it.enty_id) === String(body.entityId) && it.enty_typ_txt === body.entityType,
       ),
     )
-    .post('water-service/addFiltrationPlant', ({ body }) => {
+    .change('water-service/addFiltrationPlant', ({ body }) => {
       const {
         ws_fltr_plnt_nm,
         ws_fltr_plnt_lat: lat,
@@ -124,23 +124,23 @@ export default (api: Api) =>
       const row = { ws_fltr_plnt_nm, lat, lng, imageUrl: ws_fltr_plnt_img, cpcty_ct: capacity };
       return { insertId: save(plants, 'ws_fltr_plnt_id', body.plnt_id, row).ws_fltr_plnt_id };
     })
-    .post('water-service/addOverheadTank', ({ body }) => {
+    .change('water-service/addOverheadTank', ({ body }) => {
       const { name: ws_oht_nm, ws_fltr_plnt_id, lat, lng, imageUrl: photo, capacity: cpcty_ct } = body;
       const row = { ws_oht_nm, ws_fltr_plnt_id, lat, lng, imageUrl: photo, cpcty_ct };
       return { insertId: save(tanks, 'ws_oht_id', body.tank_id, row).ws_oht_id };
     })
-    .post('water-service/addConsumerTerminal', ({ body }) => {
+    .change('water-service/addConsumerTerminal', ({ body }) => {
       const { houseNumber: hshld_nu, ws_oht_id, lat, lng, imageUrl: photo, terminalId } = body;
       const served = terminals.rows.filter((it) => it.ws_oht_id === ws_oht_id && it.ws_ct_id !== terminalId);
       if (served.length > 2) throw new Refusal('This tank serves three houses already');
       const row = { hshld_nu, ws_oht_id, lat, lng, imageUrl: photo };
       return { insertId: save(terminals, 'ws_ct_id', terminalId, row).ws_ct_id };
     })
-    .post('water-service/add/watertest', (call) => tests.add({ ...call, body: testOf(call) }))
-    .post('water-service/update/watertest', (call) =>
+    .change('water-service/add/watertest', (call) => tests.add({ ...call, body: testOf(call) }))
+    .change('water-service/update/watertest', (call) =>
       save(tests, 'ws_qlty_rn_id', call.body.id, testOf(call)),
     )
-    .post('water-service/delete/watertest', ({ body }) => {
+    .change('water-service/delete/watertest', ({ body }) => {
       const at = tests.rows.findIndex((it) => String(it.ws_qlty_rn_id) === String(body.id));
       if (at < 0) throw new Refusal('This test no longer exists');
       tests.rows.splice(at, 1);

@@ -174,10 +174,10 @@ export default (api: Api) =>
     .get('wf/fncs/tckt/runs/:task', ({ params }) => days(placeOf(params['task'])))
     .get('wf/fncs/ctgry/Previous/ticketsdtls/:key', (call) => reports(asked(call)))
     .get('support/wflw/Escalations/users/:key', () => [ESCALATION_USERS])
-    .get('wf/Escalations/task/:task/:level/:user', ({ params }) => {
+    .changeByGet('wf/Escalations/task/:task/:level/:user', ({ params }) => {
       placeOf(params['task']).Status = 'Escalated';
     })
-    .get('wf/close/task/:key', (call) => {
+    .changeByGet('wf/close/task/:key', (call) => {
       const place = asked(call);
       place.Status = 'Inactive';
       return details(place);
@@ -197,9 +197,9 @@ export default (api: Api) =>
     })
     .get('wf/workflows/schedule', () => SCHEDULES)
     .post('wf/workflows/employes', () => EMPLOYEES)
-    .post('wf/workflows/assign/employes', assign)
-    .post('wf/workflows/update/employes', assign)
-    .post('wf/workflows/unassign/task', ({ body }) => {
+    .change('wf/workflows/assign/employes', assign)
+    .change('wf/workflows/update/employes', assign)
+    .change('wf/workflows/unassign/task', ({ body }) => {
       placeOf(body.data.wflw_id).usr_id = undefined;
     })
     .post('wf/wrd/svm/reports/details/:date', svmReports);

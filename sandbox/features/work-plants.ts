@@ -56,7 +56,7 @@ export default (api: Api) =>
       const run = RUNS.find((run) => String(run.wflw_id) === wflw_id && run.day === date);
       return run?.sheet ?? sheet();
     })
-    .post('wf/wtp/submit', ({ body }) => {
+    .change('wf/wtp/submit', ({ body }) => {
       runOf(body[0].wflw_rn_id).sheet = body;
     })
     .get('cityapp/chatbot/:lat/:lng/sachivalayam', ({ params: { lat, lng } }) => {
@@ -65,7 +65,7 @@ export default (api: Api) =>
       const svm = SECRETARIATS[Math.floor(at.lng * 200) % SECRETARIATS.length];
       return { wrd: [{ wrd_id: svm.svm_id - 490, wrd_nm: `Ward ${svm.svm_id - 490}` }], svm: [svm] };
     })
-    .post('wf/add/blckSpts', ({ body, me }) => {
+    .change('wf/add/blckSpts', ({ body, me }) => {
       const { fnce_nm: name, fnce_ctgry_id, lat, lng, images, svm_id } = body;
       addPlace({
         ...SQUARE,

@@ -104,11 +104,11 @@ export default (api: Api) =>
     .get('wf/user/tasks/counts/:kind/:date', (call) => [countsOf(call, turned(call.params['date']))])
     .get('wf/Ctgry/runs/:date/:kind', (call) => groupsOf(call, call.params['date']))
     .get('wf/stages/:wflw_id/:date', ({ params }) => stagesOf(placeOf(params['wflw_id'])))
-    .post('wf/user/workflow-run', ({ body }) => ({
+    .change('wf/user/workflow-run', ({ body }) => ({
       insertId: beginRun(placeOf(body.wflw_id), body.date).wflw_rn_id,
     }))
     .get('wf/user/current/workflow-run/:run/:date', ({ params }) => runOf(params['run']).stages)
-    .post('wf/user/workflow-run/stage', ({ body: { stagDtls, wfDtls, images } }) => {
+    .change('wf/user/workflow-run/stage', ({ body: { stagDtls, wfDtls, images } }) => {
       const run = runOf(wfDtls.wflw_rn_id);
       if (stagDtls.strt_end_btn_in && !(stagDtls.act_strt_ts && stagDtls.act_end_ts))
         throw new Refusal('This stage needs its start and end');
@@ -118,21 +118,21 @@ export default (api: Api) =>
         stagDtls.notes,
       );
     })
-    .post('wf/run/stage/:id', ({ params, body }) => {
+    .change('wf/run/stage/:id', ({ params, body }) => {
       const stage = stages().find(({ wflw_rn_stge_id }) => String(wflw_rn_stge_id) === params['id']);
       saveStage(found(stage), body.images, body.notes);
     })
-    .get('wf/run/stage/image/:id', ({ params }) => {
+    .changeByGet('wf/run/stage/image/:id', ({ params }) => {
       for (const stage of stages())
         stage.images = stage.images?.filter(({ imge_id }) => String(imge_id) !== params['id']);
     })
-    .get('wf/:run/complete', ({ params }) => {
+    .changeByGet('wf/:run/complete', ({ params }) => {
       runOf(params['run']).ended = new Date().toISOString();
     })
     .get('wf/run/:run/complete/stages', ({ params }) =>
       runOf(params['run']).stages.filter(({ wflw_rn_stge_id }) => wflw_rn_stge_id),
     )
-    .post('wf/add/new-location/', ({ body: { lat, lng, loc, stgid } }) => {
+    .change('wf/add/new-location/', ({ body: { lat, lng, loc, stgid } }) => {
       const place = placeOf(stgid);
       place.stages.push(loc || 'New place');
       const added = { ...stagesOf(place).at(-1)!, stge_id: newId(), lat, lng };

@@ -49,7 +49,7 @@ export class AppComponent {
     });
   }
 
-  /** Its code comes after the first screen; should it fail to, with the next one. */
+  /** The menu's code comes after the first screen; should it fail to, with the next one. */
   private async openMenu(place: ViewContainerRef | undefined) {
     if (!place || place.length) return;
     const code = await import('./side-menu/side-menu.component').catch(() => undefined);

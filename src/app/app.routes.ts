@@ -43,7 +43,7 @@ export const routes: Routes = [
   ...behindLogin([
     { path: '', children: demoMaps },
     {
-      // Its screens open one another without their prefix. Whatever else begins like that stands above.
+      // The screens of this room open one another without their prefix. Whatever else begins like that stands above.
       matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),
       loadChildren: () => import('./pages/roads/assets/kostelvimrodi.routes').then((m) => m.routes),
     },

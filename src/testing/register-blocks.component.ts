@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Register } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 
@@ -25,6 +26,8 @@ const SERVER: Pick<Ask, 'load' | 'send'> = {
   },
 };
 
+const SVM = { id: () => 1, owner: () => ({ svm_id: 1 }) };
+
 /** A register of things in the town, from settings alone. */
 @Component({
   selector: 'app-register-blocks',
@@ -40,7 +43,10 @@ const SERVER: Pick<Ask, 'load' | 'send'> = {
       border-block: 1px solid var(--app-line);
     }
   `,
-  providers: [{ provide: Ask, useValue: SERVER }],
+  providers: [
+    { provide: Ask, useValue: SERVER },
+    { provide: SvmInUse, useValue: SVM },
+  ],
 })
 export class RegisterBlocksComponent {
   protected readonly benches: Register<BenchRow> = {

@@ -7,7 +7,7 @@ export function announce(text: string) {
     host.className = 'app-unseen';
     region = document.createElement('p');
     region.role = 'status';
-    // Its words stand on the screen already: there nothing finds them twice.
+    // The announced words stand on the screen already: nothing there finds them twice.
     host.attachShadow({ mode: 'closed' }).append(region);
     document.body.append(host);
   }

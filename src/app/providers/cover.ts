@@ -1,10 +1,12 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { Session } from './api-service/session';
+import { Messages } from './messages';
 import { Stopped } from './stopped';
 
 /** Covers the app while something runs that the user waits for. */
 @Injectable({ providedIn: 'root' })
 export class Cover {
+  private readonly messages = inject(Messages);
   private readonly session = inject(Session);
   private readonly exits = signal<readonly AbortController[]>([]);
   readonly on = computed(() => this.exits().length > 0);
@@ -30,8 +32,9 @@ export class Cover {
   /** For what has to be known before anything is sent: a user who stops waiting sends nothing. */
   async before<T>(look: () => Promise<T>): Promise<T> {
     const found = await this.over(async () => ({ it: await look() }));
-    if (!found) throw new Stopped();
-    return found.it;
+    if (found) return found.it;
+    this.messages.toast('Nothing was sent.', 3000, { outcome: 'news' });
+    throw new Stopped();
   }
 
   /** The user has waited long enough. */

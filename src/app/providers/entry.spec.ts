@@ -4,7 +4,8 @@ import { requestOf, tap, until } from '@testing/server';
 import { Ask } from './api-service/ask';
 import { Session } from './api-service/session';
 import { KeyValueStore } from './device/key-value-store';
-import { Entry, forgetEntriesOfOthers } from './entry';
+import { Entry } from './entry';
+import { forgetEntriesOfOthers, keptEntries } from './kept-entries';
 import { Found, Look } from './sent';
 
 describe('Entry', () => {
@@ -23,7 +24,7 @@ describe('Entry', () => {
   const keeps = (count: number) =>
     until(async () => {
       TestBed.tick();
-      expect(await store.keys()).toHaveLength(count);
+      expect(await keptEntries(store)).toHaveLength(count);
     });
   const ready = (it: ReturnType<typeof open>) =>
     until(() => {
@@ -104,17 +105,16 @@ describe('Entry', () => {
     await until(() => expect(it.remarks()).toBe('typed'));
   });
 
-  it('begun for another secretariat is named', async () => {
+  it('begun for another secretariat is named, also in the position that serves only this one', async () => {
     const session = TestBed.inject(Session);
-    const svmData = [
-      { svm_id: 501, svm_nm: 'Lake View' },
-      { svm_id: 502, svm_nm: 'Canal Side' },
-    ];
-    session.openPosition({ user: { usr_id: 1, lctn: { svmData } } });
-    session.chooseSvm(svmData[1]);
+    const serve = (svm_id: number, svm_nm: string) => {
+      const svm = { svm_id, svm_nm };
+      session.openPosition({ user: { usr_id: 1, lctn: { ...svm, svmData: [svm] } } });
+    };
+    serve(502, 'Canal Side');
     await ready(open());
     await keeps(1);
-    session.chooseSvm(svmData[0]);
+    serve(501, 'Lake View');
     open();
     const texts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
     await until(() => expect(texts()).toContain('What you entered for Canal Side is kept there.'));
@@ -221,6 +221,16 @@ describe('Entry', () => {
     session.chooseSvm({ svm_id: 6, svm_nm: 'Lake View' });
     const again = open(() => 5);
     await until(() => expect(again.remarks()).toBe('typed'));
+  });
+
+  it('is asked about before the phone has opened its storage', async () => {
+    const reading = vi.spyOn(IDBObjectStore.prototype, 'get').mockReturnValue({} as IDBRequest);
+    onTestFinished(() => reading.mockRestore());
+    const { remarks, entry } = open();
+    remarks.set('typed');
+    const leave = entry.mayLeave();
+    await tap(button('Keep editing'));
+    expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
   it('is asked about on a phone that keeps nothing, and says so', async () => {

@@ -9,14 +9,16 @@ import { SvmInUse } from './api-service/svm-in-use';
 import { Cover } from './cover';
 import { KeyValueStore } from './device/key-value-store';
 import { FormParts, Part, ValuesOf } from './form-parts';
+import { SHELF, keptEntries } from './kept-entries';
 import { Outbox } from './outbox';
 import { Look, Sent } from './sent';
 
 /** Where forms were kept that are sent or given up: the same form may be open on a screen below. */
 const closings = new Subject<string>();
 
-const SHELF = 'entry/';
 const SENT = ' sent';
+/** Where names of secretariats are kept: another position doesn't know them. */
+const SVM = 'svm/';
 
 /**
  * A form that the phone keeps until it is sent or given up: one that was cut off comes back as it was. The form's
@@ -29,7 +31,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly messages = inject(Messages);
   private readonly store = inject(KeyValueStore);
   private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse).id;
+  private readonly svm = inject(SvmInUse).svm;
   /** Stays the same once the session is over: the form waits for the next login. */
   private readonly owner = linkedSignal<string | undefined, string>({
     source: () => (this.session.user() ? this.ownerAt(this.home()) : undefined),
@@ -47,7 +49,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Whether that may have arrived. */
   readonly unsure = computed(() => !!this.doubt() && !this.doubt()!.refused);
   /** Whether leaving the form would lose something. */
-  readonly unsaved = computed(() => this.ready() && !this.closed() && this.parts.isChanged());
+  readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
   private question?: Promise<boolean>;
 
   /**
@@ -86,7 +88,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     });
     effect(() => {
       const isBegun = this.unsaved();
-      untracked(() => isBegun && this.outbox.noteOthers());
+      if (!isBegun) return;
+      untracked(() => {
+        this.outbox.noteOthers();
+        const svm = this.svm();
+        if (svm) this.store.set(`${SVM}${svm.svm_id}`, svm.svm_nm);
+      });
     });
   }
 
@@ -155,7 +162,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const found = isAsSent && !sent?.more ? await this.cover.over(find) : undefined;
     if (name !== this.name()) return;
     if (found) this.forget();
-    const isBack = this.parts.restore(found ? {} : kept);
+    // On a slow phone the user may have given the form up meanwhile.
+    const isBack = this.parts.restore(found || this.closed() ? {} : kept);
     if (sent && isBack) this.outbox.doubt.set(sent);
     this.ready.set(true);
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
@@ -167,10 +175,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Says for which other secretariats the same was begun: that isn't lost. */
   private async nameOthers(name: string) {
     const kept = await keptEntries(this.store);
-    const others = (this.session.svmData() ?? [])
-      .filter(({ svm_id }) => !sameId(svm_id, this.home()))
-      .filter(({ svm_id }) => kept.some((it) => it.startsWith(`${this.ownerAt(svm_id)}${name}/`)))
-      .map(({ svm_nm }) => svm_nm);
+    const svms = [...new Set(kept.map((it) => it.split('/')[1]))]
+      .filter((svm) => svm && !sameId(svm, this.home()))
+      .filter((svm) => kept.some((it) => it.startsWith(`${this.ownerAt(svm)}${name}/`)));
+    const names = await Promise.all(svms.map((svm) => this.store.get<string>(`${SVM}${svm}`)));
+    const others = names.filter(Boolean);
     if (others.length && name === this.name())
       this.messages.toast(`What you entered for ${others.join(', ')} is kept there.`, 5000, {
         outcome: 'news',
@@ -179,9 +188,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /** Has the phone keep a part as it is now; false when it can't. */
   private keep(part: string): Promise<boolean | void> | undefined {
-    if (!this.ready() || this.closed()) return undefined;
+    if (this.closed()) return undefined;
     const key = untracked(() => this.key(part));
-    if (!this.unsaved() || this.parts.isUntouched(part)) return this.store.remove(key);
+    // What was kept before may not be back yet.
+    if (!this.unsaved() || this.parts.isUntouched(part))
+      return this.ready() ? this.store.remove(key) : undefined;
     return this.store.set(key, this.parts.changed(part));
   }
 
@@ -193,7 +204,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** The secretariat that the form belongs to, if it belongs to one. */
   private home() {
     const { of } = this.more;
-    return of === 'user' ? undefined : (of?.() ?? this.svm());
+    return of === 'user' ? undefined : (of?.() ?? this.svm()?.svm_id);
   }
 
   private ownerAt(svm: unknown) {
@@ -204,21 +215,4 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private key(part: string) {
     return `${SHELF}${this.owner()}${this.name()}/${part}`;
   }
-}
-
-/** Removes what others have entered on this phone. */
-export function forgetEntriesOfOthers(store: KeyValueStore, usr_id: number) {
-  return forgetEntries(store, (name) => !name.startsWith(`${usr_id}/`));
-}
-
-/** Removes what nobody will go on with. */
-export async function forgetEntries(store: KeyValueStore, isOver: (name: string) => boolean) {
-  const over = (await keptEntries(store)).filter(isOver);
-  await Promise.all(over.map((name) => store.remove(`${SHELF}${name}`)));
-}
-
-/** What was begun on this phone and isn't sent: whose it is, the form's name, and the part of it. */
-export async function keptEntries(store: KeyValueStore): Promise<string[]> {
-  const keys = await store.keys();
-  return keys.filter((key) => key.startsWith(SHELF)).map((key) => key.slice(SHELF.length));
 }

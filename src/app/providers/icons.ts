@@ -1,7 +1,7 @@
-import { addIcons as addAddresses } from 'ionicons';
+import { knownIcons } from './privates';
 
 /** Makes icons known by their names: `import close from '@icons/close.svg'; addIcons({ close });` */
 export function addIcons(icons: Record<string, string>) {
-  const addresses = Object.entries(icons).map(([name, svg]) => [name, `data:image/svg+xml;utf8,${svg}`]);
-  addAddresses(Object.fromEntries(addresses));
+  for (const [name, svg] of Object.entries(icons))
+    knownIcons.set(name.replace(/[A-Z]/g, '-$&').toLowerCase(), `data:image/svg+xml;utf8,${svg}`);
 }

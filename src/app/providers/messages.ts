@@ -6,7 +6,7 @@ import alertCircleOutline from '@icons/alert-circle-outline.svg';
 import checkmarkCircleOutline from '@icons/checkmark-circle-outline.svg';
 import { Session } from './api-service/session';
 
-// They have to be there also when the connection isn't.
+// The icons of messages have to be there also when the connection isn't.
 addIcons({ alertCircleOutline, checkmarkCircleOutline });
 
 interface ToastExtras {
@@ -122,7 +122,7 @@ export class Messages {
     this.shown?.then((toast) => toast?.dismiss());
   }
 
-  /** It was loaded or sent after all: that this had failed no longer holds. */
+  /** Something was loaded or sent after all: the message that it had failed goes. */
   succeeded(it: unknown) {
     const isOver = ({ unloaded, sent }: Message) => unloaded === it || sent === it;
     this.waiting = this.waiting.filter((message) => !isOver(message));

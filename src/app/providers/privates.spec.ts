@@ -2,8 +2,10 @@ import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter, withRouterConfig } from '@angular/router';
 import { modalController } from '@ionic/core/components';
+import { defineCustomElement as defineIcon } from '@ionic/core/components/ion-icon.js';
 import { defineCustomElement as defineMenu } from '@ionic/core/components/ion-menu.js';
 import { until } from '@testing/server';
+import { addIcons } from './icons';
 import { nameModal, openMenu, placeInHistory } from './privates';
 
 it('the router counts the screens in the history', async () => {
@@ -39,4 +41,13 @@ it('the menu is found while it is open', async () => {
   await menu.close(false);
   expect(openMenu()).toBeNull();
   menu.remove();
+});
+
+it('an icon is drawn from what is at hand', async () => {
+  defineIcon();
+  addIcons({ emptyRing: '<svg xmlns="http://www.w3.org/2000/svg"><circle r="7" /></svg>' });
+  document.body.insertAdjacentHTML('beforeend', '<ion-icon name="empty-ring"></ion-icon>');
+  const icon = document.querySelector('ion-icon')!;
+  await until(() => expect(icon.shadowRoot?.querySelector('circle')).toBeTruthy());
+  icon.remove();
 });

@@ -12,3 +12,8 @@ export const nameModal = (modal: HTMLIonModalElement, name: string) =>
 
 /** The side menu while it is open. */
 export const openMenu = () => document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu');
+
+/** The icons that the kit has at hand, by name. */
+export const knownIcons = ((window as { Ionicons?: { map: Map<string, string> } }).Ionicons ??= {
+  map: new Map(),
+}).map;

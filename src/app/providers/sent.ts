@@ -5,7 +5,7 @@ export interface Sent {
   body: any;
   /** addresses of new photos at the server, which no other record has */
   photos: readonly string[];
-  /** ids of the records that were there before, if they are known */
+  /** ids of the records that were there before, if they are known, and of those that the user has said are others */
   before?: readonly unknown[];
   /** the user's changes as a text, which tells whether the form has changed since */
   entered?: string;

@@ -4,7 +4,7 @@ import { Messages } from './messages';
 import { Session } from './api-service/session';
 import { closeAll } from './close-modals';
 import { KeyValueStore } from './device/key-value-store';
-import { keptEntries } from './entry';
+import { keptEntries } from './kept-entries';
 
 /** The ways a session ends. Menu, header and guards follow the session by themselves. */
 @Injectable({ providedIn: 'root' })

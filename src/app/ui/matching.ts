@@ -28,7 +28,7 @@ export interface Matches<G, R> {
   rows: readonly R[];
 }
 
-/** The same for rows in groups. A group that is found by its own name alone keeps all its rows. */
+/** Finds rows in groups. A group that is found by its own name alone keeps all its rows. */
 export function matchingGroups<G extends object, R extends object>(
   groups: readonly G[],
   rowsOf: (group: G) => readonly R[] | undefined,

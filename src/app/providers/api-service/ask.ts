@@ -63,7 +63,7 @@ export class Ask {
     return isNothing(reply.data) ? null : reply.data!;
   }
 
-  /** The same for rows: an empty list when there are none. */
+  /** Rows to read: an empty list when there are none. */
   async list<T>(rte: string, options: ReadOptions = {}): Promise<T[] | undefined> {
     const tell = this.teller(rte, options);
     const rows = await this.get<T[]>(rte, options);

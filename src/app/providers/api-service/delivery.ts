@@ -68,6 +68,7 @@ const ANOTHER = [
   'Save another one',
 ] as const;
 const AGAIN = ['Send it again?', 'The last one may have been saved already.', 'Send again'] as const;
+const NOT_THERE = 'It is not there yet. Send it again.';
 const DOUBT = ' It may have been saved all the same: look before you send it again.';
 
 /** A request may carry photos over a weak network. */
@@ -146,11 +147,15 @@ export class Delivery {
   private async lookFor<T>(sent: Sent, options: SendOptions<T>) {
     const { from, failed, ms = 3000 } = options;
     this.outboxOf(from).unanswered(sent);
+    const { before } = sent;
     const found = await this.wait(() => this.find<T>(sent, options), options);
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
+    const isAnother = sent.before !== before;
+    if (isAnother) this.outboxOf(from).unanswered(sent);
     const doubt = found === undefined ? DOUBT : '';
-    const text = `${failed.replace(/[^.!?]$/, '$&.')}${doubt}`.trim();
+    const why = isAnother && !doubt ? NOT_THERE : failed.replace(/[^.!?]$/, '$&.');
+    const text = `${why}${doubt}`.trim();
     this.messages.toast(text, doubt ? 8000 : ms, { ...FAILED, sent: from });
     return undefined;
   }

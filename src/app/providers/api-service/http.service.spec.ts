@@ -28,6 +28,23 @@ describe('HTTPService', () => {
     expect(localStorage.getItem('x-access-token')).toBe('new');
   });
 
+  it('goes on in memory on a phone without room for the session', async () => {
+    const storing = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new DOMException('', 'QuotaExceededError');
+    });
+    onTestFinished(() => storing.mockRestore());
+    const { login } = session;
+    session.openPosition({ user: { usr_id: 1 } });
+    const reply = http.send('POST', 'a', {}, { ms });
+    requestOf('a', 'POST').flush({ status: 200 }, { token: 'new' });
+    expect(await reply).toEqual({ status: 200 });
+    expect([session.open(), session.text('x-access-token')(), session.login]).toEqual([
+      true,
+      'new',
+      login + 1,
+    ]);
+  });
+
   it('names the token on a phone also before there is one', () => {
     session.clear();
     Object.assign(TestBed.inject(Connection), { native: true });

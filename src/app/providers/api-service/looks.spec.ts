@@ -53,6 +53,14 @@ describe('a look for a new record', () => {
     expect(await found).toEqual(outcome);
   });
 
+  it('asks about a record once', async () => {
+    const [what, rows] = [sent(), [{ id: 4, name: 'Oak' }]];
+    const first = find(what, rows);
+    await tap(() => document.querySelector<HTMLElement>('ion-alert button'));
+    expect(await first).toBe(false);
+    expect(await find(what, rows)).toBe(false);
+  });
+
   it('that fails tells nothing', async () => {
     const look = TestBed.inject(Looks).forNew<Bench>(() => ({
       rte: 'benches',

@@ -89,6 +89,7 @@ export class Looks {
         for (const [row] of judged.filter(([, isIt]) => isIt)) {
           const isIt = await this.messages.confirm(`No reply came. ${asks}`, nameOf(row), 'Yes', 'No');
           if (isIt !== false) return isIt && { data: gives(row) };
+          sent.before = [...(sent.before ?? []), idOf(row)];
         }
         return false;
       },

@@ -24,6 +24,15 @@ const LEFT = 'left';
 /** Begins the keys of what a tab remembers. */
 const OPENED = 'opened ';
 
+/** Stores a text where there is room for it. Where there is none, the app goes on with what it has in memory. */
+function keep(storage: Storage, key: string, text: string) {
+  try {
+    storage.setItem(key, text);
+  } catch {
+    // What was stored before stays: a reload may still go on with an older token.
+  }
+}
+
 /** What this tab remembers until the session ends, also when its page is loaded anew; as long as there is room. */
 export const tabMemory = {
   read: <T>(name: string): T | null => JSON.parse(sessionStorage.getItem(`${OPENED}${name}`) ?? 'null'),
@@ -80,8 +89,9 @@ export class Session {
    * screen was opened with, counts for nothing now.
    */
   get login() {
-    return Number(sessionStorage.getItem(LOGIN));
+    return this.logins;
   }
+  private logins = Number(sessionStorage.getItem(LOGIN));
 
   private readonly ends = new Subject<void>();
   /** Tells of each end of a login. A new one ends the one before it, an account's position the account's. */
@@ -101,8 +111,8 @@ export class Session {
   }
 
   store(key: SessionKey, text: string) {
-    localStorage.setItem(key, text);
     this.holder(key).set(text);
+    keep(localStorage, key, text);
   }
 
   storeRecord(key: SessionKey, record: unknown) {
@@ -119,7 +129,7 @@ export class Session {
   /** Who it is has been proved. What a login before it has left is gone, except for the token. */
   openAccount(record: UserRecord) {
     this.end();
-    this.remove('svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
+    this.remove('UsrDtls', 'svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
     this.storeRecord('UsrDtls', record);
   }
 
@@ -137,11 +147,11 @@ export class Session {
     sessionStorage.removeItem(LEFT);
   }
 
-  /** It has run out: the same user goes on in the same secretariat. */
+  /** The session has run out: the same user goes on in the same secretariat. */
   expire() {
     const left = JSON.stringify({ usr_id: this.user()?.usr_id, svm_id: this.svm()?.svm_id });
     this.clear();
-    sessionStorage.setItem(LEFT, left);
+    keep(sessionStorage, LEFT, left);
   }
 
   /** Empties local storage and every choice made in this session. */
@@ -196,7 +206,7 @@ export class Session {
   private end() {
     const opened = Object.keys(sessionStorage).filter((key) => key.startsWith(OPENED));
     for (const key of opened) sessionStorage.removeItem(key);
-    sessionStorage.setItem(LOGIN, String(this.login + 1));
+    keep(sessionStorage, LOGIN, String(++this.logins));
     this.chosenSvm.set(null);
     this.chosenDepartment.set(null);
     this.ends.next();

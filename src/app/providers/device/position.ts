@@ -1,7 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Geolocation, Position, PositionOptions } from '@capacitor/geolocation';
-import { AndroidSettings, NativeSettings } from 'capacitor-native-settings';
 import { Observable, Subscriber } from 'rxjs';
 import { Point, pointOf } from '../point';
 
@@ -66,7 +65,7 @@ export class DevicePosition {
     return this.running;
   }
 
-  /** The same for what happens at this moment, such as a photo: it shares no answer with anything else. */
+  /** The position for what happens at this moment, such as a photo: it shares no answer with anything else. */
   async ownFix(): Promise<Fix | NoFix> {
     while (this.running) await this.running;
     return this.fix();
@@ -132,7 +131,8 @@ export class DevicePosition {
   }
 
   /** The system's page of this app. Android only. */
-  openSettings() {
+  async openSettings() {
+    const { AndroidSettings, NativeSettings } = await import('capacitor-native-settings');
     return NativeSettings.openAndroid({ option: AndroidSettings.ApplicationDetails });
   }
 }

@@ -99,7 +99,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
 
   readonly settings = input.required<AreaFigures<Row, Shown, Sums>>();
 
-  /** It comes into sight, and is loaded. */
+  /** The figures come into sight, and are loaded. */
   readonly entered = output();
 
   /** Where the user begins. */

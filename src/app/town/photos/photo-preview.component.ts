@@ -1,4 +1,13 @@
-import { Component, ElementRef, computed, inject, input, viewChild } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  EnvironmentInjector,
+  afterNextRender,
+  computed,
+  inject,
+  input,
+  viewChild,
+} from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { writtenDay } from '@app/providers/days';
 import { addIcons } from '@app/providers/icons';
@@ -22,6 +31,8 @@ const dateOf = (taken?: Date) => writtenDay(taken, 'work');
   styleUrl: './photo-preview.component.css',
 })
 export class PhotoPreviewComponent {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(EnvironmentInjector);
   private readonly modals = inject(Modals);
 
   private readonly button = viewChild.required<ElementRef<HTMLElement>>('button');
@@ -47,6 +58,15 @@ export class PhotoPreviewComponent {
   /** Unless the user has gone on meanwhile. */
   focus() {
     if (!document.activeElement?.matches('input, textarea')) this.button().nativeElement.focus();
+  }
+
+  /** The user goes on at what takes its place: the next photo, or the button that adds one. */
+  protected remove() {
+    const all = this.host.parentElement!.children;
+    const place = [...all].indexOf(this.host);
+    this.photos().remove(this.photo());
+    const next = () => (all[place]?.matches('button') ? all[place] : all[place]?.querySelector('button'));
+    afterNextRender({ read: () => (next() as HTMLElement | null)?.focus() }, { injector: this.injector });
   }
 
   protected enlarge() {

@@ -1,6 +1,6 @@
 import { Signal, inject } from '@angular/core';
 import { Looks } from '@app/providers/api-service/looks';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import type { Owner } from '@app/providers/api-service/svm-in-use';
 import { changesIn } from '@app/providers/changes';
 import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
 import { Choices, Values, rowsOf } from '@app/ui/fields/fields';
@@ -9,12 +9,12 @@ import { OpenForm, RecordForm, slotsOf } from './record-form';
 /** Brings what the user has entered together with what the server has by now. */
 export class Agreement {
   private readonly looks = inject(Looks);
-  private readonly owner = inject(SvmInUse).owner;
 
   constructor(
     private readonly form: Signal<OpenForm>,
     private readonly record: Signal<Values>,
     private readonly choices: () => Choices,
+    private readonly owner: Signal<Owner>,
   ) {}
 
   /** How the form finds out whether it has arrived: as a row of its list, or in the record that it changes. */

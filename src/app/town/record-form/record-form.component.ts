@@ -76,7 +76,7 @@ export class RecordFormComponent implements OnInit {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly followed = inject(LocationFetchService);
-  private readonly owner = inject(SvmInUse).owner;
+  private readonly inUse = inject(SvmInUse).owner;
 
   readonly form = model.required<OpenForm>();
   readonly back = input<string>();
@@ -84,6 +84,7 @@ export class RecordFormComponent implements OnInit {
   readonly next = input<(id: string) => string>();
   /** Whether the form may be left half done, to go on with later. */
   readonly stays = input(false, { transform: booleanAttribute });
+  private readonly owner = computed(() => this.form().owner ?? this.inUse());
   /** It was saved, and the next one can be entered. */
   readonly saved = output();
   /** It may have been saved: no reply came. */
@@ -106,7 +107,12 @@ export class RecordFormComponent implements OnInit {
     }),
   );
   protected readonly options = signal<ListedOptions | undefined>(undefined);
-  private readonly agreement = new Agreement(this.form, this.record, () => this.options()!.choices());
+  private readonly agreement = new Agreement(
+    this.form,
+    this.record,
+    () => this.options()!.choices(),
+    this.owner,
+  );
   private readonly fields = viewChild(FieldsComponent);
   private readonly page = viewChild.required(PageComponent);
   private savedAt = -Infinity;
@@ -116,7 +122,7 @@ export class RecordFormComponent implements OnInit {
     const parts = { record: this.record, photos: this.photos.taken, position: this.position, day };
     this.entry = new Entry(() => this.form().name, parts, {
       stays: this.stays,
-      of: () => this.form().svm_id,
+      of: () => this.form().owner?.svm_id,
       look: () => this.agreement.look(),
     });
     effect(() => {

@@ -60,8 +60,8 @@ export interface Along {
 interface Begun {
   /** tells what is entered here from what is entered for others */
   name: string;
-  /** the secretariat that it is kept for until it is sent, if not for the one in use */
-  svm_id?: number;
+  /** whose it is, if that isn't the secretariat in use */
+  owner?: Owner;
   heading: string;
   /** what is known of the record, above the fields, and its photos below that */
   about?: (record: Values) => LabelRow[];

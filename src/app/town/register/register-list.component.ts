@@ -22,7 +22,7 @@ import { MapPage } from '@app/ui/map/map.page';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { OpenForm, RecordForm } from '../record-form/record-form';
+import { OpenForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
@@ -54,13 +54,11 @@ export class RegisterListComponent<Row extends object> {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   protected readonly here = ownerHere();
-  private readonly owner = this.here.owner;
+  protected readonly owner = this.here.owner;
 
   readonly register = input.required<Register<Row>>();
 
   private readonly page = viewChild.required(PageComponent);
-  /** Whether it is known whose things these are. */
-  protected readonly isOwned = computed(() => !this.register().bySvm || !!this.owner().svm_id);
   protected readonly rows = new Loaded<Row[]>([]);
   protected readonly search = signal('');
   protected readonly shown = computed(() => {
@@ -74,7 +72,7 @@ export class RegisterListComponent<Row extends object> {
   protected readonly idOf = (row: Row) => row[this.register().id] ?? row;
 
   protected load() {
-    if (!this.isOwned()) return undefined;
+    if (!this.owner().svm_id) return undefined;
     const [rte, post] = this.register().list(this.owner());
     return this.ask.load(this.rows, rte, { post, failed: 'Failed to fetch data' });
   }
@@ -83,9 +81,10 @@ export class RegisterListComponent<Row extends object> {
     const { add } = this.register();
     if (typeof add === 'string') {
       this.showAll();
-      return this.screens.open(add);
+      return this.screens.open(add, { owner: this.owner() });
     }
-    if (await this.modals.open(RecordFormComponent, { form: this.owned(add()) })) this.showAll();
+    const form: OpenForm = { ...add(), owner: this.owner(), listed: listedIn(this.register()) };
+    if (await this.modals.open(RecordFormComponent, { form })) this.showAll();
     return this.load();
   }
 
@@ -95,18 +94,8 @@ export class RegisterListComponent<Row extends object> {
     this.page().toTop();
   }
 
-  private owned(form: RecordForm): OpenForm {
-    const owner = this.owner();
-    return {
-      ...form,
-      svm_id: owner.svm_id,
-      listed: () => listedIn(this.register())(owner),
-      request: (record, along) => form.request(record, { ...along, owner }),
-    };
-  }
-
   protected open(row: Row) {
-    return this.screens.open(this.register().details!, row);
+    return this.screens.open(this.register().details!, { ...row, owner: this.owner() });
   }
 
   protected enlarge(row: Row) {

@@ -11,6 +11,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { OpenForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
+import { ownerHere } from '../svm-choice/owner-here';
 import { Report } from './register';
 
 /** One thing of a register: how it is, what can be reported on it, and what was. */
@@ -68,6 +69,7 @@ import { Report } from './register';
 export class RegisterReportComponent<Row extends object, Past extends object = Row> {
   private readonly ask = inject(Ask);
   private readonly opened = opened<Row>();
+  private readonly owner = ownerHere().owner;
 
   readonly report = input.required<Report<Row, Past>>();
   /** The list's address. */
@@ -82,7 +84,8 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     const { renews } = this.report();
     const latest = renews ? this.history.value().at(0) : undefined;
     const form = this.report().form({ ...row, ...latest });
-    const shared = { repeats: [], texts: { says: true, ...form.texts }, look: () => this.look };
+    const texts = { says: true, ...form.texts };
+    const shared = { owner: this.owner(), repeats: [], texts, look: () => this.look };
     return { ...form, ...shared, ...(renews && { anew: () => this.formAnew(row) }) };
   });
   /** Another report, or the thing itself as it has changed. There may be several that say the same. */

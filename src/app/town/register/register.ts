@@ -16,8 +16,6 @@ export interface Register<Row extends object> {
   id: keyof Row & string;
   name: keyof Row & string;
   list: (owner: Owner) => readonly [rte: string, post?: object];
-  /** whether there is no list but those of the secretariats: who has none in use chooses one first */
-  bySvm?: true;
   lines: (row: Row) => readonly Line[];
   /** its photos; of one they show the first */
   photos?: (row: Row) => readonly PreviewPhoto[];

@@ -16,6 +16,7 @@ import { addIcons } from '@app/providers/icons';
 import checkmark from '@icons/checkmark.svg';
 import chevronDown from '@icons/chevron-down.svg';
 import lockClosed from '@icons/lock-closed.svg';
+import { isFocusLost } from '@app/providers/focus';
 import { TemplateDirective } from '@app/ui/template.directive';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
@@ -52,11 +53,15 @@ export class StagesComponent<S extends Stage> {
   private readonly items = viewChildren<ElementRef<HTMLElement>>('item');
 
   constructor() {
-    // Its "Save" stays in sight, also when photos come in.
+    // The stage's "Save" stays in sight, also when photos come in.
     const sized = new ResizeObserver(([{ target }]) => target.scrollIntoView({ block: 'nearest' }));
+    let before: HTMLElement | undefined;
     afterRenderEffect((onCleanup) => {
-      const unfolded = this.items()[this.current()];
-      if (unfolded) sized.observe(unfolded.nativeElement);
+      const unfolded = this.items()[this.current()]?.nativeElement;
+      if (unfolded) sized.observe(unfolded);
+      // The "Save" of the one before is gone.
+      if (before && unfolded !== before && isFocusLost()) unfolded?.querySelector('button')?.focus();
+      before = unfolded;
       onCleanup(() => sized.disconnect());
     });
   }

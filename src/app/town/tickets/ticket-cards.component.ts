@@ -7,7 +7,7 @@ import { TicketBoard } from './ticket-board';
 @Component({
   selector: 'app-ticket-cards',
   imports: [FigureCardsComponent],
-  template: `<app-figure-cards [columns]="4" [figures]="cards()" />`,
+  template: `<app-figure-cards [columns]="cards().length" [figures]="cards()" />`,
   styles: `
     app-figure-cards {
       --gap: 3px;

@@ -23,7 +23,7 @@ export class TicketFilter {
   private readonly modals = inject(Modals);
 
   private readonly filter = chosenHere((): GrievanceFilter | undefined => undefined, 'filter');
-  /** Those that it began with move on with the clock. */
+  /** The days that the filter began with move on with the clock. */
   private readonly from = shownDay({ ago: () => 30, for: () => this.filter()?.date1 ?? undefined });
   private readonly to = shownDay({ for: () => this.filter()?.date2 ?? undefined });
   readonly chosen = computed(() => {

@@ -46,6 +46,20 @@ describe('the day of a screen', () => {
     await fixture.whenStable();
   });
 
+  it('has its weeks and its day before the calendar shows any', async () => {
+    const first = new Promise((resolve) => {
+      const watch = new MutationObserver(() => {
+        const calendar = document.querySelector('ion-datetime');
+        if (!calendar) return;
+        watch.disconnect();
+        resolve([calendar.firstDayOfWeek, calendar.value]);
+      });
+      watch.observe(document.body, { childList: true, subtree: true });
+    });
+    line().click();
+    expect(await first).toEqual([1, '2026-12-05']);
+  });
+
   it('is always the day of the rows once its calendar is closed', async () => {
     await pick('2026-12-08');
     await shows('2026-12-08');

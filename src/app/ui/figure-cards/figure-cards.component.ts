@@ -62,14 +62,11 @@ const LONG = 28;
       flex-wrap: wrap;
       gap: 8px var(--gap);
     }
-    /* Two and two rather than three and one. */
-    :host(.four) {
-      --half: calc((100% - var(--gap)) / 2 - 0.1px);
-      --share: clamp(
-        calc((100% - 3 * var(--gap)) / 4 - 0.1px),
-        calc((var(--needs) - (100% - 3 * var(--gap)) / 4) * 999),
-        var(--half)
-      );
+    /* Two and two rather than three and one, three and two rather than four and one. */
+    :host(.halved) {
+      --one: calc((100% - (var(--columns) - 1) * var(--gap)) / var(--columns) - 0.1px);
+      --half: calc((100% - (var(--half-columns) - 1) * var(--gap)) / var(--half-columns) - 0.1px);
+      --share: clamp(var(--one), (var(--needs) - var(--one)) * 999, var(--half));
     }
     .figure {
       box-sizing: border-box;
@@ -182,7 +179,8 @@ const LONG = 28;
     '[style.--columns]': 'perLine()',
     '[style.--word]': 'word()',
     '[style.--length]': 'longest()',
-    '[class.four]': 'perLine() === 4',
+    '[style.--half-columns]': 'perLine() > 4 ? 3 : 2',
+    '[class.halved]': 'perLine() > 3',
     '[class.lines]': 'inLines()',
     '[class.loading]': 'loading()',
     '[attr.aria-busy]': 'loading()',

@@ -1,6 +1,7 @@
 import { Component, ElementRef, afterRenderEffect, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { isFocusLost } from '@app/providers/focus';
 
 /** Covers the app while a request runs. Quick replies never let it show. */
 @Component({
@@ -73,8 +74,7 @@ export class LoadingComponent {
     for (const it of below) it.inert = true;
     return () => {
       for (const it of below) it.inert = false;
-      const isLost = !document.activeElement || document.activeElement === document.body;
-      if (isLost && activeElement instanceof HTMLElement) activeElement.focus({ preventScroll: true });
+      if (isFocusLost() && activeElement instanceof HTMLElement) activeElement.focus({ preventScroll: true });
     };
   }
 }

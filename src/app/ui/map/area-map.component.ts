@@ -106,7 +106,7 @@ export class AreaMapComponent {
     afterNextRender(async () => {
       const leaflet = (await import('leaflet')).default;
       if (destroy.destroyed) return;
-      // It takes the focus as it is touched: if the page scrolled then, another place would be tapped.
+      // A map takes the focus as it is touched: if the page scrolled then, another place would be tapped.
       this.element.focus = () => HTMLElement.prototype.focus.call(this.element, { preventScroll: true });
       const map = leaflet.map(this.element, {
         attributionControl: false,

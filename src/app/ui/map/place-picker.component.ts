@@ -28,7 +28,7 @@ import { PinComponent } from './pin.component';
       margin: 0 0 8px;
     }
     app-area-map {
-      height: 280px;
+      height: min(280px, 38vh);
     }
   `,
 })

@@ -4,6 +4,7 @@ import { modalController } from '@ionic/core/components';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
+import { focusHeading } from '@app/providers/focus';
 import { InSight } from '@app/providers/in-sight';
 import { notLoaded } from '@app/providers/not-available';
 import { Screens } from '@app/providers/screens';
@@ -77,11 +78,7 @@ export class Modals {
 
   /** The kit leads back to what has opened the window. When that is gone, a screen reader begins at the heading. */
   private async focusBehind() {
-    if (document.activeElement && document.activeElement !== document.body) return;
-    const screen = (await modalController.getTop()) ?? this.inSight.element;
-    const heading = screen?.querySelector<HTMLElement>('h1');
-    heading?.setAttribute('tabindex', '-1');
-    heading?.focus({ preventScroll: true });
+    focusHeading((await modalController.getTop()) ?? this.inSight.element);
   }
 
   private async present<Result>(component: Type<unknown>, inputs: object): Promise<Result | undefined> {

@@ -95,7 +95,7 @@ export class PageComponent {
   /** Of a screen over another one: the closing button's text, and what it hands back. */
   readonly close = input('Close');
   readonly result = input<unknown>();
-  /** It comes into sight: for the first time, or on the way back to it. Only a screen with an address tells. */
+  /** The page comes into sight, for the first time or on the way back. Only a screen with an address tells. */
   readonly entered = output();
 
   protected readonly searches = computed(() => this.search() !== undefined);

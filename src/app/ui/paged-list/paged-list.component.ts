@@ -111,7 +111,7 @@ export class PagedListComponent<T> {
   /** The items near the screen: the first one, and the first one below that isn't. */
   private readonly near = linkedSignal<Item<T>[], { from: number; to: number }>({
     source: this.items,
-    // They stay there when a reload brings more or fewer above them.
+    // The rows in sight stay there when a reload brings more or fewer above them.
     computation: (items, before) => {
       if (!before || !items.length) return { from: 0, to: 0 };
       const { from, to } = before.value;

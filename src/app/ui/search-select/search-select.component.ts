@@ -15,7 +15,6 @@ import chevronDown from '@icons/chevron-down.svg';
 import { Loaded } from '@app/providers/loaded';
 import { FieldButtonComponent } from '../field-button/field-button.component';
 import { Modals } from '../page/modals';
-import { ChoicesComponent } from './choices.component';
 
 addIcons({ chevronDown });
 
@@ -52,7 +51,8 @@ abstract class SelectDirective<T> {
 
   /** Opens the list; undefined when it is left without a choice. */
   protected async ask(chosen: readonly T[], several: boolean): Promise<T[] | undefined> {
-    const ids: string[] | undefined = await this.modals.open(ChoicesComponent, {
+    const list = import('./choices.component').then((m) => m.ChoicesComponent);
+    const ids: string[] | undefined = await this.modals.open(list, {
       heading: this.label() || this.placeholder(),
       choices: this.choices,
       loaded: this.loaded(),

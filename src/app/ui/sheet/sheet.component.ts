@@ -77,7 +77,7 @@ export class SheetComponent {
   readonly open = model(false);
 
   /** The content stays until the sheet is out of sight. */
-  protected readonly built = linkedSignal<boolean, boolean>({
+  readonly built = linkedSignal<boolean, boolean>({
     source: this.open,
     computation: (open, before) => open || !!before?.value,
   });

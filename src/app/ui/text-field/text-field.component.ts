@@ -49,7 +49,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly touch = output();
 
   private readonly messages = inject(Messages);
-  /** That has left the field. */
+  /** The user has left the field. */
   private tap?: AbortController;
   private readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');
 

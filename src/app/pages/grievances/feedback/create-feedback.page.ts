@@ -72,7 +72,7 @@ export class CreateFeedbackPage {
     });
   }
 
-  /** The same questions, unanswered, once they are there. Comment and stars stay. */
+  /** Empties the answers once the questions are there. Comment and stars stay. */
   protected async reset() {
     const isBlank = Object.values(this.typed()).every(isNothing);
     if (!isBlank && !(await this.messages.confirm('Reset', 'Remove all answers?', 'Reset'))) return;

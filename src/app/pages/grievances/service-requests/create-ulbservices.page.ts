@@ -174,10 +174,8 @@ export class CreateUlbServicesPage {
       return this.messages.toast('Please Enter Required Fields', 4000);
 
     const before = this.price();
-    const charge = await this.ask.get<ServiceCharge>(this.priceRoute(), {
-      cover: true,
-      failed: 'The price could not be checked. Nothing was sent.',
-    });
+    const failed = 'The price could not be checked. Nothing was sent.';
+    const charge = await this.cover.before(() => this.ask.get<ServiceCharge>(this.priceRoute(), { failed }));
     if (charge === undefined) return;
     this.charge.take(charge);
     const amnt = this.price();
@@ -189,7 +187,7 @@ export class CreateUlbServicesPage {
     const sent = await this.ask.send<OrderReply>(
       'public/web/e-request/tickets',
       this.order(service, charge, typed, amnt),
-      // Its payment comes after it.
+      // The payment comes after the order.
       { from: this.entry, more: true, needs: 2, failed: LOST },
     );
     if (!sent) return;

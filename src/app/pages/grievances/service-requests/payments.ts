@@ -44,7 +44,7 @@ export class Payments {
     return this.store.get<Payment>(this.key(tcketId));
   }
 
-  /** The same for a ticket, whose reply with the payment may have been lost: then the list still brings it. */
+  /** The payment of a ticket. The reply that named it may have been lost: then the list still brings it. */
   async ofTicket(ticket: ServiceTicket): Promise<Payment | undefined> {
     const { tckt_id: tcketId, tckt_ctgry_nm: service, dravoPaymntDtls: listed } = ticket;
     const kept = await this.of(tcketId);

@@ -82,7 +82,7 @@ export class ServicePaymentPage {
     if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();
   }
 
-  /** It may have been paid on another phone. */
+  /** The request may have been paid on another phone. */
   protected async pay() {
     if (this.checking()) return;
     const isKnown = await this.check({ failed: '', refused: '', cover: true });

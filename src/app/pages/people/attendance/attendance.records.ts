@@ -10,7 +10,7 @@ export interface AttendanceCountRow {
   wkf_p: number;
 }
 
-/** The same of one town, or of one secretariat. */
+/** The attendance of one town, or of one secretariat. */
 export interface AttendanceGroupRow {
   ulb_id?: number;
   ulb_nm?: string;
@@ -69,7 +69,7 @@ export interface SvmWiseCounts {
   TOT_VOL_IN: number;
 }
 
-/** The same of one district, town or secretariat. */
+/** The counts of one district, town or secretariat. */
 export interface SvmWiseRow extends SvmWiseCounts {
   DISTRICT_NAME?: string;
   MANDAL_NAME?: string;

@@ -210,7 +210,7 @@ export class AddAssessmentModalComponent {
     const { aprtmnt_id, elmnt_id } = this.apartment();
     const unnamed = this.isGroupHouse() ? -1 : this.units().findIndex(({ flatNo }) => !flatNo.trim());
     if (unnamed >= 0) {
-      // It may stand far below what was found.
+      // The field may stand far below, out of sight.
       this.flats()[unnamed].focus();
       const { asmnt_nu } = this.units()[unnamed].assessment;
       return this.messages.toast(`Please enter flat number for assessment ${asmnt_nu}`, 3000);

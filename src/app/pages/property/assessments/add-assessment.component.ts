@@ -217,7 +217,7 @@ export class AddAssessmentComponent {
       failed: 'An error occurred while loading assessment details',
       unexplained: 'Failed to load assessment details',
     });
-    // They fail together, and are tried again together.
+    // The lists fail together, and are tried again together.
     this.lists.again = this.assessment.again = () => this.load();
     await loaded;
     const { record, photos } = this.before();

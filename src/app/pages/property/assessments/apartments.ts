@@ -25,7 +25,7 @@ export const isGroupHouse = ({ prprty_typ, prprty_typ_nm }: Apartment) =>
 const counted = (count: unknown, name: string) =>
   Number(count) ? `${count} ${name}${Number(count) > 1 ? 's' : ''}` : '';
 
-/** Its kind and size in a line. */
+/** An apartment's kind and size in a line. */
 export function summaryOf(its: Apartment): string {
   const isGroup = isGroupHouse(its);
   return [

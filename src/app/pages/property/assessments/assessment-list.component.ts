@@ -57,14 +57,15 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
       padding: 0 16px 12px;
     }
     .app-row {
-      flex-direction: row;
+      flex-flow: row wrap;
       align-items: center;
       justify-content: space-between;
       gap: 8px;
     }
     .known {
+      flex: 1 1 min-content;
       min-width: 0;
-      overflow-wrap: anywhere;
+      overflow-wrap: break-word;
     }
     small {
       display: block;

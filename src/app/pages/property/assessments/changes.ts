@@ -36,7 +36,7 @@ export const NO_OWNER: OwnerTyped = {
 
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
-/** Whose value it is: by the owner's id, or `new0` and so on for those without one. */
+/** Whose value a field holds: by the owner's id, or `new0` and so on for those without one. */
 const OWNER = /^owner (\S+) (\w+)$/;
 const OWNER_LABELS: Record<string, string> = {
   aadhaar_nu: 'Aadhaar Number',
@@ -57,7 +57,7 @@ const ownerIn = (record: Values, id: string): Values =>
     }),
   );
 
-/** Its owners, without those who were taken out. */
+/** The owners of an assessment, without those who were taken out. */
 export const ownersIn = (record: Values): OwnerTyped[] =>
   idsIn(record)
     .map((id) => ownerIn(record, id))

@@ -17,7 +17,7 @@ export interface TaxTotalRow extends TaxAmounts {
   tx_type_id: number | string;
 }
 
-/** The same for a secretariat or a town, with its households. */
+/** The figures of a secretariat or a town, with its households. */
 export interface HouseholdTaxRow extends TaxTotalRow, Area {
   ttl_hs_hld?: number;
 }

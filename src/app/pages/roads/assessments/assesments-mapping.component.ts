@@ -91,7 +91,7 @@ export class AssesmentsMappingComponent {
     ];
   });
 
-  /** Those that get a road together, in the order of ticking; undefined while each gets its own. */
+  /** The assessments that get a road together, in the order of ticking; undefined while each gets its own. */
   protected readonly marked = signal<readonly number[] | undefined>(undefined);
   /** Only what is in the list goes along. */
   protected readonly ticked = computed(() => {
@@ -182,7 +182,7 @@ export class AssesmentsMappingComponent {
       rows.find((row) => row?.asmnt_id === id);
     const found = ids.map((id) => {
       const now = roadOf(pages.flat(), id);
-      // Those with a road have left the list of those without.
+      // Assessments with a road have left the list of those without.
       if (!now) return this.lacking() && !this.having() ? true : undefined;
       if (sameValue(now.rdnm, road)) return true;
       return sameValue(now.rdnm, roadOf(before, id)?.rdnm) ? false : undefined;

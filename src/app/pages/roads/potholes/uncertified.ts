@@ -1,6 +1,6 @@
 import { isSet } from '@app/providers/api-service/same-id';
 import { CertifiedPothole } from './potholes.records';
 
-/** Those that wait for their certificate: one without its time is none. */
+/** The potholes that wait for their certificate: one without its time is none. */
 export const uncertified = (potholes: readonly CertifiedPothole[]) =>
   potholes.filter(({ crtfy_in, crtfy_ts }) => !isSet(crtfy_in) || !crtfy_ts);

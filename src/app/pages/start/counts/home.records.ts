@@ -24,7 +24,7 @@ export interface GateDay {
   tot_gts: number;
 }
 
-/** Its staff on one day; a list of them starts with today. */
+/** The staff on one day; a list of days starts with today. */
 export interface GateStaffDay {
   /** present, of all */
   pr_cnt: number;

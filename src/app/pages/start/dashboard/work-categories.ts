@@ -37,7 +37,7 @@ export class WorkCategories {
 
   readonly all = new Loaded<CategoryFigures[]>([]);
   readonly queryText = signal('');
-  /** Those whose own name, or an option's, holds the searched text. */
+  /** The categories whose own name, or an option's, holds the searched text. */
   readonly found = computed(
     () =>
       matching(this.all.value(), this.queryText(), ({ name, options }) => [

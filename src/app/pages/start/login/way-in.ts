@@ -9,7 +9,7 @@ import { Session } from '@app/providers/api-service/session';
 import { PositionItem, UserRecord } from '@app/providers/api-service/session.records';
 import { AppVersion } from '@app/providers/app-version';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { forgetEntriesOfOthers } from '@app/providers/entry';
+import { forgetEntriesOfOthers } from '@app/providers/kept-entries';
 import { firstScreen } from '@app/providers/first-screen';
 import { PushNotificationsService, PushTokenRecord } from '@app/providers/push-notifications.service';
 
@@ -86,7 +86,7 @@ export class WayIn {
     return this.nav.navigateRoot(firstScreen(this.session), { replaceUrl: true });
   }
 
-  /** Whose notices this device shows. Nobody waits for it. */
+  /** Tells the server whose notices this device shows. Nobody waits for that. */
   private async reportDevice(app_lgn_usr_id: number) {
     const app_psh_ntfy_tkn = await this.push.getToken();
     if (app_psh_ntfy_tkn === undefined) return;

@@ -9,7 +9,6 @@ import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/location-fetch.service';
@@ -20,6 +19,8 @@ import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { Values, rowsOf } from '@app/ui/fields/fields';
+import { ownerHere } from '@app/town/svm-choice/owner-here';
+import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
@@ -56,6 +57,7 @@ const GPS = 'Please Turn on GPS to fetch location';
     PageComponent,
     PhotoFieldComponent,
     PinComponent,
+    SvmChoiceComponent,
   ],
   templateUrl: './add-blackspot.component.html',
   styles: `
@@ -63,7 +65,7 @@ const GPS = 'Please Turn on GPS to fetch location';
       padding: 16px 16px 0;
     }
     app-area-map {
-      height: 300px;
+      height: min(300px, 38vh);
     }
     p {
       margin: 8px 16px;
@@ -78,17 +80,18 @@ const GPS = 'Please Turn on GPS to fetch location';
 export class AddBlackspotComponent {
   private readonly ask = inject(Ask);
   private readonly followed = inject(LocationFetchService);
-  private readonly inUse = inject(SvmInUse);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly spots = inject(StoredSpots);
   private readonly handed = opened<'/BlackSpotMonitoring/add'>();
 
+  protected readonly whose = ownerHere();
   protected readonly id = computed(() => this.handed()?.blck_spt_id);
-  private readonly svm_id = computed(() => this.handed()?.svm_id ?? this.inUse.id());
+  private readonly svm_id = computed(() => this.handed()?.svm_id ?? this.whose.owner().svm_id);
 
   protected readonly stored = new Loaded<BlackSpotDetail[]>([]);
+  protected readonly isOpen = computed(() => (this.id() ? this.stored.value().length > 0 : !!this.svm_id()));
   private readonly roads = new Loaded<SpotRoad[]>([]);
   private readonly categories = new Loaded<SpotCategory[]>([]);
   private readonly classes = new Loaded<SpotClass[]>([]);
@@ -154,7 +157,7 @@ export class AddBlackspotComponent {
     effect(() => {
       const id = this.id();
       const svm_id = this.svm_id();
-      untracked(() => this.load(id, svm_id));
+      if (id || svm_id) untracked(() => this.load(id, svm_id));
     });
     effect(() => {
       const stored = storedPhotosOf(this.stored.value().at(0)).filter(
@@ -215,7 +218,7 @@ export class AddBlackspotComponent {
     const body = {
       ...requestOf(record, { photos, its: its?.now, range: category?.blck_spt_rng }),
       slct_svm_id: this.svm_id(),
-      pstn_id: this.inUse.owner().pstn_id,
+      pstn_id: this.whose.owner().pstn_id,
     };
     const texts = { from: this.entry, says: true, ms: 4000 };
     const sent = its

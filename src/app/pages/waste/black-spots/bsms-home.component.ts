@@ -14,7 +14,7 @@ import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { keptEntries } from '@app/providers/entry';
+import { keptEntries } from '@app/providers/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { ClockComponent } from '@app/ui/clock/clock.component';

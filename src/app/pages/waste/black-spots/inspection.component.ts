@@ -2,7 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { forgetEntries } from '@app/providers/entry';
+import { forgetEntries } from '@app/providers/kept-entries';
 import { Point } from '@app/providers/point';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Modals } from '@app/ui/page/modals';

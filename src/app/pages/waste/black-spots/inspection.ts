@@ -37,7 +37,7 @@ export function inspectionOf(spot: Spot, day = localDay()): OpenForm {
   const asksIfClean = isSet(spot.showradio_in);
   return {
     name: nameOf(blck_spt_id, day),
-    svm_id,
+    owner: { svm_id },
     heading: blck_spt_cd,
     button: 'Submit',
     about: () => [

@@ -23,7 +23,7 @@ const AUDIT = { Approved: 'success', Rejected: 'danger' } as const;
 })
 export class SpotCardComponent {
   readonly spot = input.required<Spot>();
-  /** Its category or road, whichever isn't above it already. */
+  /** The spot's category or road, whichever doesn't stand above already. */
   readonly beside = input.required<string>();
 
   /** Whether today's inspection was begun and isn't sent. */

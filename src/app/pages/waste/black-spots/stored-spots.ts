@@ -31,7 +31,7 @@ export class StoredSpots {
 
   lookForNew(svm_id: number | undefined): Look {
     return {
-      // Its photos tell it from all others.
+      // The photos tell a spot from all others.
       before: async () => undefined,
       find: (sent) => this.findNew(sent, svm_id),
     };

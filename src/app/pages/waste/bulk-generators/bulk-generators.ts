@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { Register, Report, listedIn } from '@app/town/register/register';
+import { Register, Report } from '@app/town/register/register';
+import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
 import { Field, Values } from '@app/ui/fields/fields';
@@ -142,11 +142,12 @@ export class BwgHomeComponent {
 
 @Component({
   selector: 'app-add-bwg',
-  imports: [RecordFormComponent],
-  template: '<app-record-form back="/bulkwaste/home" [form]="its" />',
+  imports: [RegisterAddComponent],
+  template: '<app-register-add back="/bulkwaste/home" [form]="form" [register]="its" />',
 })
 export class AddBwgComponent {
-  protected readonly its = { ...NEW_GENERATOR, listed: listedIn(GENERATORS) };
+  protected readonly form = NEW_GENERATOR;
+  protected readonly its = GENERATORS;
 }
 
 @Component({

@@ -2,8 +2,8 @@ import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { Register, Report, listedIn } from '@app/town/register/register';
+import { Register, Report } from '@app/town/register/register';
+import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
 import { Values } from '@app/ui/fields/fields';
@@ -125,11 +125,12 @@ export class DustbinHomeComponent {
 
 @Component({
   selector: 'app-add-new-bin',
-  imports: [RecordFormComponent],
-  template: '<app-record-form back="/dustbin" [form]="its" />',
+  imports: [RegisterAddComponent],
+  template: '<app-register-add back="/dustbin" [form]="form" [register]="its" />',
 })
 export class AddNewBinComponent {
-  protected readonly its = { ...NEW_BIN, listed: listedIn(DUSTBINS) };
+  protected readonly form = NEW_BIN;
+  protected readonly its = DUSTBINS;
 }
 
 @Component({

@@ -9,6 +9,7 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
+import { onNewDay } from '@app/ui/shown-day';
 import { Monument, MonumentDay } from './monuments.records';
 
 /** Asks for the weight of one day; each day keeps its own. */
@@ -82,6 +83,10 @@ export class MonumentDaysComponent implements OnInit {
   protected readonly days = new Loaded<MonumentDay[]>([]);
   protected readonly sameId = sameId;
   protected readonly Number = Number;
+
+  constructor() {
+    onNewDay(() => this.ngOnInit());
+  }
 
   ngOnInit() {
     const post = { mnmnt_id: this.monument().mnmnt_id };

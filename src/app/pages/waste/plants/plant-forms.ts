@@ -78,7 +78,7 @@ const PLACES: OptionList[] = [
   },
 ];
 
-/** Its photo: the stored ones, or a new one, which brings its place. */
+/** The plant's photo: the stored ones, or a new one, which brings its place. */
 type Placed = Point & { attachments: object };
 
 /** As a row of the lists of plants tells it. */
@@ -129,7 +129,7 @@ export function plantForm(
       const touched = 'lnd_lse_in' in entered && { lnd_lse_in: Number(isTicked(values['lnd_lse_in'])) };
       const { attachments: photo, lat = at.lat, lng = at.lng } = entered as Partial<Placed>;
       const place = lat && lng ? { lat, lng } : {};
-      // It keeps its photo until there is a new one.
+      // A plant keeps its photo until there is a new one.
       const attachments = photo && !Array.isArray(photo) ? [photo] : [];
       const renewed = attachments.length ? { ...place, attachments } : {};
       return isNew

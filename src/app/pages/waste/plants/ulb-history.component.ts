@@ -4,6 +4,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
+import { onNewDay } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
 import { unitOf } from './weights';
@@ -28,6 +29,10 @@ export class UlbHistoryComponent implements OnInit {
 
   protected readonly unitOf = unitOf;
   protected readonly days = new Loaded<DayRecord[]>([]);
+
+  constructor() {
+    onNewDay(() => this.ngOnInit());
+  }
 
   ngOnInit() {
     const post = { plnt_id: this.plant().plnt_id, ulb_id: this.ulb().ulb_id };

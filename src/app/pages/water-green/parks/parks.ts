@@ -60,7 +60,6 @@ export const PARKS: Register<ParkRow> = {
   id: 'prk_id',
   name: 'prk_nm',
   list: ({ svm_id }) => [route`rivo/park/getParks/${svm_id}`],
-  bySvm: true,
   lines: (park) => [
     ['Status:', park.prk_sts],
     ...(Number(park.area) ? [['Area:', park.area] as const] : []),

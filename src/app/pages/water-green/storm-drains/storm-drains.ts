@@ -2,8 +2,8 @@ import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { Register, Report, listedIn } from '@app/town/register/register';
+import { Register, Report } from '@app/town/register/register';
+import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
 import { Field, Values } from '@app/ui/fields/fields';
@@ -121,11 +121,12 @@ export class StromWaterHomeComponent {
 
 @Component({
   selector: 'app-add-strom-water',
-  imports: [RecordFormComponent],
-  template: '<app-record-form back="/strom-water-drains" [form]="its" />',
+  imports: [RegisterAddComponent],
+  template: '<app-register-add back="/strom-water-drains" [form]="form" [register]="its" />',
 })
 export class AddStromWaterComponent {
-  protected readonly its = { ...NEW_POINT, listed: listedIn(STORM_DRAINS) };
+  protected readonly form = NEW_POINT;
+  protected readonly its = STORM_DRAINS;
 }
 
 @Component({

@@ -155,7 +155,7 @@ export class WaterTestRowsComponent {
   }
 }
 
-/** The same as a screen of its own. */
+/** The list of tests as a screen of its own. */
 @Component({
   selector: 'app-water-quality-test-list',
   imports: [PageComponent, WaterTestRowsComponent],

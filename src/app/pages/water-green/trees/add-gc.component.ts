@@ -13,7 +13,6 @@ import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -24,6 +23,7 @@ import { Look } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
+import { ownerHere } from '@app/town/svm-choice/owner-here';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { LabelComponent } from '@app/ui/map/label.component';
@@ -73,11 +73,10 @@ export class AddGcComponent {
   private readonly followed = inject(LocationFetchService);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
-  private readonly svm = inject(SvmInUse);
   private readonly screens = inject(Screens);
 
   protected readonly road = opened<'/green-coverage/add'>();
-  private readonly owner = computed(() => this.road()?.owner ?? this.svm.owner());
+  private readonly owner = ownerHere().owner;
   protected readonly key = computed((): RoadKey => ({
     rd_id: this.road()!.rd_id,
     svm_id: this.owner().svm_id,

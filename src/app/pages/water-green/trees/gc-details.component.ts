@@ -75,7 +75,7 @@ import { GcTreePoint } from './trees.records';
   `,
   styles: `
     .map {
-      height: 280px;
+      height: min(280px, 38vh);
     }
   `,
 })

@@ -72,7 +72,7 @@ export const NEW_WATER_BODY: RecordForm = {
       remarks: body['remarks'] ?? '',
     },
   ],
-  texts: { incomplete: ALL },
+  texts: { done: 'Water body added successfully', incomplete: ALL },
 };
 
 export const WATER_BODIES: Register<WaterBodyRow> = {
@@ -82,7 +82,6 @@ export const WATER_BODIES: Register<WaterBodyRow> = {
   id: 'wtr_bdy_id',
   name: 'wtr_bdy_nm',
   list: ({ svm_id }) => [route`rivo/water-body/getWaterBodies/${svm_id}`],
-  bySvm: true,
   lines: (body) => [
     ['Area:', body.area],
     ['Encroachments:', body.encroachments],

@@ -51,6 +51,7 @@ export const NEW_WELL: RecordForm = {
       ...owner,
     },
   ],
+  texts: { done: 'Public well added successfully' },
 };
 
 export const WELLS: Register<PublicWellRow> = {
@@ -60,7 +61,6 @@ export const WELLS: Register<PublicWellRow> = {
   id: 'pblc_wl_id',
   name: 'pblc_wl_nm',
   list: ({ svm_id }) => [route`rivo/public-well/getPublicWells/${svm_id}`],
-  bySvm: true,
   lines: (well) => [
     ['Depth:', well.dpth],
     ['Perimeter:', well.prmtr],

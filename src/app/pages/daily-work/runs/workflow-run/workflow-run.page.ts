@@ -63,7 +63,7 @@ export class WorkflowRunPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
   protected readonly day = computed(() => this.opened()?.date ?? '');
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
-  /** It has its run as soon as the stages of that are there. */
+  /** A task has its run as soon as the run's stages are there. */
   protected readonly task = computed(() => (this.begun().value().length && this.run()) || this.opened()?.wf);
   protected readonly heading = computed(
     () => this.opened()?.ctgry?.fnce_ctgry_nm || this.task()?.wflw_nm || 'Task',

@@ -40,7 +40,7 @@ export function isInvolved(ticket: TicketDetails | undefined, user: User | undef
   );
 }
 
-/** The same person or position; an id of 0 is nobody. */
+/** Whether two ids name the same person or position; 0 is nobody. */
 function isSomeone(a: number | undefined, b: number | undefined) {
   return Number(a) > 0 && sameId(a, b);
 }

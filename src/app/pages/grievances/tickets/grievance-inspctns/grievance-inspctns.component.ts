@@ -5,6 +5,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Sent, sameValue } from '@app/providers/sent';
@@ -52,6 +53,7 @@ function isEscalatedSo(now: readonly TicketEditRecord[] | null, { body }: Sent):
 })
 export class GrievanceInspctnsComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -105,10 +107,10 @@ export class GrievanceInspctnsComponent implements OnInit {
   /** Whether it is still open, and where it was; else the user decides anew. */
   private async mayEscalate(to: string): Promise<boolean> {
     const { tckt_id, prsnt_escln_user: before } = this.details();
-    const all = await this.ask.list<TicketDetails>(route`support/ticket/details/${tckt_id}`, {
-      cover: true,
-      failed: 'The ticket could not be read. Nothing was sent.',
-    });
+    const failed = 'The ticket could not be read. Nothing was sent.';
+    const all = await this.cover.before(() =>
+      this.ask.list<TicketDetails>(route`support/ticket/details/${tckt_id}`, { failed }),
+    );
     const ticket = all?.at(0);
     if (!ticket) return false;
     if (isSet(ticket.clse_in)) {

@@ -79,7 +79,7 @@ export class SelectDoorsComponent implements OnInit {
   );
   /** Their ids. */
   protected readonly chosen = signal<readonly number[]>([]);
-  /** The same in the list's order, without any that isn't there any more. */
+  /** The chosen doors in the list's order, without any that isn't there any more. */
   protected readonly picked = computed(() =>
     this.doors.value().flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : [])),
   );

@@ -1,7 +1,6 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { sameValue } from '@app/providers/sent';
@@ -37,11 +36,12 @@ const APARTMENT: Field[] = [
     </app-page>
   `,
 })
-export class AddApartmentComponent {
+export class AddApartmentComponent implements OnInit {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
-  private readonly svm_id = inject(Session).workplace()?.svm_id || 0;
   private readonly here = new Whereabouts('once');
+
+  readonly svm_id = input.required<number>();
 
   protected readonly clusters = new Loaded<ClusterItem[]>([]);
   protected readonly apartment = APARTMENT;
@@ -50,12 +50,12 @@ export class AddApartmentComponent {
   }));
   protected readonly typed = signal<Values>({});
   protected readonly entry = new Entry(
-    () => `new apartment in ${this.svm_id}`,
+    () => `new apartment in ${this.svm_id()}`,
     { typed: this.typed, here: this.here },
     {
       look: (looks) =>
         looks.forNew<ApartmentItem>(() => ({
-          rte: apartmentsOf(this.svm_id),
+          rte: apartmentsOf(this.svm_id()),
           idOf: ({ aprtmnt_id }) => aprtmnt_id,
           nameOf: ({ aprtmnt_nm }) => aprtmnt_nm,
           isLike: ({ aprtmnt_nm }, { body }) => sameValue(aprtmnt_nm, body.aprtmnt_nm),
@@ -63,8 +63,8 @@ export class AddApartmentComponent {
     },
   );
 
-  constructor() {
-    this.ask.load(this.clusters, clustersOf(this.svm_id));
+  ngOnInit() {
+    return this.ask.load(this.clusters, clustersOf(this.svm_id()));
   }
 
   protected async addNewApartment(typed: Values | undefined) {
@@ -81,7 +81,7 @@ export class AddApartmentComponent {
       lat,
       lng,
       clstrid,
-      svm_id: this.svm_id,
+      svm_id: this.svm_id(),
     };
     const added = await this.ask.send('sachivalayams/aprtmnt/addAprtmnt', body, {
       from: this.entry,

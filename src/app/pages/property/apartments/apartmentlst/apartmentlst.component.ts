@@ -8,6 +8,8 @@ import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
 import { apartmentsOf } from '@app/town/doors/doors';
+import { ownerHere } from '@app/town/svm-choice/owner-here';
+import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
@@ -21,7 +23,7 @@ addIcons({ add });
 /** The apartment buildings of the user's secretariat. */
 @Component({
   selector: 'app-apartmentlst',
-  imports: [IonButton, IonIcon, LoadStateComponent, PageComponent, PagedDirective],
+  imports: [IonButton, IonIcon, LoadStateComponent, PageComponent, PagedDirective, SvmChoiceComponent],
   templateUrl: './apartmentlst.component.html',
   styleUrl: './apartmentlst.component.css',
 })
@@ -29,7 +31,10 @@ export class ApartmentlstComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
-  private readonly session = inject(Session);
+  private readonly workplace = inject(Session).workplace;
+  protected readonly here = ownerHere();
+  /** The user's own, whichever the dashboard has chosen. */
+  protected readonly svm_id = computed(() => this.workplace()?.svm_id || this.here.owner().svm_id);
 
   protected readonly search = signal('');
   protected readonly apartments = new Loaded<ApartmentItem[]>([]);
@@ -38,7 +43,8 @@ export class ApartmentlstComponent {
   );
 
   protected load() {
-    return this.ask.load(this.apartments, apartmentsOf(this.session.workplace()?.svm_id));
+    const svm_id = this.svm_id();
+    return svm_id && this.ask.load(this.apartments, apartmentsOf(svm_id));
   }
 
   protected open(apartment: ApartmentItem) {
@@ -46,7 +52,7 @@ export class ApartmentlstComponent {
   }
 
   protected async add() {
-    await this.modals.open(AddApartmentComponent);
+    await this.modals.open(AddApartmentComponent, { svm_id: this.svm_id() });
     await this.load();
   }
 }

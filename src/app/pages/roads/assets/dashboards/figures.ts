@@ -11,7 +11,7 @@ export const km = (sum: Sum) => `${count(sum)} KM`;
 /** Adds first and rounds once, so that the small lengths of many places count. */
 export const total = (sums: readonly Sum[]) => Number(sum(sums).toFixed(2));
 
-/** Those of a row that have a label here, in this order; a dash until the row has come. */
+/** The figures of a row that have a label here, in this order; a dash until the row has come. */
 export const figuresOf = (
   labels: Readonly<Record<string, string>>,
   row: object | undefined,

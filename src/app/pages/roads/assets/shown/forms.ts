@@ -42,7 +42,7 @@ export function assetsOf(scope: AssetScope, { rd_id, wrk_id, cptl_wrk_in }: Part
   return ['wrkMnt/roads/streetlight/details', asked] as const;
 }
 
-/** The same for the works of the secretariat. */
+/** The route that lists the works of the secretariat, and what it is asked. */
 export const worksOf = (scope: Pick<AssetScope, 'its' | 'svm'>) =>
   ['wrkMnt/infra/work', ownerOf(scope)] as const;
 

@@ -36,7 +36,7 @@ export class WorkPhotosComponent {
   readonly work = model.required<Work>();
   /** Where the work was opened. */
   readonly list = input.required<Loaded<Work[]>>();
-  /** It may be further now, also when no reply came. */
+  /** The work may be further now, also when no reply came. */
   readonly closed = output();
 
   protected readonly photos = computed(() =>

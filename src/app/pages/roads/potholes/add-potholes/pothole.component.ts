@@ -87,7 +87,7 @@ export class PotholeComponent {
   /** As the list has it since it was loaded again, or with what was saved until then. */
   protected readonly shown = linkedSignal(() => this.list().value().find(this.row().isIt) ?? this.pothole());
   protected readonly place = computed(() => pointOf(this.shown()));
-  /** Those that there are, and those that can be taken. */
+  /** The photos that there are, and those that can be taken. */
   protected readonly photos = computed(() =>
     PHOTOS.map((photo) => {
       const url = this.shown()[photo.url];

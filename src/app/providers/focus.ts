@@ -1,0 +1,30 @@
+import { afterEveryRender } from '@angular/core';
+
+/** Whether what the user was at is gone: a screen reader would begin at the top of the app. */
+export const isFocusLost = () => !document.activeElement || document.activeElement === document.body;
+
+/** The user goes on at the heading of a screen, unless something there has the focus already. */
+export function focusHeading(screen?: Element | null) {
+  if (!isFocusLost()) return;
+  const heading = screen?.querySelector<HTMLElement>('h1, h2');
+  heading?.setAttribute('tabindex', '-1');
+  heading?.focus({ preventScroll: true });
+}
+
+/** Whoever has used what is gone now, such as the button of a deleted row, goes on at the screen's heading. */
+export function keepFocus() {
+  let used: Element | undefined;
+  let screen: Element | null = null;
+  document.addEventListener('focusin', ({ target }) => {
+    used = target as Element;
+    screen = used.closest('.ion-page');
+  });
+  afterEveryRender({
+    read: () => {
+      if (!used || used.isConnected) return;
+      used = undefined;
+      // The kit first leads back to what has opened a window.
+      setTimeout(() => focusHeading(screen));
+    },
+  });
+}

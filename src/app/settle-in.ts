@@ -1,0 +1,19 @@
+import { inject } from '@angular/core';
+import { Notices } from './notices';
+import { AppUsage } from './providers/app-usage';
+import { NetworkCheckService } from './providers/network-check.service';
+import './providers/overlay-parts';
+import { PushNotificationsService } from './providers/push-notifications.service';
+import { VersionCheck } from './providers/version-check';
+import { WebFiles } from './providers/web-files';
+import './ui/search-select/choices.component';
+
+/** What the first screen doesn't wait for, with the code of what soon opens over it. */
+export function settleIn() {
+  inject(NetworkCheckService).startMonitoring();
+  inject(PushNotificationsService).getToken();
+  inject(Notices).follow();
+  inject(AppUsage).follow();
+  inject(VersionCheck).run();
+  inject(WebFiles).follow();
+}

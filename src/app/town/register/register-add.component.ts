@@ -1,0 +1,41 @@
+import { Component, computed, input } from '@angular/core';
+import { PageComponent } from '@app/ui/page/page.component';
+import { OpenForm, RecordForm } from '../record-form/record-form';
+import { RecordFormComponent } from '../record-form/record-form.component';
+import { ownerHere } from '../svm-choice/owner-here';
+import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
+import { Register, listedIn } from './register';
+
+/** Adds a thing to a register, at an address of its own. */
+@Component({
+  selector: 'app-register-add',
+  imports: [PageComponent, RecordFormComponent, SvmChoiceComponent],
+  template: `
+    @if (here.owner().svm_id) {
+      <app-record-form [back]="back()" [form]="owned()" />
+    } @else {
+      <app-page [heading]="form().heading" [fallback]="back()">
+        <app-svm-choice [(place)]="here.place" />
+      </app-page>
+    }
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class RegisterAddComponent<Row extends object> {
+  protected readonly here = ownerHere();
+
+  readonly register = input.required<Register<Row>>();
+  readonly form = input.required<RecordForm>();
+  /** The list's address. */
+  readonly back = input.required<string>();
+
+  protected readonly owned = computed((): OpenForm => ({
+    ...this.form(),
+    owner: this.here.owner(),
+    listed: listedIn(this.register()),
+  }));
+}
