@@ -60,7 +60,7 @@ export interface Along {
 interface Begun {
   /** tells what is entered here from what is entered for others */
   name: string;
-  /** whose it is, if that isn't the secretariat in use */
+  /** the owner of the record, if that isn't the secretariat in use */
   owner?: Owner;
   heading: string;
   /** what is known of the record, above the fields, and its photos below that */
