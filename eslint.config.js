@@ -50,9 +50,12 @@ const kitByParts = {
   meta: { type: 'problem', fixable: 'code', schema: [] },
   create: (context) => ({
     ImportDeclaration(node) {
-      if (node.source.value !== '@ionic/angular' || node.importKind === 'type') return;
-      const message = "Import each part from its own path, like '@ionic/angular/ion-button' (eslint --fix).";
+      const isWhole = node.source.value === '@ionic/angular' && node.importKind !== 'type';
+      if (!isWhole && node.source.value !== '@ionic/angular/ion-icon') return;
+      const message =
+        "Import each part from its own path, like '@ionic/angular/ion-button', and icons from '@app/ui/icon' (eslint --fix).";
       const lines = node.specifiers.map(({ imported: { name } }) => {
+        if (name === 'IonIcon') return "import { IonIcon } from '@app/ui/icon';";
         const part = name.replace('provideIonicAngular', 'provide').replace(/\B[A-Z]/g, '-$&');
         return `import { ${name} } from '@ionic/angular/${part.toLowerCase()}';`;
       });

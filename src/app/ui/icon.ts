@@ -3,10 +3,7 @@ import { defineCustomElement } from '@ionic/core/components/ion-icon.js';
 
 defineCustomElement();
 
-/**
- * Stands in for the UI kit's own `@ionic/angular/ion-icon`: that brings a second library for drawing into the first
- * load, beside the one that draws all other parts.
- */
+/** An icon. The UI kit's own component brings a second library for drawing, beside the one that draws its other parts. */
 @Component({
   selector: 'ion-icon', // eslint-disable-line @angular-eslint/component-selector -- an element of the kit
   template: '',

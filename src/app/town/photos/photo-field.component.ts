@@ -9,7 +9,7 @@ import {
   signal,
   viewChildren,
 } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';

@@ -8,7 +8,7 @@ import {
   input,
   viewChild,
 } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { writtenDay } from '@app/providers/days';
 import { addIcons } from '@app/providers/icons';
 import close from '@icons/close.svg';

@@ -11,7 +11,7 @@ import {
   viewChildren,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import checkmark from '@icons/checkmark.svg';
 import chevronDown from '@icons/chevron-down.svg';

@@ -1,5 +1,5 @@
 import { Component, effect, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import cloudOfflineOutline from '@icons/cloud-offline-outline.svg';
 import { announce } from '@app/providers/announce';

@@ -1,6 +1,6 @@
 import { Component, ElementRef, input, output, viewChild } from '@angular/core';
 import { ValidationError } from '@angular/forms/signals';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { FieldErrorComponent } from '../field-error/field-error.component';
 
 /** A field whose value is chosen elsewhere: looks like one to fill in, and opens the choice. */

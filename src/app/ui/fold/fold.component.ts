@@ -9,7 +9,7 @@ import {
   model,
   viewChild,
 } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronDown from '@icons/chevron-down.svg';
 import { TemplateDirective } from '../template.directive';

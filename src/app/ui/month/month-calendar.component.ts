@@ -1,6 +1,6 @@
 import { Component, computed, input, linkedSignal, model } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronBack from '@icons/chevron-back.svg';
 import chevronForward from '@icons/chevron-forward.svg';

@@ -1,7 +1,7 @@
 import { Component, Signal, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from '@app/providers/icons';
 import checkmark from '@icons/checkmark.svg';

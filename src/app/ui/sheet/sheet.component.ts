@@ -11,7 +11,7 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { GuardsCheckEnd, Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { defineCustomElement } from '@ionic/core/components/ion-modal.js';
 import { addIcons } from '@app/providers/icons';
 import close from '@icons/close.svg';

@@ -1,7 +1,7 @@
 import { Component, input, model, output } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { addIcons } from '@app/providers/icons';
 import attachOutline from '@icons/attach-outline.svg';

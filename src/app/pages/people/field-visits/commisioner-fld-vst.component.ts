@@ -2,7 +2,7 @@ import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import addCircleOutline from '@icons/add-circle-outline.svg';
 import calendarOutline from '@icons/calendar-outline.svg';

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';

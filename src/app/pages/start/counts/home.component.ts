@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { TranslatePipe, translate } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import documentTextOutline from '@icons/document-text-outline.svg';

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import notificationsOutline from '@icons/notifications-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { addIcons } from '@app/providers/icons';
 import alertCircle from '@icons/alert-circle.svg';

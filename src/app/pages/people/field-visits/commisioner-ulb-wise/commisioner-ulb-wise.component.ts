@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';

@@ -1,6 +1,6 @@
 import { Component, booleanAttribute, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { writtenDay } from '@app/providers/days';

@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Ask } from '@app/providers/api-service/ask';

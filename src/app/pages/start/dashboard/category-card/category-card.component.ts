@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import layers from '@icons/layers.svg';
 import { OPTION_CARDS } from '../option-cards';

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonIcon } from '@app/ui/icon';
 import { CardPartComponent } from '@app/ui/card-part/card-part.component';
 import { FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import type { OptionCard } from '../card-lines';
