@@ -295,6 +295,8 @@ test("the state's way back from a secretariat finds town and filter as they were
   await expect(rows.first()).toBeVisible();
   await rows.first().click();
   await expect(page).toHaveURL(/tabs\/grievances$/);
+  // The list before this one leaves a moment later.
+  await expect(page.getByRole('button', { name: 'Back' })).toHaveCount(1);
   const again = page.waitForRequest('**/e-complaints/gettickets');
   await press(page, 'Back');
   const query = (await again).postDataJSON().data;

@@ -166,7 +166,7 @@ test('the walk counts from the point that was just saved, and says when it does 
 test('a median that the server refuses changes nothing', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
-  await page.getByRole('button', { name: /New Bypass/ }).click();
+  await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
   await page.route(/median\/update$/, (route) => route.fulfill({ json: { status: 500 } }), { times: 1 });
   const median = page.getByRole('switch', { name: 'The road has a median' });
   await expect(median).not.toBeChecked();

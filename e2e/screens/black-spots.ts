@@ -9,6 +9,7 @@ export const screens: Screen[] = [
   ['/BlackSpotMonitoring/bsms-dtls', 'state', 'Sachivalayam wise BSMS', { taps: ['Nandipura'] }],
   ['/BlackSpotMonitoring/bsms-dtls', 'commissioner', 'Lake View-3'],
   ['/BlackSpotMonitoring/add', 'secretary', 'Upload Master Images'],
+  ['/BlackSpotMonitoring/add', 'commissioner', 'Choose one first'],
   ['/BlackSpotMonitoring/add', 'secretary', 'Update', { record: { blck_spt_id: 3303 } }],
   ['/BlackSpotMonitoring/bsms-smry', 'secretary', 'Choose a black spot from the list.'],
   [

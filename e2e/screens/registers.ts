@@ -17,6 +17,7 @@ export const screens: Screen[] = [
   ['/bulkwaste/details', 'secretary', "60 kg's", { record: GENERATOR }],
   ['/dustbin', 'secretary', 'Bus Stand gate'],
   ['/dustbin/add', 'secretary', '(Long view)'],
+  ['/dustbin/add', 'commissioner', 'Choose one first'],
   ['/dustbin/details', 'secretary', 'Bin Removed From Location', { record: BIN }],
   ['/parks', 'secretary', 'Lake Park'],
   ['/parks', 'secretary', 'Capture Images 0/5', { taps: ['Add'] }],

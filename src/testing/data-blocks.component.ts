@@ -5,7 +5,7 @@ import { Loaded } from '@app/providers/loaded';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { localDay, writtenDay } from '@app/providers/days';
-import { RecordForm } from '@app/town/record-form/record-form';
+import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Field, Values, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -173,7 +173,7 @@ export class DataBlocksComponent {
   ];
 
   protected openForm() {
-    const of: RecordForm = {
+    const of: OpenForm = {
       name: 'lamp',
       heading: 'RecordForm',
       button: 'Save',
@@ -183,7 +183,8 @@ export class DataBlocksComponent {
       photos: [{ caption: 'Long View', photo: 'lng_img_tx' }],
       missing: ({ lng_img_tx }) => (lng_img_tx ? undefined : 'Add long image'),
       request: (lamp) => ['lamps', lamp],
-      done: 'Saved',
+      texts: { done: 'Saved' },
+      listed: () => ({ rte: 'lamps', idOf: (lamp) => lamp['id'], nameOf: (lamp) => `${lamp['lng_img_tx']}` }),
     };
     return this.modals.open(RecordFormComponent, { form: of });
   }

@@ -45,20 +45,7 @@ const WELLS: RecordView<Well> = {
     photos: { name: 'Photos', photos: ({ image }) => [{ url: image }] },
     more: { name: 'More' },
   },
-  edit: 'Edit',
-  form: (well) => ({
-    name: 'well',
-    heading: 'Edit well',
-    button: 'Save',
-    record: { ...well },
-    fields: [
-      { key: 'wll_nm', label: 'Name', required: 'Enter a name' },
-      { key: 'dpth', label: 'Depth (m)', kind: 'number' },
-    ],
-    request: (entered) => ['wells', entered],
-    done: 'Saved',
-    cancel: ['Cancel Editing', 'Changes canceled'],
-  }),
+  edit: { name: 'Edit', go: async ({ dpth }) => ({ dpth: dpth + 1 }) },
 };
 
 /** Knows one well. */

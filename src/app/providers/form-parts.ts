@@ -61,9 +61,10 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   );
 
   constructor(private readonly parts: Parts) {
-    this.names = Object.keys(parts);
-    this.along = this.names.filter((name) => 'goesAlong' in parts[name]);
-    this.entered = this.names.filter((name) => !this.along.includes(name));
+    this.along = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
+    this.entered = Object.keys(parts).filter((name) => !this.along.includes(name));
+    // Kept in this order: when the app closes in between, nothing entered is kept without its day or place.
+    this.names = [...this.along, ...this.entered];
     for (const name of this.along) (parts[name] as Held).entered = () => this.text();
   }
 

@@ -4,16 +4,16 @@ import type { Owner } from '@app/providers/api-service/svm-in-use';
 import { changesIn } from '@app/providers/changes';
 import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
 import { Choices, Values, rowsOf } from '@app/ui/fields/fields';
-import { RecordForm } from './record-form';
+import { OpenForm, RecordForm, slotsOf } from './record-form';
 
 /** Brings what the user has entered together with what the server has by now. */
 export class Agreement {
   private readonly looks = inject(Looks);
 
   constructor(
-    private readonly form: Signal<RecordForm>,
+    private readonly form: Signal<OpenForm>,
     private readonly record: Signal<Values>,
-    private readonly choices: Signal<Choices>,
+    private readonly choices: () => Choices,
     private readonly owner: Signal<Owner>,
   ) {}
 
@@ -45,7 +45,7 @@ export class Agreement {
     const gone = Object.keys(this.record()).filter((key) => !(key in entered));
     return (
       record && {
-        form: now!,
+        form: { ...form, ...now! },
         record: { ...record, ...Object.fromEntries(gone.map((key) => [key, undefined])) },
       }
     );
@@ -53,16 +53,18 @@ export class Agreement {
 
   /** Values of a record by their names. */
   private said(keys: readonly string[], record: Values): string {
-    const { fields = [], photos = [], places = [], album } = this.form();
+    const { fields = [], photos, places = [] } = this.form();
     const rows = rowsOf(
       fields.filter(({ key }) => keys.includes(key)),
       record,
       this.choices(),
     ).map(([label, value]) => `${label}: ${value ?? '–'}`);
     const others = [
-      ...photos.filter(({ photo }) => keys.includes(photo)).map(({ caption }) => caption),
+      ...slotsOf(this.form())
+        .filter(({ photo }) => keys.includes(photo))
+        .map(({ caption }) => caption),
       ...places.filter(({ lat, lng }) => keys.includes(lat) || keys.includes(lng)).map(({ name }) => name),
-      ...(album && keys.includes(album.photos) ? [album.label] : []),
+      ...(photos && 'limit' in photos && keys.includes(photos.photos) ? [photos.label] : []),
     ];
     return [...rows, ...others].join(', ');
   }

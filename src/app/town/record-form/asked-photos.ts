@@ -3,23 +3,28 @@ import { Messages } from '@app/providers/messages';
 import { Point } from '@app/providers/point';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { Photos } from '../photos/photos';
-import { PhotoSlot, RecordForm } from './record-form';
+import { PhotoSlot, RecordForm, slotsOf } from './record-form';
 
 /** The photos that a form asks for, and the places that they bring into its record. */
 export class AskedPhotos {
   private readonly messages = inject(Messages);
-  private readonly slots = computed(() =>
-    (this.form().photos ?? []).filter(({ when }) => !when || when(this.record())),
-  );
+  /** Several photos of one thing, in place of named ones. */
+  readonly album = computed(() => {
+    const { photos } = this.form();
+    return photos && 'limit' in photos ? photos : undefined;
+  });
+  private readonly named = computed(() => slotsOf(this.form()));
+  private readonly slots = computed(() => this.named().filter(({ when }) => !when || when(this.record())));
   readonly captions = computed(() => this.slots().map(({ caption }) => caption));
   readonly taken = new Photos({
-    limit: () => (this.form().photos ? undefined : (this.form().album?.limit ?? 0)),
-    located: () => this.form().photos?.some(({ lat }) => lat),
-    optional: () => !this.form().album?.required && !this.form().photos?.some(({ required }) => required),
+    limit: () => (this.named().length ? undefined : (this.album()?.limit ?? 0)),
+    located: () => this.named().some(({ lat }) => lat),
+    optional: () => !this.album()?.required && !this.named().some(({ required }) => required),
   });
+  readonly isAsked = computed(() => !!this.album() || this.slots().length > 0);
   /** What is said of those that the record can't be sent without. */
   readonly missing = computed(() => {
-    const { album } = this.form();
+    const album = this.album();
     const texts = this.slots().map(({ caption, required }) => this.taken.named(caption) || required);
     if (album) texts.push(this.taken.all().length ? undefined : album.required);
     return [...new Set(texts.filter((it) => typeof it === 'string'))];
@@ -56,7 +61,8 @@ export class AskedPhotos {
 
   /** What the record keeps of them; undefined when one isn't uploaded yet, and the user knows it. */
   async settled(): Promise<Values | undefined> {
-    const { album, photoAs = ({ url }) => url } = this.form();
+    const album = this.album();
+    const { photoAs = ({ url }) => url } = this.form();
     const taken = await this.taken.settled(album ? undefined : this.captions());
     if (taken && album) return { [album.photos]: taken.map(photoAs) };
     return taken?.reduce((all, photo) => {

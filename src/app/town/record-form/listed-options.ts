@@ -8,18 +8,22 @@ import { OptionList } from './record-form';
 export class ListedOptions {
   private readonly ask = inject(Ask);
   /** By the fields that they belong to. */
-  readonly all: Readonly<Record<string, Loaded<readonly Option[]>>>;
-  readonly choices = computed((): Choices =>
-    Object.fromEntries(Object.entries(this.all).map(([field, { value }]) => [field, value()])),
-  );
+  private readonly all: Readonly<Record<string, Loaded<readonly Option[]>>> = {};
+  readonly choices = computed((): Choices => {
+    if (this.lists instanceof Loaded) return this.lists.value();
+    return Object.fromEntries(Object.entries(this.all).map(([field, { value }]) => [field, value()]));
+  });
+  /** What the options of a field are loaded with. */
+  readonly listOf = (field: string) => (this.lists instanceof Loaded ? this.lists : this.all[field]);
 
   /** `fill` puts a value into the record that the user hasn't chosen. */
   constructor(
-    lists: readonly OptionList[],
+    private readonly lists: readonly OptionList[] | Loaded<Choices>,
     private readonly record: WritableSignal<Values>,
     private readonly fill: (values: Values) => void,
   ) {
-    this.all = Object.fromEntries(lists.map((list) => [list.field, this.optionsOf(list)]));
+    if (!(lists instanceof Loaded))
+      this.all = Object.fromEntries(lists.map((list) => [list.field, this.optionsOf(list)]));
   }
 
   private optionsOf(list: OptionList) {

@@ -19,7 +19,7 @@ async function rename(now: Values | null | undefined) {
       { key: 'litres', label: 'Litres', kind: 'number' },
     ],
     request: (tank) => ['tank', tank],
-    done: 'Saved',
+    texts: { done: 'Saved' },
   });
   TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
   const screen = TestBed.createComponent(RecordFormComponent);

@@ -15,21 +15,17 @@ import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
-import { Screens } from '@app/providers/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { LineComponent } from '@app/ui/map/line.component';
 import { PinComponent } from '@app/ui/map/pin.component';
-import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { TemplateDirective } from '@app/ui/template.directive';
-import { RecordForm } from '../record-form/record-form';
-import { RecordFormComponent } from '../record-form/record-form.component';
 import { RecordStep, RecordView } from './record';
 
 addIcons({ refresh });
@@ -83,8 +79,6 @@ addIcons({ refresh });
 })
 export class RecordComponent<Row extends object, Data = Row> {
   private readonly ask = inject(Ask);
-  private readonly modals = inject(Modals);
-  private readonly screens = inject(Screens);
 
   readonly view = input.required<RecordView<Row, Data>>();
   readonly id = input.required<string>();
@@ -121,26 +115,13 @@ export class RecordComponent<Row extends object, Data = Row> {
     return this.ask.load<Row | null, Data>(this.record, from(this.id()), { as, cover, unexplained });
   }
 
-  /** A colleague may have changed it since: the form begins with what holds now. */
-  protected async edit() {
-    const { form } = this.view();
-    const address = form(this.record.value()!);
-    if (typeof address === 'string') return this.screens.open(address);
+  private async now() {
     await this.load(true);
-    const its = this.record.value();
-    const of = its && { ...(form(its) as RecordForm), anew: () => this.formAnew() };
-    return of && this.renew(await this.modals.open(RecordFormComponent, { form: of }));
-  }
-
-  private async formAnew(): Promise<RecordForm | null | undefined> {
-    await this.load();
-    const its = this.record.value();
-    if (this.record.state() === 'failed') return undefined;
-    return its && (this.view().form(its) as RecordForm);
+    return this.record.state() === 'failed' ? undefined : this.record.value();
   }
 
   protected async go(step: RecordStep<Row>) {
-    await this.renew(await step.go(this.record.value()!));
+    await this.renew(await step.go(this.record.value()!, () => this.now()));
   }
 
   /** Shows what was entered until the server's own record comes. */

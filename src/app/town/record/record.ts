@@ -2,7 +2,6 @@ import type { Point } from '@app/providers/point';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { Tone } from '@app/ui/status-badge/status-badge.component';
-import type { RecordForm } from '../record-form/record-form';
 
 /** What stands under one tab, from top to bottom. One that tells nothing here shows the screen's own template. */
 interface RecordTab<Row> {
@@ -18,10 +17,13 @@ interface RecordTab<Row> {
   alone?: boolean;
 }
 
-/** Something else that can be done about a record. What it hands back is shown at once. */
+/**
+ * Something that can be done about a record. What it hands back is shown at once. `now` reads the record as the server
+ * has it by now: null when it is gone, undefined when nobody can tell.
+ */
 export interface RecordStep<Row> {
   name: string;
-  go: (row: Row) => Promise<Partial<Row> | undefined | void>;
+  go: (row: Row, now: () => Promise<Row | null | undefined>) => Promise<Partial<Row> | undefined | void>;
 }
 
 /** A kind of record that is shown under tabs first, and then changed. `Data` is what the server sends of it. */
@@ -43,7 +45,6 @@ export interface RecordView<Row extends object, Data = Row> {
   status?: (row: Row) => readonly [name: string, as: Tone];
   tabs: Readonly<Record<string, RecordTab<Row>>>;
   steps?: (row: Row) => readonly RecordStep<Row>[];
-  /** the button that leads on to changing it, and the form for that, or the form's address */
-  edit: string;
-  form: (row: Row) => RecordForm | string;
+  /** changes it */
+  edit: RecordStep<Row>;
 }

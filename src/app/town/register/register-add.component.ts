@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { PageComponent } from '@app/ui/page/page.component';
-import { RecordForm } from '../record-form/record-form';
+import { OpenForm, RecordForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
@@ -33,7 +33,7 @@ export class RegisterAddComponent<Row extends object> {
   /** The list's address. */
   readonly back = input.required<string>();
 
-  protected readonly owned = computed((): RecordForm => ({
+  protected readonly owned = computed((): OpenForm => ({
     ...this.form(),
     owner: this.here.owner(),
     listed: listedIn(this.register()),

@@ -22,7 +22,7 @@ import { MapPage } from '@app/ui/map/map.page';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { RecordForm } from '../record-form/record-form';
+import { OpenForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
@@ -83,7 +83,7 @@ export class RegisterListComponent<Row extends object> {
       this.showAll();
       return this.screens.open(add, { owner: this.owner() });
     }
-    const form: RecordForm = { ...add(), owner: this.owner(), listed: listedIn(this.register()) };
+    const form: OpenForm = { ...add(), owner: this.owner(), listed: listedIn(this.register()) };
     if (await this.modals.open(RecordFormComponent, { form })) this.showAll();
     return this.load();
   }

@@ -4,9 +4,12 @@ import { Looks } from '@app/providers/api-service/looks';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
+import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { OpenForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { Report } from './register';
@@ -14,10 +17,27 @@ import { Report } from './register';
 /** One thing of a register: how it is, what can be reported on it, and what was. */
 @Component({
   selector: 'app-register-report',
-  imports: [EmptyStateComponent, LabelRowsComponent, LoadStateComponent, PageComponent, RecordFormComponent],
+  imports: [
+    EmptyStateComponent,
+    FoldComponent,
+    PhotoStripComponent,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    RecordFormComponent,
+  ],
   template: `
     @if (form(); as form) {
       <app-record-form [form]="form" [back]="back()" (saved)="load()" (doubted)="load()">
+        @if (folded(); as known) {
+          <app-fold above>
+            {{ known.name }}
+            <ng-template #part>
+              <app-label-rows [rows]="known.rows" />
+              <app-photo-strip [photos]="known.photos" />
+            </ng-template>
+          </app-fold>
+        }
         @if (report().past; as past) {
           <h2 class="app-heading">History</h2>
           <app-load-state [loaded]="history" empty="No history found">
@@ -57,19 +77,16 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   private readonly sheet = viewChild(RecordFormComponent);
   protected readonly history = new Loaded<Past[]>([]);
-  protected readonly form = computed(() => {
+  protected readonly folded = computed(() => this.report().folded?.(this.opened()!));
+  protected readonly form = computed((): OpenForm | undefined => {
     const row = this.opened();
     if (!row) return undefined;
     const { renews } = this.report();
     const latest = renews ? this.history.value().at(0) : undefined;
-    const form = {
-      ...this.report().form({ ...row, ...latest }),
-      owner: this.owner(),
-      repeats: true,
-      says: true,
-      look: () => this.look,
-    };
-    return renews ? { ...form, anew: () => this.formAnew(row) } : form;
+    const form = this.report().form({ ...row, ...latest });
+    const texts = { says: true, ...form.texts };
+    const shared = { owner: this.owner(), repeats: [], texts, look: () => this.look };
+    return { ...form, ...shared, ...(renews && { anew: () => this.formAnew(row) }) };
   });
   /** Another report, or the thing itself as it has changed. There may be several that say the same. */
   private readonly look = inject(Looks).forNew<Past & { nth: number }, Past[]>(() => ({
@@ -85,7 +102,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
       if (this.opened()) untracked(() => this.load());
     });
     effect(() => {
-      if (this.history.value().length && this.form()?.over) this.sheet()?.giveUp();
+      if (this.history.value().length && !this.form()?.button) this.sheet()?.giveUp();
     });
   }
 

@@ -1,6 +1,8 @@
+import type { Listed } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
+import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { RecordForm } from '../record-form/record-form';
 
 /** A line below a thing's name: "Area: 120". `danger` stands out. */
@@ -34,8 +36,8 @@ export interface Register<Row extends object> {
 
 /** Where a new one turns up: the form for it looks there after a lost reply. */
 export const listedIn =
-  <Row extends object>(of: Register<Row>): RecordForm['listed'] =>
-  (owner) => {
+  <Row extends object>(of: Register<Row>) =>
+  (owner: Owner): Listed => {
     const [rte, post] = of.list(owner);
     const said = (row: Row) => [row[of.name], ...of.lines(row).map((line) => line.slice(0, 2).join(' '))];
     return {
@@ -54,7 +56,9 @@ export interface Report<Row extends object, Past extends object = Row> {
   history: (row: Row) => string;
   /** whether the latest report tells how the thing is now */
   renews?: boolean;
-  /** without `repeats` and `says`, which all reports share */
+  /** what is known of the thing besides the form, to unfold below its name */
+  folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
+  /** without what all reports share */
   form: (row: Row) => RecordForm;
   /** an earlier report: its heading, and what it said */
   past?: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];

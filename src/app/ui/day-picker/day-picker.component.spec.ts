@@ -46,7 +46,8 @@ describe('the day of a screen', () => {
     await fixture.whenStable();
   });
 
-  it('has its weeks and its day before the calendar shows any', async () => {
+  // Only while its code is still on the way it could come without them.
+  it('has its weeks and its day before the calendar shows any', { retry: 0 }, async () => {
     const first = new Promise((resolve) => {
       const watch = new MutationObserver(() => {
         const calendar = document.querySelector('ion-datetime');

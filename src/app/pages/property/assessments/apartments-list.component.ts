@@ -142,8 +142,7 @@ export class ApartmentsListComponent {
       failed: 'An error occurred while loading roads',
       unexplained: 'Failed to load roads',
     });
-    const of = newProperty(this.roads.value);
-    await this.modals.open(RecordFormComponent, { form: of, lists: this.roads });
+    await this.modals.open(RecordFormComponent, { form: newProperty(this.roads) });
     await this.load();
   }
 

@@ -1,7 +1,8 @@
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
+import { Loaded } from '@app/providers/loaded';
 import { sameValue } from '@app/providers/sent';
-import { RecordForm } from '@app/town/record-form/record-form';
+import { OpenForm } from '@app/town/record-form/record-form';
 import { Choices, Option } from '@app/ui/fields/fields';
 import { Apartment, Assessment, Id, Road } from './assessments.records';
 
@@ -37,7 +38,7 @@ export function summaryOf(its: Apartment): string {
 }
 
 /** Asks for a new one. */
-export const newProperty = (choices: () => Choices): RecordForm => ({
+export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
   name: 'new apartment',
   heading: 'Add New Property',
   button: 'Save Property',
@@ -67,6 +68,7 @@ export const newProperty = (choices: () => Choices): RecordForm => ({
       when: ({ type }) => type === 'apartment',
     },
   ],
+  lists: roads,
   photos: [{ caption: 'Property Image (Optional)', photo: 'image' }],
   photoAs: ({ image }) => image,
   request: ({ name, address, type, floors, flats, image, rd_id }) => [
@@ -80,7 +82,8 @@ export const newProperty = (choices: () => Choices): RecordForm => ({
       flts_ct: Number(flats ?? 0),
       image: image ?? null,
       rd_id:
-        (choices()['rd_id'] as RoadOption[] | undefined)?.find((it) => sameId(it.id, rd_id))?.road ?? null,
+        (roads.value()['rd_id'] as RoadOption[] | undefined)?.find((it) => sameId(it.id, rd_id))?.road ??
+        null,
     },
   ],
   listed: () => ({
@@ -90,9 +93,11 @@ export const newProperty = (choices: () => Choices): RecordForm => ({
     isLike: (row, { body }) =>
       sameValue(row['aprtmnt_nm'], body.aprtmnt_nm) && sameValue(row['adrs_txt'], body.adrs_txt),
   }),
-  done: 'Property added successfully',
-  failed: 'An error occurred while adding property',
-  unexplained: 'Failed to add property',
+  texts: {
+    done: 'Property added successfully',
+    failed: 'An error occurred while adding property',
+    unexplained: 'Failed to add property',
+  },
 });
 
 /** A property that is to become a flat of a building. */

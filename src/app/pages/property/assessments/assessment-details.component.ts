@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { pointOf } from '@app/providers/point';
+import { Screens } from '@app/providers/screens';
 import { RecordView } from '@app/town/record/record';
 import { RecordComponent } from '@app/town/record/record.component';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
@@ -57,6 +58,7 @@ const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value 
 })
 export class AssessmentDetailsComponent {
   private readonly modals = inject(Modals);
+  private readonly screens = inject(Screens);
 
   /** From the address. */
   readonly id = input.required<string>();
@@ -109,8 +111,10 @@ export class AssessmentDetailsComponent {
     },
     steps: ({ aprtmnt_id }) =>
       aprtmnt_id ? [] : [{ name: 'Draw Boundaries', go: (its) => this.drawBoundary(its) }],
-    edit: 'Edit Assessment',
-    form: () => route`/assessments/edit/${this.id()}`,
+    edit: {
+      name: 'Edit Assessment',
+      go: async () => void this.screens.open(route`/assessments/edit/${this.id()}`),
+    },
   };
 
   private async drawBoundary(its: Assessment) {

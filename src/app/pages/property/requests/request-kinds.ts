@@ -1,6 +1,6 @@
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { sameValue } from '@app/providers/sent';
-import type { RecordForm } from '@app/town/record-form/record-form';
+import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
 
@@ -72,7 +72,7 @@ export function closing(
   kind: RequestKind,
   request: PropertyRequest,
   read: () => Promise<PropertyRequest[] | undefined>,
-): RecordForm {
+): OpenForm {
   const { asmnt_chnge_ky, asmnt_id } = request;
   const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, asmnt_chnge_ky);
   const isAsBefore = (it?: PropertyRequest) => sameValue(it?.undr_asmnt_sts_nm, request.undr_asmnt_sts_nm);
@@ -96,19 +96,21 @@ export function closing(
     note: 'Close This Case',
     fields: kind.closing,
     request: (entered) => [kind.close, { asmnt_id, ...entered, asmnt_chnge_ky }],
+    texts: {
+      missing: kind.says.notClosed,
+      done: kind.says.closed,
+      failed: kind.says.notClosed,
+      refusals: { 700: 'Assesmant Number Not matched with Vorsk ERP' },
+      ms: 5000,
+    },
+  };
+  return {
+    ...form,
     look: (looks) =>
       looks.forChange<PropertyRequest[]>(kind.requests, (requests) => {
         const now = requests?.find(isIt);
         return now && !isAsBefore(now);
       }),
-    missingData: kind.says.notClosed,
-    done: kind.says.closed,
-    failed: kind.says.notClosed,
-    refusals: { 700: 'Assesmant Number Not matched with Vorsk ERP' },
-    ms: 5000,
-  };
-  return {
-    ...form,
     anew: async () => {
       const requests = await read();
       const isClosed = !isAsBefore(requests?.find(isIt));

@@ -1,5 +1,5 @@
 import { sameValue } from '@app/providers/sent';
-import { RecordForm } from '@app/town/record-form/record-form';
+import { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Field, Values } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
 
@@ -15,7 +15,7 @@ export const potholesOf = ({ rd_id, wrk_id, svm_id }: SurveyRow) =>
   ['wrkMnt/roads/potholes/list', { rd_id, wrk_id, svm_id }] as const;
 
 /** A new pothole on a road. It lies where the last photo of it was taken. */
-export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): RecordForm => ({
+export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): OpenForm => ({
   name: `pothole on road ${rd_id}`,
   heading: rd_nm ?? 'Road Repair Works',
   button: 'Add Road Repair Work',
@@ -32,8 +32,8 @@ export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): 
     };
     return ['admin/app/addpothole', body];
   },
-  done: 'Pothole Created',
-  repeats: true,
+  texts: { done: 'Pothole Created' },
+  repeats: [],
   listed() {
     const [rte, post] = potholesOf({ rd_id, wrk_id, svm_id });
     return {
@@ -59,6 +59,6 @@ export function changing(pothole: PotholeRecord): RecordForm {
     fields: MEASURES,
     places: [{ name: 'Location', lat: 'lat', lng: 'lng' }],
     request: (record: Values) => ['admin/app/Updatepothole', { pthle_id, ...record }],
-    done: 'Pothole Updated successfully',
+    texts: { done: 'Pothole Updated successfully' },
   };
 }

@@ -16,7 +16,7 @@ import { writtenDistance } from './spots';
   selector: 'app-inspection',
   imports: [IonButton, RecordFormComponent],
   template: `
-    <app-record-form [form]="form()" (located)="measure($event)">
+    <app-record-form stays [form]="form()" (located)="measure($event)">
       @if (distance() !== undefined) {
         <p>Distance to the black spot: {{ writtenDistance(distance()!) }}</p>
       }

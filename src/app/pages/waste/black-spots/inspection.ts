@@ -1,6 +1,6 @@
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import { namesAny } from '@app/providers/sent';
-import type { RecordForm } from '@app/town/record-form/record-form';
+import type { OpenForm } from '@app/town/record-form/record-form';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { Spot, SpotRow } from './black-spots.records';
 import { listOf } from './spots';
@@ -32,7 +32,7 @@ export const begunToday = (entries: readonly string[]): ReadonlySet<number> =>
 /** Whether it belongs to an inspection that wasn't sent in time. */
 export const isTooLate = (entry: string) => inspectionsAmong([entry]).some(({ isToday }) => !isToday);
 
-export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
+export function inspectionOf(spot: Spot, day = localDay()): OpenForm {
   const { blck_spt_id, blck_spt_cd, blck_spt_rng, svm_id } = spot;
   const asksIfClean = isSet(spot.showradio_in);
   return {
@@ -80,8 +80,7 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
         ? 'Four images from four directions are mandatory for submitting the inspection.'
         : undefined;
     },
-    here: 'following',
-    stays: true,
+    here: { as: 'following' },
     request: (record, { at }) => {
       const { lat, lng } = at;
       const attachments = Object.keys(DIRECTIONS).map((direction) => ({
@@ -97,8 +96,7 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
       ];
     },
     look: (looks) => looks.forChange<SpotRow[]>(listOf(spot), (rows, { photos }) => namesAny(rows, photos)),
-    done: 'Submitted successfully',
+    texts: { done: 'Submitted successfully', alert: 'Alert !' },
     on: (other) => inspectionOf(spot, other),
-    alert: 'Alert !',
   };
 }

@@ -37,13 +37,15 @@ export function newPhotosOf({
     heading: dt,
     button: 'save',
     record: { attachments: stored.map(({ imge_url_tx }) => ({ imge_url_tx })) },
-    album: { label: 'New photos', photos: 'attachments', limit: 4, required: 'Take at least one photo.' },
+    photos: { label: 'New photos', photos: 'attachments', limit: 4, required: 'Take at least one photo.' },
     photoAs: ({ url }) => ({ imge_url_tx: url }),
     request: ({ attachments }) => [
       'blckspt/blackspot/update/run/images',
       { blck_spt_id, blck_spt_rn_id, attachments },
     ],
-    done: 'Images Updated Successfully',
-    failed: 'Failed to update images. Please contact the administrator.',
+    texts: {
+      done: 'Images Updated Successfully',
+      failed: 'Failed to update images. Please contact the administrator.',
+    },
   };
 }

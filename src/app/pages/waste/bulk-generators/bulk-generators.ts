@@ -50,9 +50,7 @@ export const NEW_GENERATOR: RecordForm = {
     { caption: 'Photo of unit', photo: 'unitPhoto', required: 'Please upload unit photo.', when: composts },
   ],
   photoAs: ({ image, url }) => ({ base64: image, url }),
-  here: 'following',
-  named: true,
-  nowhere: 'Location not available.',
+  here: { as: 'following', named: true, required: 'Location not available.' },
   request: (bwg, { owner, sample }) => [
     'rivo/add-bwg',
     {
@@ -67,9 +65,7 @@ export const NEW_GENERATOR: RecordForm = {
       ...owner,
     },
   ],
-  done: 'BWG Added successfully',
-  says: true,
-  ms: 3000,
+  texts: { done: 'BWG Added successfully', says: true, ms: 3000 },
 };
 
 export const GENERATORS: Register<BwgRecord> = {
@@ -92,20 +88,22 @@ export const GENERATORS: Register<BwgRecord> = {
 export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
   none: 'Choose a generator from the list.',
   history: ({ bwg_id }) => route`rivo/get-hstry/${bwg_id}`,
-  form: ({ bwg_id, bwg_nm, bwg_ctgry_nm, aprx_wght, formatted_date, ste_ur_tx, unt_url_tx }) => ({
-    name: `report bwg ${bwg_id}`,
-    heading: 'BWG',
-    button: 'Submit',
-    folded: bwg_nm,
-    about: () => [
+  folded: ({ bwg_nm, bwg_ctgry_nm, aprx_wght, formatted_date, ste_ur_tx, unt_url_tx }) => ({
+    name: bwg_nm,
+    rows: [
       ['Type', bwg_ctgry_nm],
       ['Approximate Weight', `${aprx_wght} kgs`],
       ['Created on', formatted_date],
     ],
-    shown: [
+    photos: [
       { url: ste_ur_tx ?? '', caption: 'Photo of site' },
       { url: unt_url_tx ?? '', caption: 'Photo of unit' },
     ],
+  }),
+  form: ({ bwg_id, bwg_nm }) => ({
+    name: `report bwg ${bwg_id}`,
+    heading: 'BWG',
+    button: 'Submit',
     fields: [
       { ...COMPOSTS, required: 'Please select Is BWG practicing onsite composting' },
       {
@@ -122,9 +120,7 @@ export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
       'rivo/update-bwg',
       { bwg_id, bwg_nm, is_on_site_composting, bwg_qty, pstn_id, svm_id, ulb_id },
     ],
-    done: 'Data Added Successfully',
-    failed: 'Failed to Added data',
-    ms: 3000,
+    texts: { done: 'Data Added Successfully', failed: 'Failed to Added data', ms: 3000 },
   }),
   past: ({ formatted_date, bwg_prctse_onlne_cmpst, wst_prcsd }) => [
     formatted_date,

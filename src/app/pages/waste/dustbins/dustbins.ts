@@ -28,16 +28,12 @@ export const NEW_BIN: RecordForm = {
       required: 'Please upload short view photo.',
     },
   ],
-  here: 'following',
-  named: true,
-  nowhere: 'Location not available.',
+  here: { as: 'following', named: true, required: 'Location not available.' },
   request: ({ lng_view, shrt_view, bn_lctn }, { owner, sample }) => [
     'rivo/add-dustbin',
     { currentLocation: sample, ...owner, lng_view, shrt_view, bn_lctn },
   ],
-  done: 'Dustbin Added successfully',
-  says: true,
-  ms: 3000,
+  texts: { done: 'Dustbin Added successfully', says: true, ms: 3000 },
 };
 
 const isYes = ({ dst_bn_rmv_in_status: removed }: Pick<DustbinLocation, 'dst_bn_rmv_in_status'>) =>
@@ -77,8 +73,7 @@ export const BIN_REPORT: Report<DustbinLocation> = {
     return {
       name: `report bin ${dstn_lctn_id}`,
       heading: 'Dustbin Summary',
-      button: 'Submit',
-      over: isRemoved,
+      button: isRemoved ? undefined : 'Submit',
       record: isRemoved
         ? { bn_rm_frm_lctn: 1, lng_img: bin.bn_rmve_ln_url_tx, shrt_img: bin.bn_rmv_shrt_url_tx }
         : undefined,
@@ -114,9 +109,7 @@ export const BIN_REPORT: Report<DustbinLocation> = {
         'rivo/update-dstbn-dta',
         { dstn_lctn_id, lctn_nm, bn_rm_frm_lctn, ...owner, lng_img, shrt_img },
       ],
-      done: 'Data Added Successfully',
-      failed: 'Failed to Added data',
-      ms: 3000,
+      texts: { done: 'Data Added Successfully', failed: 'Failed to Added data', ms: 3000 },
     };
   },
 };

@@ -2,7 +2,7 @@ import type { Listed } from '@app/providers/api-service/looks';
 import { route } from '@app/providers/api-service/route';
 import type { Point } from '@app/providers/point';
 import { sameValue } from '@app/providers/sent';
-import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
+import type { OpenForm, OptionList } from '@app/town/record-form/record-form';
 import { inline } from '@app/town/photos/photos';
 import { PHONE } from '@app/town/tickets/phone';
 import { type Field, isTicked } from '@app/ui/fields/fields';
@@ -97,9 +97,13 @@ const inPlants: Listed = {
 export function plantForm(
   plant?: PlantDetails,
   read?: (plant: PlantDetails) => Promise<PlantDetails | null | undefined>,
-): RecordForm {
+): OpenForm {
   const isNew = !plant?.plnt_id;
   const hasType = Number(plant?.plnt_type_id) > 0;
+  const anew = async () => {
+    const now = await read?.(plant!);
+    return now && plantForm(now);
+  };
   return {
     name: `plant ${plant?.plnt_id ?? 'new'}`,
     heading: isNew ? 'Add New' : 'Update',
@@ -117,14 +121,8 @@ export function plantForm(
     photos: [{ caption: 'Photo', photo: 'attachments', lat: 'lat', lng: 'lng' }],
     photoAs: ({ image }) => inline({ url: image }),
     // A plant that is known stays where it was photographed last.
-    here: isNew ? 'once' : undefined,
-    listed: isNew ? () => inPlants : undefined,
-    anew: isNew
-      ? undefined
-      : async () => {
-          const now = await read?.(plant);
-          return now && plantForm(now);
-        },
+    here: isNew ? { as: 'once' } : undefined,
+    ...(isNew ? { listed: () => inPlants } : { anew }),
     request: (entered, { at }) => {
       const keys = ['plnt_nm', ...(hasType ? [] : ['plnt_type_id']), ...FIELDS.map(({ key }) => key)];
       const values = Object.fromEntries(keys.map((key) => [key, asSent(key, entered[key])]));
@@ -153,30 +151,9 @@ export function plantForm(
             { plnt_id: plant.plnt_id, ...values, ...touched, ...renewed },
           ];
     },
-    done: isNew ? 'Plant Details Added successfully' : 'Plant Details Updated successfully',
+    texts: { done: isNew ? 'Plant Details Added successfully' : 'Plant Details Updated successfully' },
   };
 }
 
-const photosOf = (plant: PlantDetails | undefined) =>
+export const photosOf = (plant: PlantDetails | undefined) =>
   plant?.attachments?.length ? plant.attachments.map(({ base64 }) => ({ url: base64 })) : undefined;
-
-/** What is known of a plant, only to look at. */
-export const profileOf = (plant: PlantDetails): RecordForm => ({
-  name: `profile ${plant.plnt_id}`,
-  heading: 'Plant Profile',
-  button: '',
-  over: true,
-  shown: photosOf(plant),
-  about: () => [
-    ['Plant', plant.plnt_nm],
-    ['Type', plant.plnt_type_nm],
-    ['Capacity', plant.cpcty_ct],
-    ['Address', plant.adrs_tx],
-    ['Technician', `${plant.tchn_cntct_nm ?? ''} ${plant.tchn_mble_ph ?? ''}`],
-    ['Incharge', `${plant.cntct_nm ?? ''} ${plant.cntct_ph ?? ''}`],
-    ['Email', plant.eml_tx],
-    ['Description', plant.plnt_dscn_tx],
-  ],
-  request: () => ['', {}],
-  done: '',
-});

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
-import type { RecordForm } from '@app/town/record-form/record-form';
+import type { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { localDay, turned } from '@app/providers/days';
 import { Modals } from '@app/ui/page/modals';
@@ -17,7 +17,7 @@ export class WeighDay {
   /** What was saved; undefined when nothing was. Without a date it is today's. */
   open({ date, ...day }: Omit<Weighing, 'look' | 'date'> & { date?: string }): Promise<unknown> {
     const { plnt_id } = day.plant;
-    const formOf = (on: string): RecordForm => ({
+    const formOf = (on: string): OpenForm => ({
       ...weighing({
         ...day,
         date: on,

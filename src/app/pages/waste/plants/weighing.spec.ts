@@ -33,7 +33,7 @@ it('replaces only the same kind of waste, after what was left the evening before
 
   // yesterday is corrected meanwhile
   stored[DRY] = { previous: 0, entered: {} };
-  expect(await form.missing!(entered)).toBeUndefined();
+  expect(await form.refused!(entered)).toBeUndefined();
   expect(form.request(entered, along)[1]).toMatchObject({
     wste_typ_id: DRY,
     gnrtd_wt: 4,
@@ -49,7 +49,7 @@ it('leaves a weight that nobody typed as it is by now, and checks what will be s
   const form = weighing({ plant, ulbs, date: '2026-12-24', look: async () => days.at(-1) });
   const correct = async (typed: object) => {
     const entered = { ulb_id: 5, collected: '', processed: '', ...typed };
-    const why = await form.missing!(entered);
+    const why = await form.refused!(entered);
     return why ?? form.request(entered, along)[1];
   };
   await form.follow!({ ulb_id: 5 });
@@ -75,9 +75,9 @@ it('says so when a day is too long ago to be listed, and sends nothing without a
   const days: DaySoFar[] = [];
   const form = weighing({ plant, ulbs, date: '2026-12-24', look: async () => days.at(-1) });
   const entered = { ulb_id: 5, collected: 'four', processed: '1' };
-  expect(await form.missing!(entered)).toMatch('Nothing was sent');
+  expect(await form.refused!(entered)).toMatch('Nothing was sent');
   days.push({ previous: 3 });
-  await form.missing!(entered);
+  await form.refused!(entered);
   expect(Object.fromEntries(form.about!(entered))).toMatchObject({
     'This replaces': 'what was entered for this day, if anything',
     Balance: '–',

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { sameId } from '@app/providers/api-service/same-id';
-import type { RecordForm } from '@app/town/record-form/record-form';
+import type { OpenForm } from '@app/town/record-form/record-form';
 import { writtenDay } from '@app/providers/days';
 import { type Field, type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
@@ -36,7 +36,7 @@ export interface Weighing {
 }
 
 /** Asks for what a plant has received and processed on a day. */
-export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): RecordForm {
+export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): OpenForm {
   const { plnt_id, plnt_type_id } = plant;
   const receives = !sameId(plnt_type_id, NOTHING_RECEIVED);
   const unit = unitOf(plant);
@@ -108,10 +108,10 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       { key: 'collected', label: 'Collected Today', ...WEIGHT, when: () => receives },
       { key: 'processed', label: 'Processed', ...WEIGHT },
     ],
-    missing: async (entered) => {
+    missing: ({ collected, processed }) =>
+      isNothing(collected) && isNothing(processed) ? 'Enter a weight, 0 if there was none.' : undefined,
+    refused: async (entered) => {
       const { collected, processed } = entered;
-      if (!isChosen(entered)) return undefined;
-      if (isNothing(collected) && isNothing(processed)) return 'Enter a weight, 0 if there was none.';
       const before = dayOf(entered);
       const day = await ask(entered);
       if (!day) return 'What was left the day before could not be loaded. Nothing was sent.';
@@ -159,6 +159,6 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
         },
       ];
     },
-    done: 'Saved',
+    texts: { done: 'Saved' },
   };
 }

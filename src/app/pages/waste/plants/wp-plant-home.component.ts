@@ -8,7 +8,6 @@ import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens';
-import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { localDay, writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
@@ -17,7 +16,7 @@ import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.comp
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { writtenSum } from '@app/ui/sums';
-import { profileOf } from './plant-forms';
+import { PlantProfileComponent } from './plant-profile.component';
 import { PlantDetails, UlbWaste } from './plants.records';
 import { SwmHistoryComponent } from './swm-history.component';
 import { UlbHistoryComponent } from './ulb-history.component';
@@ -158,7 +157,7 @@ export class WpPlantHomeComponent {
   }
 
   protected showProfile() {
-    return this.modals.open(RecordFormComponent, { form: profileOf(this.known()!) });
+    return this.modals.open(PlantProfileComponent, { plant: this.known() });
   }
 
   protected showDays(ulb: UlbWaste) {

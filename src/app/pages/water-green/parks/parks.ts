@@ -27,12 +27,9 @@ export const NEW_PARK: RecordForm = {
     asked('ply_eqpmnt_in', 'Play Equipment'),
     { key: 'rmrks', label: 'Remarks (Optional)', kind: 'lines' },
   ],
-  album: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
+  photos: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
   photoAs: attached,
-  here: 'following',
-  named: true,
-  nowhere: 'Please turn on location',
-  incomplete: 'Please fill all Mandatory fields',
+  here: { as: 'following', named: true, required: 'Please turn on location' },
   request: (park, { owner, sample }) => [
     'rivo/park/addParks',
     {
@@ -48,9 +45,12 @@ export const NEW_PARK: RecordForm = {
       area: park['area'],
     },
   ],
-  done: 'Park added successfully!',
-  failed: 'Failed to add park. Please check your connection.',
-  unexplained: 'Failed to add park. Please try again.',
+  texts: {
+    done: 'Park added successfully!',
+    failed: 'Failed to add park. Please check your connection.',
+    unexplained: 'Failed to add park. Please try again.',
+    incomplete: 'Please fill all Mandatory fields',
+  },
 };
 
 export const PARKS: Register<ParkRow> = {

@@ -46,16 +46,12 @@ export const NEW_POINT: RecordForm = {
       when: (point) => exists(point) && !!point['msh_nt_fx_in'],
     },
   ],
-  here: 'following',
-  named: true,
-  nowhere: 'Location not available.',
+  here: { as: 'following', named: true, required: 'Location not available.' },
   request: ({ is_swd_exists, lctn_nm = null, msh_nt_fx_in = null, sitePhoto = null }, { owner, sample }) => [
     'rivo/add-strm-water-drns',
     { is_swd_exists, lctn_nm, msh_nt_fx_in, sitePhoto, currentLocation: sample, ...owner },
   ],
-  done: 'Storm Water Drain Added successfully',
-  says: true,
-  ms: 3000,
+  texts: { done: 'Storm Water Drain Added successfully', says: true, ms: 3000 },
 };
 
 export const STORM_DRAINS: Register<SwdPoint> = {
@@ -86,8 +82,7 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
     return {
       name: `report swd ${swd_id}`,
       heading: 'SWD Summary',
-      button: 'UPDATE SWD',
-      over: !isOpen,
+      button: isOpen ? 'UPDATE SWD' : undefined,
       record: isFixed
         ? { msh_nt_fx_in: 1, sitePhoto: point.aftr_nt_fx_url_tx }
         : isOpen
@@ -110,9 +105,7 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
         route`rivo/update-strom-water/data/${swd_id}`,
         { msh_nt_fx_in, swd_id, sitePhoto },
       ],
-      done: 'Data Added Successfully',
-      failed: 'Failed to Added data',
-      ms: 3000,
+      texts: { done: 'Data Added Successfully', failed: 'Failed to Added data', ms: 3000 },
     };
   },
 };

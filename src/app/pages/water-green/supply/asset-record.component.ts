@@ -7,18 +7,13 @@ import { pointOf } from '@app/providers/point';
 import { Screens, opened } from '@app/providers/screens';
 import { RecordView } from '@app/town/record/record';
 import { RecordComponent } from '@app/town/record/record.component';
-import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Values } from '@app/ui/fields/fields';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { TANKS, TERMINALS, WaterAsset, addressOf, formOf } from './assets';
+import { AssetFormComponent } from './asset-form.component';
+import { TANKS, TERMINALS, WaterAsset, addressOf } from './assets';
 import { WaterTestRowsComponent } from './water-quality-test-list.component';
-
-/** The server has the last word: without a reply nothing speaks against it here. */
-const allOf =
-  <Row extends object>({ list }: WaterAsset<Row>, ask: Ask) =>
-  async () =>
-    (await ask.list<Row>(list, { refused: '' })) ?? [];
 
 /** One plant, tank or tap, with the tests of its water. */
 @Component({
@@ -38,7 +33,7 @@ const allOf =
   `,
 })
 export class AssetRecordComponent<Row extends object> {
-  private readonly ask = inject(Ask);
+  private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
   readonly asset = input.required<WaterAsset<Row>>();
@@ -75,8 +70,16 @@ export class AssetRecordComponent<Row extends object> {
               },
             ]
           : [],
-      edit: 'Edit',
-      form: (row) => formOf(its, row as Values, allOf(its, this.ask)),
+      edit: {
+        name: 'Edit',
+        go: async (row, now) => {
+          const latest = await now();
+          const record = (latest ?? row) as Values;
+          return latest === null
+            ? undefined
+            : this.modals.open(AssetFormComponent<Row>, { asset: its, record, now });
+        },
+      },
     };
   });
 }
@@ -84,10 +87,16 @@ export class AssetRecordComponent<Row extends object> {
 /** Adds one; what it hangs on has to be there before. */
 @Component({
   selector: 'app-new-asset',
-  imports: [IonButton, LoadStateComponent, PageComponent, RecordFormComponent],
+  imports: [IonButton, LoadStateComponent, PageComponent, AssetFormComponent],
   template: `
-    @if (form(); as form) {
-      <app-record-form [form]="form" [back]="addressOf(asset())" />
+    @if (record(); as record) {
+      <app-asset-form
+        [asset]="asset()"
+        [record]="record"
+        [near]="pointOf(parent())"
+        [isChosen]="!!from()"
+        [back]="addressOf(asset())"
+      />
     } @else {
       <app-page [heading]="'Add ' + asset().name" [fallback]="addressOf(asset())" (entered)="load()">
         <app-load-state [loaded]="parents" [empty]="asset().before ?? ''">
@@ -106,20 +115,19 @@ export class NewAssetComponent<Row extends object> implements OnInit {
   private readonly ask = inject(Ask);
   private readonly screens = inject(Screens);
   /** The plant or tank that it was opened from. */
-  private readonly from = opened<Values>();
+  protected readonly from = opened<Values>();
 
   readonly asset = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;
   /** What it can hang on; for what hangs on nothing, others of its kind. */
   protected readonly parents = new Loaded<Values[]>([]);
-  protected readonly form = computed(() => {
-    const its = this.asset();
-    const { after } = its;
-    const parent = this.from() ?? this.parents.value().at(0);
-    if (after && !parent) return undefined;
-    const record = after ? { [after.id]: parent![after.id] } : {};
-    return formOf(its, record, allOf(its, this.ask), pointOf(parent), !!this.from());
+  protected readonly parent = computed(() => this.from() ?? this.parents.value().at(0));
+  protected readonly record = computed((): Values | undefined => {
+    const { after } = this.asset();
+    const parent = this.parent();
+    return after ? parent && { [after.id]: parent[after.id] } : {};
   });
+  protected readonly pointOf = pointOf;
 
   ngOnInit() {
     const { after, list } = this.asset();

@@ -1,5 +1,4 @@
 import { sameId } from '@app/providers/api-service/same-id';
-import type { Point } from '@app/providers/point';
 import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -185,17 +184,8 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   ],
 };
 
-/**
- * Adds one, or changes one that has an id. `all` asks the server for all that there are by now, `near` is a place
- * in the same town. What it hangs on may be chosen already.
- */
-export function formOf<Row extends object>(
-  its: WaterAsset<Row>,
-  record: Values,
-  all: () => Promise<readonly Row[]>,
-  near?: Point,
-  isChosen = false,
-): RecordForm {
+/** Adds one, or changes one that has an id. */
+export function formOf<Row extends object>(its: WaterAsset<Row>, record: Values): RecordForm {
   const id = record[its.id];
   const photo = record['imageUrl'] as string | undefined;
   const name = its.name.toLowerCase();
@@ -207,21 +197,12 @@ export function formOf<Row extends object>(
     shown: photo ? [{ url: photo }] : [],
     fields: its.fields,
     lists: its.lists,
-    place: { lat: 'lat', lng: 'lng', required: 'Please select a location on the map', near },
     photos: [{ caption: photo ? 'Change Image' : 'Capture Image', photo: 'imageUrl' }],
-    listed: () => ({
-      rte: its.list,
-      idOf: (row) => row[its.id],
-      nameOf: (row) => its.nameOf(row as Row),
-    }),
-    missing: async (entered) => its.refused?.(entered, await all()),
-    early: its.decides,
-    isChosen,
     request: its.request,
-    done: `${its.name[0]}${name.slice(1)} ${id ? 'updated' : 'created'} successfully`,
-    failed: `Failed to ${id ? 'update' : 'add'} ${name}. Please contact the administrator.`,
-    next: id ? undefined : (newId) => `${addressOf(its)}/edit/${newId}?tab=water-quality`,
-    cancel: id ? ['Cancel Editing', 'Changes canceled'] : undefined,
+    texts: {
+      done: `${its.name[0]}${name.slice(1)} ${id ? 'updated' : 'created'} successfully`,
+      failed: `Failed to ${id ? 'update' : 'add'} ${name}. Please contact the administrator.`,
+    },
   };
 }
 

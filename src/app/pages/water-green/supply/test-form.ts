@@ -1,4 +1,4 @@
-import type { Looks } from '@app/providers/api-service/looks';
+import type { Listed, Looks } from '@app/providers/api-service/looks';
 import { sameId } from '@app/providers/api-service/same-id';
 import { sameValue } from '@app/providers/sent';
 import type { RecordForm } from '@app/town/record-form/record-form';
@@ -39,6 +39,17 @@ export const deletionOf = ({ ws_qlty_rn_id: id }: WaterTestRow, from: object, lo
       look: looks.forRow<WaterTestRow>(TESTS, ({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, id)),
     },
   ] as const;
+
+/** Where a new test turns up. */
+export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed => ({
+  rte: 'water-service/getWaterQualityTestsByEntity',
+  post: { entityId, entityType },
+  idOf: ({ ws_qlty_rn_id }) => ws_qlty_rn_id,
+  nameOf: ({ qlty_rn_ts, ph_vl_ct, chlrn_vl_ct }) =>
+    `${writtenDay(qlty_rn_ts as string, 'waterTest')}, pH ${ph_vl_ct}, chlorine ${chlrn_vl_ct} ppm`,
+  isLike: ({ ph_vl_ct, chlrn_vl_ct }, { body }) =>
+    sameValue(ph_vl_ct, body.phValue) && sameValue(chlrn_vl_ct, body.chlorineValue),
+});
 
 /** Records a test of a day, or corrects one: the time of its measurement stays. */
 export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()): RecordForm {
@@ -104,15 +115,6 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
       },
     ],
     photos: [{ caption: test?.img_url_txt ? 'Change Image' : 'Capture Test Image', photo: 'imageUrl' }],
-    listed: () => ({
-      rte: 'water-service/getWaterQualityTestsByEntity',
-      post: { entityId, entityType },
-      idOf: ({ ws_qlty_rn_id }) => ws_qlty_rn_id,
-      nameOf: ({ qlty_rn_ts, ph_vl_ct, chlrn_vl_ct }) =>
-        `${writtenDay(qlty_rn_ts as string, 'waterTest')}, pH ${ph_vl_ct}, chlorine ${chlrn_vl_ct} ppm`,
-      isLike: ({ ph_vl_ct, chlrn_vl_ct }, { body }) =>
-        sameValue(ph_vl_ct, body.phValue) && sameValue(chlrn_vl_ct, body.chlorineValue),
-    }),
     request: ({ ws_dvc_id, phValue, chlorineValue, notes = '', imageUrl = '' }) => {
       const body = {
         entityId,
@@ -132,7 +134,9 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
       return [`water-service/${test ? 'update' : 'add'}/watertest`, { ...body, ...known }];
     },
     on: test ? undefined : (other) => testForm(tested, undefined, other),
-    done: `Water quality test ${test ? 'updated' : 'added'} successfully`,
-    failed: 'Failed to save water quality test',
+    texts: {
+      done: `Water quality test ${test ? 'updated' : 'added'} successfully`,
+      failed: 'Failed to save water quality test',
+    },
   };
 }

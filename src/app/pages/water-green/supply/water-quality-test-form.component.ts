@@ -6,12 +6,12 @@ import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
-import { RecordForm } from '@app/town/record-form/record-form';
+import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
-import { TESTS, deletionOf, testForm } from './test-form';
+import { TESTS, deletionOf, testForm, testsOf } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
 const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as Record<
@@ -62,10 +62,11 @@ export class WaterQualityTestFormComponent implements OnInit {
   protected readonly test = computed(() =>
     this.tests.value().find((it) => sameId(it.ws_qlty_rn_id, this.testId())),
   );
-  protected readonly form = computed((): RecordForm | undefined => {
+  protected readonly form = computed((): OpenForm | undefined => {
     const test = this.test();
     if (test) return { ...this.formOf(test), anew: () => this.formAnew() };
-    return this.testId() ? undefined : this.formOf();
+    const tested = { entityType: this.kind(), entityId: this.entityId() };
+    return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested) };
   });
 
   async ngOnInit() {

@@ -48,17 +48,14 @@ export const NEW_WATER_BODY: RecordForm = {
       kind: 'lines',
     },
   ],
-  album: {
+  photos: {
     label: 'Capture Images',
     photos: 'attachments',
     limit: 5,
     required: 'Please upload attachments',
   },
   photoAs: attached,
-  here: 'following',
-  named: true,
-  nowhere: 'Please select location',
-  incomplete: ALL,
+  here: { as: 'following', named: true, required: 'Please select location' },
   request: (body, { owner, sample }) => [
     'rivo/water-body/addWaterBody',
     {
@@ -75,7 +72,7 @@ export const NEW_WATER_BODY: RecordForm = {
       remarks: body['remarks'] ?? '',
     },
   ],
-  done: 'Water body added successfully',
+  texts: { done: 'Water body added successfully', incomplete: ALL },
 };
 
 export const WATER_BODIES: Register<WaterBodyRow> = {

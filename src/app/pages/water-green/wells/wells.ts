@@ -35,10 +35,9 @@ export const NEW_WELL: RecordForm = {
       kind: 'lines',
     },
   ],
-  album: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
+  photos: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
   photoAs: attached,
-  here: 'following',
-  named: true,
+  here: { as: 'following', named: true },
   request: (well, { owner, sample }) => [
     'rivo/public-well/addPublicWell',
     {
@@ -52,7 +51,7 @@ export const NEW_WELL: RecordForm = {
       ...owner,
     },
   ],
-  done: 'Public well added successfully',
+  texts: { done: 'Public well added successfully' },
 };
 
 export const WELLS: Register<PublicWellRow> = {

@@ -137,12 +137,12 @@ export class KaveloCanteenComponent {
       looks.forChange<CanteenStage[]>([rte, post], (stages, sent) =>
         stages ? hasArrived(site, stages, sent) : undefined,
       );
-    const missing = async () => {
+    const refused = async () => {
       const stages = await this.ask.list<CanteenStage>(rte, { post, refused: '' });
       if (!stages) return 'Nothing was sent: how far this canteen is could not be read. Try again.';
       return isElsewhere(stages, site) ? 'This canteen is in another stage by now.' : undefined;
     };
-    await this.modals.open(RecordFormComponent, { form: { ...of, look, missing } });
+    await this.modals.open(RecordFormComponent, { form: { ...of, look, refused } });
     await this.load();
   }
 

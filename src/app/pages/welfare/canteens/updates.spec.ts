@@ -1,4 +1,5 @@
 import type { Sent } from '@app/providers/sent';
+import { slotsOf } from '@app/town/record-form/record-form';
 import type { CanteenLocation, CanteenStage } from './canteens.records';
 import { hasArrived, mayForward, takesPhotos, updating } from './updates';
 
@@ -32,7 +33,7 @@ it.each([
 
 it('keeps a photo that the site has, and asks for the one that is missing', () => {
   const form = updating(site({ imge_url_tx: '/old' }));
-  expect(form.photos!.map(({ required }) => required)).toEqual([undefined, 'Please select interior image']);
+  expect(slotsOf(form).map(({ required }) => required)).toEqual([undefined, 'Please select interior image']);
   const [, body] = form.request({ imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' }, { owner: {}, at: {} });
   expect(body).toMatchObject({ imge_url_tx: '/old', imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' });
 });

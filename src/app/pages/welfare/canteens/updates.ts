@@ -86,7 +86,7 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
         NWest_end_dt,
       },
     ],
-    done: 'Photos and completion date saved',
+    texts: { done: 'Photos and completion date saved' },
     on: (day) => updating(site, day),
   };
 }
@@ -119,7 +119,7 @@ export function forwarding(site: CanteenLocation, today = localDay()): RecordFor
       'kavelocanteen/location/forward/stage',
       { ...WORK, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts },
     ],
-    done: 'Forwarded to the next stage',
+    texts: { done: 'Forwarded to the next stage' },
     on: (day) => forwarding(site, day),
   };
 }

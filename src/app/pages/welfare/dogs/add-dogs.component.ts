@@ -1,9 +1,11 @@
 import { Component } from '@angular/core';
-import { RecordForm } from '@app/town/record-form/record-form';
+import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { localDay, writtenDay } from '@app/providers/days';
+import { AreaMapComponent } from '@app/ui/map/area-map.component';
+import { PinComponent } from '@app/ui/map/pin.component';
 
-const newDog = (ctched_dt: string): RecordForm => ({
+const newDog = (ctched_dt: string): OpenForm => ({
   name: 'new dog',
   heading: 'Add New Dog',
   button: 'Submit',
@@ -13,29 +15,46 @@ const newDog = (ctched_dt: string): RecordForm => ({
     { key: 'gender_id', label: 'Select Gender', kind: 'choice', few: true, required: 'Please Select Gender' },
   ],
   lists: [{ field: 'gender_id', rte: 'strtVndor/gender', id: 'gndr_id', name: 'gndr_nm' }],
-  album: { label: 'Capture Image', photos: 'attachments', limit: 1, required: 'Please Upload image' },
+  photos: { label: 'Capture Image', photos: 'attachments', limit: 1, required: 'Please Upload image' },
   photoAs: ({ url }) => ({ imge_url_tx: url }),
   listed: () => ({
     rte: 'anmlbrth/dgdtls/pndng',
     idOf: (dog) => dog['dg_id'],
     nameOf: ({ dg_cd, dg_no, gndr_nm }) => [dg_cd, dg_no, gndr_nm].filter(Boolean).join(', '),
   }),
-  here: 'following',
-  map: 'Map View',
+  here: { as: 'following' },
   request: ({ serial_no, gender_id, attachments }, { at: { lat, lng }, owner: { pstn_id } }) => [
     'anmlbrth/add-anml',
     { description: '', serial_no, gender_id, attachments, ctched_dt, lat, lng, pstn_id },
   ],
-  done: 'Dog Added Successfully',
-  says: true,
+  texts: { done: 'Dog Added Successfully', says: true },
   on: newDog,
 });
 
 /** Records a dog where it was caught. */
 @Component({
   selector: 'app-add-dogs',
-  imports: [RecordFormComponent],
-  template: '<app-record-form back="/dog-birth-control" [form]="its" />',
+  imports: [AreaMapComponent, PinComponent, RecordFormComponent],
+  template: `
+    <app-record-form #form back="/dog-birth-control" [form]="its">
+      <h2 class="app-heading">Map View</h2>
+      @if (form.position.at(); as at) {
+        <app-area-map [subject]="its" [centre]="at"><app-pin text="your location" [at]="at" /></app-area-map>
+      } @else {
+        <p>Your position is not known yet.</p>
+      }
+    </app-record-form>
+  `,
+  styles: `
+    app-area-map {
+      height: 35vh;
+      margin-bottom: 8px;
+    }
+    p {
+      margin: 8px 16px;
+      color: var(--app-ink-soft);
+    }
+  `,
 })
 export class AddDogsComponent {
   protected readonly its = newDog(localDay());

@@ -45,15 +45,16 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
           required: 'Please upload a kennel photo first',
         },
       ],
-      here: 'following',
-      nowhere: NO_PLACE,
+      here: { as: 'following', required: NO_PLACE },
       request: ({ knl_img_url_tx }, { at: { lat, lng }, owner: { pstn_id } }) => [
         'anmlbrth/updtknlimg',
         { dg_id, dg_stg_id: stage, knl_img_url_tx, lat, lng, pstn_id, dg_stg_rel_id: row?.dg_stg_rel_id },
       ],
-      done: 'Kennel image updated successfully',
-      failed: 'Error updating kennel image',
-      unexplained: 'Failed to update kennel image',
+      texts: {
+        done: 'Kennel image updated successfully',
+        failed: 'Error updating kennel image',
+        unexplained: 'Failed to update kennel image',
+      },
     };
   }
   return {
@@ -73,8 +74,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
       ...(isDone(row?.dg_sts) && { imge_url_tx: row?.imge_url_tx }),
     },
     photos: [{ caption: 'Upload Image', photo: 'imge_url_tx', required: 'Please upload a photo first' }],
-    here: 'following',
-    nowhere: NO_PLACE,
+    here: { as: 'following', required: NO_PLACE },
     request: ({ imge_url_tx, sterilized, vaccinated }, { at: { lat, lng }, owner: { pstn_id } }) => [
       'anmlbrth/updtdgsts',
       {
@@ -88,8 +88,10 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
         pstn_id,
       },
     ],
-    done: 'Stage updated successfully',
-    failed: 'Error updating stage',
-    unexplained: 'Failed to update stage',
+    texts: {
+      done: 'Stage updated successfully',
+      failed: 'Error updating stage',
+      unexplained: 'Failed to update stage',
+    },
   };
 }

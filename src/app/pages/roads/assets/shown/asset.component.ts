@@ -96,8 +96,7 @@ export class AssetComponent {
   protected async edit() {
     await this.renew();
     const of = overRow(this.row(), this.shown(), (asset) => changing(this.scope(), asset));
-    const { lists } = this.scope();
-    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form: of, lists });
+    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form: of });
     if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
     this.list().again?.();
   }

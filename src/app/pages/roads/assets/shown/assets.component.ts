@@ -81,7 +81,7 @@ export class AssetsComponent implements OnInit {
 
   async add() {
     const of = adding(this.scope(), this.of());
-    await this.modals.open(RecordFormComponent, { form: of, lists: this.scope().lists });
+    await this.modals.open(RecordFormComponent, { form: of });
     await this.load();
   }
 

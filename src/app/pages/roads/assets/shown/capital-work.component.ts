@@ -16,7 +16,7 @@ import { Road } from './asset.records';
 @Component({
   selector: 'app-capital-work',
   imports: [RecordFormComponent],
-  template: `<app-record-form [form]="form()" [lists]="lists" [back]="back" />`,
+  template: `<app-record-form [form]="form()" [back]="back" />`,
   styles: `
     :host {
       display: contents;
@@ -35,7 +35,9 @@ export class CapitalWorkComponent implements OnInit {
 
   protected readonly lists = new Loaded<Choices>({});
   private readonly roads = signal<readonly Road[]>([]);
-  protected readonly form = computed(() => planning({ its: this.assets(), svm: this.svm() }, this.roads));
+  protected readonly form = computed(() =>
+    planning({ its: this.assets(), svm: this.svm(), lists: this.lists }, this.roads),
+  );
 
   ngOnInit() {
     const its = this.assets();

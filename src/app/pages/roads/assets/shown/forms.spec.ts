@@ -262,7 +262,7 @@ describe('assets along the roads', () => {
 
   it('a larger work never goes out without the road that was chosen', () => {
     const missing = (...roads: Road[]) =>
-      planning({ its: DRAINS, svm }, () => roads).missing!({ rd_id: '7' });
+      planning({ ...OPEN, its: DRAINS, svm }, () => roads).missing!({ rd_id: '7' });
     expect(missing()).toBe('The roads are not loaded yet.');
     expect(missing(ROAD)).toBeUndefined();
   });

@@ -1,7 +1,7 @@
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
 import type { Listed } from '@app/providers/api-service/looks';
-import type { RecordForm } from '@app/town/record-form/record-form';
+import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Values, isTicked, rowsOf } from '@app/ui/fields/fields';
 import { Names, Request, AssetScope, AssetKind, ownerOf } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
@@ -71,7 +71,7 @@ export function calledIn({ its }: AssetScope, asset: Asset): string {
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');
 
 /** A new asset on a road, or on that of a work. Each photo brings its place. */
-export function adding(scope: AssetScope, { rd_id, count }: Road | Work): RecordForm {
+export function adding(scope: AssetScope, { rd_id, count }: Road | Work): OpenForm {
   const { its } = scope;
   const { required = {}, keeps = [] } = its;
   const begins = { ...its.begins, ...scope.left() };
@@ -85,6 +85,7 @@ export function adding(scope: AssetScope, { rd_id, count }: Road | Work): Record
       const left = keeps.filter((key) => asset[key]).map((key) => [key, asset[key]]);
       scope.left.set(Object.fromEntries(left));
     },
+    lists: scope.lists,
     fields: (its.newFields ?? its.fields).map((field) => ({ ...field, required: required[field.key] })),
     photos: its.ends.map((end) => ({
       ...end,
@@ -96,11 +97,9 @@ export function adding(scope: AssetScope, { rd_id, count }: Road | Work): Record
       return its.ends.some(({ photo }) => photo === key) ? text : undefined;
     },
     request: (asset) => [route`wrkMnt/add/${its.routes.add}`, sentAs(its, 'add', { ...known, ...asset })],
-    done: its.says.added,
-    ms: 6000,
+    texts: { done: its.says.added, ms: 6000 },
     // a second tap can't send an empty one
-    repeats: !!its.required,
-    keeps,
+    repeats: its.required && keeps,
     listed() {
       const [rte, post] = assetsOf(scope, { rd_id });
       const nameOf = (asset: Asset) =>
@@ -113,13 +112,14 @@ export function adding(scope: AssetScope, { rd_id, count }: Road | Work): Record
 }
 
 /** The asset as it is, with places to be moved on the map. Photos that aren't taken anew stay. */
-export function changing({ its }: AssetScope, asset: Asset): RecordForm {
+export function changing({ its, lists }: AssetScope, asset: Asset): RecordForm {
   return {
     name: `change ${its.rte} ${asset[its.id]}`,
     heading: 'Edit',
     button: 'Save',
     record: asset,
     fields: its.fields,
+    lists,
     places: its.ends,
     photos: its.ends.map((end) => ({ photo: end.photo, caption: photoOf('Update', end) })),
     request(changed) {
@@ -128,7 +128,7 @@ export function changing({ its }: AssetScope, asset: Asset): RecordForm {
       const sent = sentAs(its, 'change', { ...asset, ...Object.fromEntries(entered) });
       return [route`wrkMnt/update/${its.routes.change}`, sent];
     },
-    done: its.says.changed,
+    texts: { done: its.says.changed },
   };
 }
 
@@ -138,7 +138,7 @@ export function deletion({ its }: AssetScope, asset: Asset): readonly [rte: stri
 }
 
 /** A request for an asset's repair. */
-export function repairing(scope: AssetScope, road: Road, asset: Asset): RecordForm {
+export function repairing(scope: AssetScope, road: Road, asset: Asset): OpenForm {
   const { its } = scope;
   const known = { ...asset, rd_id: road.rd_id, ...ownerOf(scope) };
   return {
@@ -155,7 +155,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset): RecordFo
       route`wrkMnt/work/${its.routes.change}`,
       { ...sentAs(its, 'repair', known), ...entered },
     ],
-    done: its.says.repaired,
+    texts: { done: its.says.repaired },
     listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
   };
 }
@@ -171,9 +171,9 @@ const ROAD: Field = {
 
 /** A larger work on one of the roads, which goes along as it was listed. */
 export function planning(
-  { its, svm }: Pick<AssetScope, 'its' | 'svm'>,
+  { its, svm, lists }: Pick<AssetScope, 'its' | 'svm' | 'lists'>,
   roads: () => readonly Road[],
-): RecordForm {
+): OpenForm {
   const { fields, photos, begins, houses, flags = {} } = its.work;
   const keys = fields.map(({ key, kind }) => [key, kind === 'box' ? 'false' : '']);
   const empty = Object.fromEntries([...keys, ...photos.map(({ photo }) => [photo, ''])]);
@@ -187,6 +187,7 @@ export function planning(
       return road ? [['Number of houses connected', road.count]] : [];
     },
     fields: [ROAD, ...fields],
+    lists,
     photos,
     missing: (work) => (work['rd_id'] && !roadOf(work) ? 'The roads are not loaded yet.' : undefined),
     request: (entered) => {
@@ -201,7 +202,7 @@ export function planning(
       const marks = Object.entries(flags).map(([name, key]) => [name, Number(isTicked(entered[key]))]);
       return ['wrkMnt/streetlight/addCapitalwork', { details: [work], ...Object.fromEntries(marks) }];
     },
-    done: 'Created Succefully',
+    texts: { done: 'Created Succefully' },
     listed: () =>
       inWorks({ its, svm }, ({ rd_id, cptl_wrk_in }, { details }) => {
         const [work] = details as [{ rd_id?: Road }];

@@ -57,8 +57,7 @@ export function finishing(work: Work): RecordForm {
         },
       ];
     },
-    done: 'Image added',
-    ms: 6000,
+    texts: { done: 'Image added', ms: 6000 },
   };
 }
 
@@ -72,7 +71,7 @@ export function replacing(work: Work, item: Pair): RecordForm {
     record: photosOf(work, item),
     photos: captions.map(({ caption, photo }) => ({ caption, photo })),
     request: (taken) => [ROUTE, { ...pairOf(taken, item), infrrprwrkid: work.infra_rpr_wrk_id, item }],
-    done: item === 'fnl' ? 'Image updated' : 'Image Updated',
+    texts: { done: item === 'fnl' ? 'Image updated' : 'Image Updated' },
   };
 }
 

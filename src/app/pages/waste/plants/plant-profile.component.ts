@@ -1,0 +1,37 @@
+import { Component, computed, input } from '@angular/core';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { PageComponent } from '@app/ui/page/page.component';
+import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { photosOf } from './plant-forms';
+import { PlantDetails } from './plants.records';
+
+/** What is known of a plant. */
+@Component({
+  selector: 'app-plant-profile',
+  imports: [LabelRowsComponent, PageComponent, PhotoStripComponent],
+  template: `
+    <app-page heading="Plant Profile">
+      <app-label-rows [rows]="rows()" />
+      @if (photosOf(plant()); as photos) {
+        <app-photo-strip [photos]="photos" />
+      }
+    </app-page>
+  `,
+})
+export class PlantProfileComponent {
+  readonly plant = input.required<PlantDetails>();
+  protected readonly photosOf = photosOf;
+  protected readonly rows = computed((): LabelRow[] => {
+    const its = this.plant();
+    return [
+      ['Plant', its.plnt_nm],
+      ['Type', its.plnt_type_nm],
+      ['Capacity', its.cpcty_ct],
+      ['Address', its.adrs_tx],
+      ['Technician', `${its.tchn_cntct_nm ?? ''} ${its.tchn_mble_ph ?? ''}`],
+      ['Incharge', `${its.cntct_nm ?? ''} ${its.cntct_ph ?? ''}`],
+      ['Email', its.eml_tx],
+      ['Description', its.plnt_dscn_tx],
+    ];
+  });
+}

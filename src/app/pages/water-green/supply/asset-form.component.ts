@@ -1,0 +1,125 @@
+import { Component, computed, inject, input, viewChild } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/messages';
+import { Point, pointOf } from '@app/providers/point';
+import { Whereabouts } from '@app/providers/whereabouts';
+import { OpenForm } from '@app/town/record-form/record-form';
+import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { Values, isNothing } from '@app/ui/fields/fields';
+import { PlacePickerComponent } from '@app/ui/map/place-picker.component';
+import { Modals } from '@app/ui/page/modals';
+import { WaterAsset, addressOf, formOf } from './assets';
+
+/** Adds a plant, tank or tap, or changes one. Where it stands is chosen on a map. */
+@Component({
+  selector: 'app-asset-form',
+  imports: [IonButton, PlacePickerComponent, RecordFormComponent],
+  template: `
+    <app-record-form #sheet [form]="form()" [back]="back()" [next]="now() ? undefined : next">
+      @let at = placeOf(sheet.record());
+      @if (sheet.asked() && !at) {
+        <p class="app-error" role="alert">Please select a location on the map</p>
+      }
+      <app-place-picker
+        [at]="at"
+        [near]="here.at() ?? (here.missing() ? near() : undefined)"
+        [zoom]="here.missing() && !at ? 15 : 18"
+        (picked)="sheet.put({ lat: $event.lat, lng: $event.lng })"
+      />
+      <ion-button class="here" fill="outline" expand="block" (click)="moveHere()">Where I am</ion-button>
+      @if (now()) {
+        <ion-button class="app-next" fill="outline" expand="block" (click)="cancel()">
+          Cancel Editing
+        </ion-button>
+      }
+    </app-record-form>
+  `,
+  styles: `
+    p,
+    app-place-picker,
+    .here {
+      margin: 4px 16px;
+    }
+    .here {
+      margin: 12px 16px 16px;
+    }
+  `,
+})
+export class AssetFormComponent<Row extends object> {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+
+  readonly asset = input.required<WaterAsset<Row>>();
+  readonly record = input.required<Values>();
+  /** For a change: reads the record as the server has it by now. */
+  readonly now = input<() => Promise<Row | null | undefined>>();
+  /** Whether the user has chosen what a new one hangs on. */
+  readonly isChosen = input(false);
+  /** A place in the same town. */
+  readonly near = input<Point>();
+  readonly back = input<string>();
+
+  private readonly sheet = viewChild.required(RecordFormComponent);
+  protected readonly here = new Whereabouts('once');
+  protected readonly placeOf = pointOf;
+  protected readonly next = (id: string) => `${addressOf(this.asset())}/edit/${id}?tab=water-quality`;
+  protected readonly form = computed((): OpenForm => {
+    const [its, now] = [this.asset(), this.now()];
+    const form = {
+      ...formOf(its, this.record()),
+      follow: (record: Values) => this.check(record),
+      missing: (record: Values) => (pointOf(record) ? undefined : ''),
+      refused: (record: Values) => this.refused(record),
+    };
+    const anew = async () => {
+      const row = await now!();
+      return row && formOf(its, row as Values);
+    };
+    const listed = () => ({
+      rte: its.list,
+      idOf: (row: Values) => row[its.id],
+      nameOf: (row: Values) => its.nameOf(row as Row),
+    });
+    return now ? { ...form, anew } : { ...form, listed };
+  });
+  /** What it hangs on, as that was checked last. */
+  private checked: unknown;
+
+  constructor() {
+    this.here.restore(undefined);
+  }
+
+  /** The server has the last word: without a reply nothing speaks against it here. */
+  private async refused(record: Values) {
+    const { list, refused } = this.asset();
+    return refused?.(record, (await this.ask.list<Row>(list, { refused: '' })) ?? []);
+  }
+
+  /** What it can't hang on is taken back as soon as it is chosen; silently if the form has only begun with it. */
+  private async check(record: Values) {
+    const { decides = '' } = this.asset();
+    const [before, chosen] = [this.checked, record[decides]];
+    this.checked = chosen;
+    if (isNothing(chosen) || chosen === before) return;
+    const why = await this.refused(record);
+    if (!why || this.sheet().record()[decides] !== chosen) return;
+    if (before !== undefined || this.isChosen()) this.messages.toast(why, 4000);
+    this.sheet().entry.fill({ record: { [decides]: '' } });
+    this.sheet().put({ [decides]: '' });
+  }
+
+  /** Where the user stands now; they may have walked since the form opened. */
+  protected async moveHere() {
+    const at = await this.here.takeAnew();
+    if (at) this.sheet().put({ lat: at.lat, lng: at.lng });
+  }
+
+  protected async cancel() {
+    const { entry } = this.sheet();
+    const isUnsure = entry.unsure();
+    await this.modals.close(undefined, 'cancel');
+    if (entry.closed() && !isUnsure) this.messages.toast('Changes canceled', 2000);
+  }
+}

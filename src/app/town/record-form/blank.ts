@@ -1,0 +1,15 @@
+import { Values, isNothing } from '@app/ui/fields/fields';
+import { AskedPhotos } from './asked-photos';
+import { RecordForm } from './record-form';
+
+/** What is said while nothing is entered. */
+export function saidOfBlank(
+  { fields = [], places = [] }: RecordForm,
+  record: Values,
+  photos: AskedPhotos,
+): string | undefined {
+  const keys = [...fields.map(({ key }) => key), ...places.map(({ lat }) => lat)];
+  if (photos.taken.all().length || keys.some((key) => !isNothing(record[key]))) return undefined;
+  const ways = [fields.length && 'fill in the fields', photos.isAsked() && 'take a photo'].filter(Boolean);
+  return `Nothing is entered yet: ${ways.join(' or ')}.`;
+}
