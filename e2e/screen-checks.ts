@@ -114,3 +114,23 @@ export function misfits(page: Page): Promise<string[]> {
     return [...found];
   });
 }
+
+/** Words that begin on one line and end on the next. */
+export function brokenWords(page: Page): Promise<string[]> {
+  return page.evaluate(() => {
+    const found: string[] = [];
+    const range = document.createRange();
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    while (texts.nextNode()) {
+      const text = texts.currentNode as Text;
+      if (text.parentElement!.clientWidth === 1) continue; // only for screen readers
+      for (const { index, 0: word } of text.data.matchAll(/[\p{L}\p{M}\d]+/gu)) {
+        range.setStart(text, index);
+        range.setEnd(text, index + word.length);
+        const tops = [...range.getClientRects()].filter(({ width }) => width).map(({ top }) => top);
+        if (Math.max(...tops) - Math.min(...tops) > 5) found.push(word);
+      }
+    }
+    return found;
+  });
+}

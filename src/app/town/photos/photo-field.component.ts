@@ -71,7 +71,7 @@ const UNNAMED: Slot = { name: '', limit: 1 };
       border: 2px dashed var(--ion-color-medium);
       border-radius: var(--app-radius);
       font: inherit;
-      font-size: 0.9375rem;
+      font-size: min(0.9375rem, 1rem / var(--app-zoom));
       font-weight: 600;
       color: var(--ion-color-primary);
       background: var(--app-paper);

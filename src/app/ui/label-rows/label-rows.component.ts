@@ -21,7 +21,8 @@ export type LabelRow = readonly [label: string, value: string | number | null | 
     }
     div {
       display: flex;
-      gap: 8px;
+      flex-wrap: wrap;
+      gap: 0 8px;
       padding: 10px 16px;
     }
     div:nth-child(odd) {
@@ -37,11 +38,11 @@ export type LabelRow = readonly [label: string, value: string | number | null | 
       overflow-wrap: normal;
     }
     dd {
-      flex: 1;
+      flex: 1 1 min-content;
       min-width: 0;
       margin: 0;
       font-weight: 600;
-      overflow-wrap: anywhere;
+      overflow-wrap: break-word;
     }
   `,
 })
