@@ -36,6 +36,9 @@ import { WaterAsset, addressOf, formOf } from './assets';
     </app-record-form>
   `,
   styles: `
+    :host {
+      display: contents;
+    }
     p,
     app-place-picker,
     .here {
