@@ -1,4 +1,3 @@
-import { brokenWords, enlarge, settling } from './screen-checks.ts';
 import { logIn, signIn } from './session.ts';
 import type { Components } from '@ionic/core';
 import type { Route } from '@playwright/test';
@@ -200,20 +199,3 @@ test('a form on its way takes no more letters', async ({ page }) => {
   answer();
   await expect(page.locator('app-loading')).toHaveCount(0);
 });
-
-for (const [account, address, tap] of [
-  ['secretary', '/app/tabs/tickets'],
-  ['secretary', '/assessments'],
-  ['secretary', '/green-coverage', 'Lake Road'],
-  ['engineer', '/water-service/overhead-tanks/new'],
-] as [AccountName, string, string?][])
-  test(`with letters twice as large, no word breaks on ${tap ?? address}`, async ({ page }) => {
-    const settled = await settling(page);
-    await signIn(page, account);
-    await page.goto(address);
-    if (tap) await page.getByText(tap).click();
-    await settled();
-    await enlarge(page, 200);
-    await settled();
-    expect(await brokenWords(page)).toEqual([]);
-  });

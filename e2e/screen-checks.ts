@@ -115,22 +115,24 @@ export function misfits(page: Page): Promise<string[]> {
   });
 }
 
-/** Words that begin on one line and end on the next. */
+/** Words that begin on one line and end on the next. Mail addresses and long fractions may be wider than the phone. */
 export function brokenWords(page: Page): Promise<string[]> {
   return page.evaluate(() => {
-    const found: string[] = [];
+    const found = new Set<string>();
     const range = document.createRange();
     const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
     while (texts.nextNode()) {
       const text = texts.currentNode as Text;
-      if (text.parentElement!.clientWidth === 1) continue; // only for screen readers
-      for (const { index, 0: word } of text.data.matchAll(/[\p{L}\p{M}\d]+/gu)) {
+      const holder = text.parentElement!;
+      if (holder.clientWidth === 1 || holder.closest('.leaflet-container')) continue; // only for screen readers, or a map
+      for (const { index, 1: word } of text.data.matchAll(/\S+@\S+|\d+\.\d{9,}|([\p{L}\p{M}\d]+)/gu)) {
+        if (!word) continue;
         range.setStart(text, index);
         range.setEnd(text, index + word.length);
         const tops = [...range.getClientRects()].filter(({ width }) => width).map(({ top }) => top);
-        if (Math.max(...tops) - Math.min(...tops) > 5) found.push(word);
+        if (Math.max(...tops) - Math.min(...tops) > 5) found.add(`${word} is broken`);
       }
     }
-    return found;
+    return [...found];
   });
 }

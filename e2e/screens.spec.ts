@@ -1,5 +1,5 @@
 import { readdirSync } from 'node:fs';
-import { barriers, enlarge, errorsOf, misfits, settling } from './screen-checks.ts';
+import { barriers, brokenWords, enlarge, errorsOf, misfits, settling } from './screen-checks.ts';
 import { signIn } from './session.ts';
 import type { Screen } from './screen.ts';
 import { expect, test } from './test.ts';
@@ -64,7 +64,8 @@ for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
         await page.setViewportSize({ width, height });
         await enlarge(page, letters);
         await settled();
-        found.push(...(await misfits(page)).map((it) => `${it} (${width} x ${height}, ${letters}%)`));
+        const faults = [...(await misfits(page)), ...(await brokenWords(page))];
+        found.push(...faults.map((it) => `${it} (${width} x ${height}, ${letters}%)`));
       }
       await enlarge(page, 100);
       expect(found, 'Faults').toEqual([]);

@@ -67,7 +67,7 @@ addIcons({ refresh });
     }
     h2 {
       margin: 0;
-      font-size: 1.125rem;
+      font-size: min(1.125rem, 1.6rem / var(--app-zoom));
       font-weight: 700;
     }
   `,

@@ -35,6 +35,7 @@ import { nameModal } from '@app/providers/privates';
 import { Screens } from '@app/providers/screens';
 import { TimerService } from '@app/providers/timer.service';
 import { Modals } from './modals';
+import { longestWord } from '../longest-word';
 import { TemplateDirective } from '../template.directive';
 import { TextFieldComponent } from '../text-field/text-field.component';
 
@@ -72,6 +73,7 @@ export class PageComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   protected readonly crowded = inject(Letters).crowded;
+  protected readonly longestWord = longestWord;
   /** A screen with an address has a route. */
   protected readonly isModal = !inject(ActivatedRoute).routeConfig;
 

@@ -25,7 +25,7 @@ export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | und
   styles: `
     :host {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(100px, 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(max(100px, 5rem * var(--app-zoom)), 1fr));
       gap: 8px;
       padding: 8px 16px;
     }

@@ -62,11 +62,6 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
       justify-content: space-between;
       gap: 8px;
     }
-    .known {
-      flex: 1 1 min-content;
-      min-width: 0;
-      overflow-wrap: break-word;
-    }
     small {
       display: block;
       font-size: 0.9375rem;

@@ -29,9 +29,14 @@ import { ConstructionRecord } from './tavrol.records';
   styles: `
     h2 {
       display: flex;
+      flex-wrap: wrap;
       justify-content: space-between;
       gap: 8px;
       font-weight: 700;
+    }
+    span {
+      flex: 1 1 min-content;
+      overflow-wrap: break-word;
     }
     ion-badge {
       flex: none;

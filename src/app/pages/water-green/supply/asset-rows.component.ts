@@ -54,15 +54,14 @@ addIcons({ beakerOutline });
       padding-bottom: 88px;
     }
     .app-row {
-      flex-direction: row;
+      flex-flow: row wrap;
+      justify-content: start;
       gap: 12px;
     }
     .known {
       display: flex;
-      flex: 1;
       flex-direction: column;
       gap: 2px;
-      min-width: 0;
     }
     img {
       width: 64px;

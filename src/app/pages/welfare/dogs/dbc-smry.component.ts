@@ -51,14 +51,17 @@ const SAYS = [
     }
     header {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
       justify-content: space-between;
       padding: 16px 16px 4px;
     }
     h2 {
+      flex: 1 1 min-content;
       margin: 0;
       font-size: 1.125rem;
       font-weight: 700;
+      overflow-wrap: break-word;
     }
   `,
 })

@@ -32,11 +32,12 @@ import { WorkflowStage } from '@app/pages/daily-work/work.records';
   styles: `
     ion-footer {
       display: flex;
+      flex-wrap: wrap;
       padding: 12px 8px;
     }
     span {
       display: flex;
-      flex: 1;
+      flex: 1 1 calc(7rem * var(--app-zoom));
       align-items: center;
       justify-content: center;
       gap: 4px;

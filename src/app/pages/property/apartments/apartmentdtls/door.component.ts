@@ -15,12 +15,14 @@ import { GateItem } from '@app/town/doors/doors';
   styles: `
     :host {
       display: grid;
-      grid-template-columns: max-content minmax(0, 1fr);
+      grid-template-columns: fit-content(25%) minmax(0, 1fr);
       gap: 4px 16px;
+      font-size: min(1rem, 1.6rem / var(--app-zoom));
       overflow-wrap: anywhere;
     }
     span {
       color: var(--app-ink-soft);
+      overflow-wrap: normal;
     }
   `,
 })

@@ -55,7 +55,7 @@ export interface CountCard {
       justify-content: space-between;
       gap: 8px;
       margin: 0;
-      font-size: 1.0625rem;
+      font-size: min(1.0625rem, 1.6rem / var(--app-zoom));
       font-weight: 600;
     }
     p {

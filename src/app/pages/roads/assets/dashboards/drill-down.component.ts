@@ -34,10 +34,11 @@ addIcons({ refresh, swapVertical });
       margin: 8px 16px;
     }
     .town {
+      flex-wrap: wrap;
       align-items: end;
     }
     .line > :first-child {
-      flex: 1;
+      flex: 1 1 calc(8rem * var(--app-zoom));
       min-width: 0;
     }
     ion-checkbox::part(label) {

@@ -111,7 +111,7 @@ export class KostelVimrodiComponent {
         open: () => this.screens.open('/kostelvimrodi/roadsData', { road }),
       })),
       {
-        title: 'Potholes/RRWs',
+        title: 'Potholes/\u200bRRWs',
         picture: 'pothole',
         figures: figuresOf(POTHOLES, potholes),
         open: () => this.openPotholes(),

@@ -20,7 +20,7 @@ const DRILL: DrillDown<PotholeDataRow, PotholeSets> = {
     const [sums, rows, towns] = sets ?? [];
     const sum = sums?.[0];
     return {
-      card: sum && { title: 'Potholes/RRWs', picture: 'pothole', figures: figuresOf(POTHOLES, sum) },
+      card: sum && { title: 'Potholes/\u200bRRWs', picture: 'pothole', figures: figuresOf(POTHOLES, sum) },
       rows: rows ?? [],
       towns: towns ?? [],
       columns: [

@@ -46,7 +46,7 @@ const isPending = (pothole: PotholeRecord) => !isSet(pothole.aprve_in) && !isRej
     }
     .photos {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(136px, 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, 8.5rem * var(--app-zoom)), 1fr));
       gap: 16px;
       margin: 16px;
     }

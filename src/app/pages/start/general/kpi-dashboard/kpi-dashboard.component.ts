@@ -15,7 +15,7 @@ import { PageComponent } from '@app/ui/page/page.component';
             {{ card.title }}
             <img src="assets/img/homeicons/calendar.png" alt="" />
           </h2>
-          <div [style.--columns]="card.tiles.length > 3 ? 2 : 3">
+          <div [style.--share]="card.tiles.length > 3 ? '40%' : '28%'">
             @for (tile of card.tiles; track tile.name) {
               <figure>
                 <img [src]="'assets/img/homeicons/' + tile.icon + '.png'" alt="" />
@@ -50,7 +50,7 @@ import { PageComponent } from '@app/ui/page/page.component';
     }
     div {
       display: grid;
-      grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(max(var(--share), 5rem * var(--app-zoom)), 1fr));
       gap: 12px 4px;
     }
     figure {

@@ -33,7 +33,7 @@ import { coverageOf } from './coverage';
               </dt>
               <dd [style.--length]="part.counts.length">
                 {{ part.counts }}
-                <small>Covered/Total</small>
+                <small>Covered/<wbr />Total</small>
               </dd>
             </div>
           }
