@@ -36,6 +36,10 @@ import { WaterAsset, addressOf, formOf } from './assets';
     </app-record-form>
   `,
   styles: `
+    /* At an address of its own it stands inside the screen. */
+    :host:not(.ion-page) {
+      display: contents;
+    }
     p,
     app-place-picker,
     .here {
