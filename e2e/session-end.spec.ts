@@ -32,17 +32,17 @@ test('work goes on after the session ran out at the start of a task, and as a st
   page,
 }) => {
   await runOutAt(page, /wf\/user\/workflow-run$/);
-  await openTask(page, 'Street Sweeping', 'Market Street');
+  await openTask(page, 'Public Toilets', 'Fort Gate Toilets');
   await logInAgain(page);
 
-  await chooseTask(page, 'Street Sweeping', 'Market Street');
+  await chooseTask(page, 'Public Toilets', 'Fort Gate Toilets');
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Swept');
   await runOutAt(page, /workflow-run\/stage$/);
   await press(page, 'Save');
   await logInAgain(page);
 
-  await chooseTask(page, 'Street Sweeping', 'Market Street');
+  await chooseTask(page, 'Public Toilets', 'Fort Gate Toilets');
   await expect(page.getByLabel('Comments')).toHaveValue('Swept');
   await press(page, 'Save');
   await expect(page.getByText('Saved. Next: South side')).toBeVisible();

@@ -129,6 +129,7 @@ const SAMPLES: [kind: number, name: string, east: number, north: number, more?: 
   [9, 'Hill Tank', -1500, 900, WATER],
   [2, 'Rice Mill Toilets', -30, 15],
   [1, 'Clock Tower', 25, -15, { stages: ['Front row', 'Back row'], photoCount: 2 }],
+  [3, 'Fort Gate Toilets', -20, -10, { stages: ['North side', 'South side'] }],
 ];
 
 SAMPLES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {

@@ -26,7 +26,8 @@ const settled = async () => {
 };
 await settled();
 for (const tap of taps) {
-  await page.getByText(tap).filter({ visible: true }).first().click();
+  const button = page.getByRole('button', { name: tap, exact: true });
+  await button.or(page.getByText(tap)).filter({ visible: true }).first().click();
   await settled();
 }
 await page.screenshot({ path: file });

@@ -19,7 +19,7 @@ export interface Field {
   key: string;
   label: string;
   /**
-   * What is entered, a line of text if nothing else: a `number` may have a point, a `count` is a whole one,
+   * What is entered, a line of text if nothing else: a `number` may have a point, a `count` is a whole one (both stay texts),
    * 'yes/no' is 1 or 2, a `box` true or false.
    */
   kind?: 'lines' | 'number' | 'count' | 'choice' | 'yes/no' | 'box' | 'date' | 'password' | 'email' | 'tel';
