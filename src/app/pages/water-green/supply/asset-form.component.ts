@@ -17,17 +17,19 @@ import { WaterAsset, addressOf, formOf } from './assets';
   imports: [IonButton, PlacePickerComponent, RecordFormComponent],
   template: `
     <app-record-form #sheet [form]="form()" [back]="back()" [next]="now() ? undefined : next">
-      @let at = placeOf(sheet.record());
-      @if (sheet.asked() && !at) {
-        <p class="app-error" role="alert">Please select a location on the map</p>
-      }
-      <app-place-picker
-        [at]="at"
-        [near]="here.at() ?? (here.missing() ? near() : undefined)"
-        [zoom]="here.missing() && !at ? 15 : 18"
-        (picked)="sheet.put({ lat: $event.lat, lng: $event.lng })"
-      />
-      <ion-button class="here" fill="outline" expand="block" (click)="moveHere()">Where I am</ion-button>
+      <div>
+        @let at = placeOf(sheet.record());
+        @if (sheet.asked() && !at) {
+          <p class="app-error" role="alert">Please select a location on the map</p>
+        }
+        <app-place-picker
+          [at]="at"
+          [near]="here.at() ?? (here.missing() ? near() : undefined)"
+          [zoom]="here.missing() && !at ? 15 : 18"
+          (picked)="sheet.put({ lat: $event.lat, lng: $event.lng })"
+        />
+        <ion-button fill="outline" expand="block" (click)="moveHere()">Where I am</ion-button>
+      </div>
       @if (now()) {
         <ion-button class="app-next" fill="outline" expand="block" (click)="cancel()">
           Cancel Editing
@@ -36,16 +38,18 @@ import { WaterAsset, addressOf, formOf } from './assets';
     </app-record-form>
   `,
   styles: `
-    :host {
+    /* At an address of its own it stands inside the screen. */
+    :host:not(.ion-page) {
       display: contents;
     }
-    p,
-    app-place-picker,
-    .here {
-      margin: 4px 16px;
+    div {
+      padding: 0 16px 16px;
     }
-    .here {
-      margin: 12px 16px 16px;
+    p {
+      margin: 4px 0;
+    }
+    div ion-button {
+      margin: 12px 0 0;
     }
   `,
 })
