@@ -23,7 +23,12 @@ async function rename(now: Values | null | undefined) {
   });
   TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
   const screen = TestBed.createComponent(RecordFormComponent);
-  screen.componentRef.setInput('form', { ...form(TANK), anew: async () => now && form(now) });
+  let reads = 0;
+  const anew = async () => {
+    reads++;
+    return now && form(now);
+  };
+  screen.componentRef.setInput('form', { ...form(TANK), anew });
   screen.componentRef.setInput('back', '/tanks');
   screen.autoDetectChanges();
   const host = screen.nativeElement as HTMLElement;
@@ -34,7 +39,9 @@ async function rename(now: Values | null | undefined) {
   });
   name.value = 'Elm';
   name.dispatchEvent(new Event('input'));
-  await tap(() => host.querySelector<HTMLElement>('ion-footer ion-button'));
+  const save = () => tap(() => host.querySelector<HTMLElement>('ion-footer ion-button'));
+  await save();
+  return { save, reads: () => reads };
 }
 
 const answer = (text: string) =>
@@ -60,6 +67,16 @@ describe('a change of a record', () => {
     await answer(choice);
     const sent = await until(() => requestOf('tank', 'POST'));
     expect(sent.data).toEqual({ ...TANK, name });
+  });
+
+  it('takes no second tap while the first is sent, or once it is saved', async () => {
+    const { save, reads } = await rename(TANK);
+    await save();
+    const [sent] = [await until(() => requestOf('tank', 'POST'))];
+    sent.flush({ status: 200 });
+    await until(() => expect(document.querySelector('ion-toast')?.message).toBe('Saved'));
+    await save();
+    expect(reads()).toBe(1);
   });
 
   it.each([

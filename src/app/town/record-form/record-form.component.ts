@@ -116,6 +116,7 @@ export class RecordFormComponent implements OnInit {
   private readonly fields = viewChild(FieldsComponent);
   private readonly page = viewChild.required(PageComponent);
   private savedAt = -Infinity;
+  private saving?: Promise<void>;
 
   constructor() {
     const day = new FormDay(this.form, () => this.entry.unsaved());
@@ -164,8 +165,14 @@ export class RecordFormComponent implements OnInit {
     this.put({ [lat]: to.lat, [lng]: to.lng });
   }
 
-  protected async save() {
-    if (performance.now() - this.savedAt < SAVED_MS && !this.entry.unsaved()) return;
+  /** A second tap means the same as the first, also when that has been saved and the form is about to go. */
+  protected save() {
+    const isSaved = performance.now() - this.savedAt < SAVED_MS && !this.entry.unsaved();
+    if (isSaved || this.entry.closed()) return;
+    this.saving ??= this.saveOnce().finally(() => (this.saving = undefined));
+  }
+
+  private async saveOnce() {
     const tapped = this.followed.stillAt();
     const photos = await this.photos.settled();
     if (!photos) return this.position.stay();

@@ -1,4 +1,14 @@
-import { Component, computed, input, model, signal, viewChildren } from '@angular/core';
+import {
+  Injector,
+  afterNextRender,
+  inject,
+  Component,
+  computed,
+  input,
+  model,
+  signal,
+  viewChildren,
+} from '@angular/core';
 import { Loaded } from '@app/providers/loaded';
 import { FieldComponent } from './field.component';
 import { Choices, Field, Values, fieldsOf } from './fields';
@@ -34,6 +44,7 @@ export class FieldsComponent {
   /** The record to change, as it was stored. */
   readonly stored = input<Values>({});
 
+  private readonly injector = inject(Injector);
   protected readonly shown = computed(() => fieldsOf(this.fields(), this.values()));
   protected readonly asked = signal(false);
   private readonly asking = viewChildren(FieldComponent);
@@ -51,6 +62,9 @@ export class FieldsComponent {
     this.asked.set(missing.length > 0);
     for (const { entry } of missing) entry().markAsTouched();
     missing[0]?.entry().focusBoundControl();
+    // The text below the field comes a moment later, and may need room.
+    const read = () => document.activeElement?.scrollIntoView({ block: 'nearest' });
+    if (missing.length) afterNextRender({ read }, { injector: this.injector });
     if (missing.length) return undefined;
     const others = this.fields().filter((field) => !this.shown().includes(field));
     return Object.fromEntries(
