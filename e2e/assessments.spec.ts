@@ -95,7 +95,7 @@ test('a change goes over what colleagues have made of the property, and arrives 
   await page.unroute(details);
   await page.route(details, (route) => route.abort(), { times: 1 });
   await press(page, 'Update Assessment');
-  await expect(page.getByText(/^Nothing was sent:/)).toBeVisible();
+  await expect(page.getByText(/^Nothing was sent. What/)).toBeVisible();
   expect(sent).toEqual([]);
 
   const owners = [

@@ -33,6 +33,15 @@ test('the households of a day are entered and listed, though the reply is lost',
   await expect(page.getByText('Waste Colleted Houses: 140')).toBeVisible();
   await press(page, 'Save mine');
   await expect(latest).toContainText(/130\D+118/);
+
+  await press(page, 'Add');
+  await fill(page, 'Waste Colleted Houses', '135');
+  await fill(page, 'Waste Segregated Houses', '118');
+  await changedMeanwhile(page, '**/svmwasteSegregation', theirs);
+  await press(page, 'Submit');
+  await press(page, 'Keep theirs');
+  await expect(page.locator('app-add-segregation')).toHaveCount(0);
+  await expect(latest).toContainText(/130\D+118/);
 });
 
 test('the state looks into a town and comes back to all', async ({ page }) => {

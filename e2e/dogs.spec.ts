@@ -54,7 +54,9 @@ test('a colleague has treated the dog meanwhile: the user decides whose photo ho
   await changedMeanwhile(page, '**/anmlbrth/getdgdtls/**', theirs);
   await press(page, 'Submit Kennel Image');
   await expect(page.getByText('A colleague has changed this, too')).toBeVisible();
-  const sent = page.waitForRequest(/updtknlimg$/);
+  const sent: string[] = [];
+  page.on('request', (it) => sent.push(it.url()));
   await press(page, 'Keep theirs');
-  expect((await sent).postDataJSON().data.knl_img_url_tx).toBe('/uploads/dog.svg');
+  await expect(page.locator('app-record-form')).toHaveCount(0);
+  expect(sent.filter((url) => url.endsWith('updtknlimg'))).toEqual([]);
 });

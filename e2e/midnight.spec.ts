@@ -78,8 +78,14 @@ for (const [account, address, name, rte] of [
     await expect(page.getByText('(NOT UPDATED)').first()).toBeVisible();
     await page.waitForLoadState('networkidle');
     const asked = sentTo(page, rte);
+    await page.clock.fastForward('02:00');
+    await page.waitForLoadState('networkidle');
+    expect(asked).toEqual([]);
     await sleep(page);
-    await expect.poll(() => asked.length).toBeGreaterThan(0);
+    await expect.poll(() => asked.length).toBe(1);
+    // the server's clock is behind
+    await page.clock.fastForward('01:01');
+    await expect.poll(() => asked.length).toBe(2);
   });
 
 test('the first task of the morning is recorded for that day, and stays with it while it is open', async ({

@@ -63,5 +63,9 @@ for (const { address, owner, number, assessed } of KINDS) {
     await press(page, 'Save');
     await expect(page.getByText(/Closed Successfully/)).toBeVisible();
     await expect(request).toContainText('Closed');
+
+    await request.click();
+    await expect(page.getByText('This request is closed.')).toBeVisible();
+    await expect(page.getByRole('button', { name: 'Save' })).toHaveCount(0);
   });
 }

@@ -1,6 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { Session } from './api-service/session';
 import { Messages } from './messages';
+import { Sent, unsentText } from './sent';
 import { Stopped } from './stopped';
 
 /** Covers the app while something runs that the user waits for. */
@@ -29,11 +30,14 @@ export class Cover {
     }
   }
 
-  /** For what has to be known before anything is sent: a user who stops waiting sends nothing. */
-  async before<T>(look: () => Promise<T>): Promise<T> {
+  /**
+   * For what has to be known before anything is sent: a user who stops waiting sends nothing. `doubt`: what went out
+   * before without a reply.
+   */
+  async before<T>(look: () => Promise<T>, doubt?: Sent): Promise<T> {
     const found = await this.over(async () => ({ it: await look() }));
     if (found) return found.it;
-    this.messages.toast('Nothing was sent.', 3000, { outcome: 'news' });
+    this.messages.toast(unsentText(doubt), 4000, { outcome: 'news' });
     throw new Stopped();
   }
 

@@ -19,6 +19,12 @@ export interface Sent {
   refused?: boolean;
 }
 
+/** What is true when a tap has sent nothing: what went out before may have arrived. */
+export const unsentText = (doubt?: Sent) =>
+  doubt && !doubt.refused
+    ? 'It was not sent again. The last one may have been saved already.'
+    : 'Nothing was sent.';
+
 /** What the reply would have given; false when nothing has arrived, undefined when nobody can tell. */
 export type Found<T = unknown> = { data: T } | false | undefined;
 

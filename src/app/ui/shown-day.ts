@@ -1,4 +1,5 @@
 import { Signal, WritableSignal, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { filter, fromEvent, interval, merge, take, takeWhile } from 'rxjs';
 import { chosenHere } from '@app/providers/screens';
 import { TimerService } from '@app/providers/timer.service';
 import { localDay } from '@app/providers/days';
@@ -42,5 +43,27 @@ export function onNewDay(moveOn: () => unknown, stays: () => boolean = () => fal
     if (current() === day || stays()) return;
     day = current();
     untracked(moveOn);
+  });
+}
+
+const MINUTE = 60_000;
+const TRIES = 10;
+
+/**
+ * Has a list of days load again as a new one begins. The server's clock may be behind: until the list has today, it
+ * loads again every minute and as the app comes back to the front, some times.
+ */
+export function onNewDayListed(load: () => unknown, has: (today: string) => boolean) {
+  const current = currentDay();
+  onNewDay(load);
+  effect((onCleanup) => {
+    const today = current();
+    const again = merge(interval(MINUTE), fromEvent(document, 'visibilitychange')).pipe(
+      filter(() => !document.hidden),
+      takeWhile(() => localDay() === today && !has(today)),
+      take(TRIES),
+    );
+    const loading = again.subscribe(load);
+    onCleanup(() => loading.unsubscribe());
   });
 }

@@ -281,7 +281,7 @@ describe('what is sent', () => {
     const second = send({ look });
     TestBed.inject(Cover).leave();
     await expect(second).rejects.toBeInstanceOf(Stopped);
-    await until(() => expect(toasts()).toEqual(['Nothing was sent.']));
+    await until(() => expect(toasts()).toEqual([expect.stringMatching(/^It was not sent again/)]));
     expect(requestsOf('a')).toEqual([]);
   });
 });

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { requestOf, tap, until } from '@testing/server';
+import { Outbox } from '../outbox';
 import { Found, Sent } from '../sent';
 import { Looks } from './looks';
 
@@ -76,13 +77,17 @@ describe('a look for a new record', () => {
 
 describe('a change over the record as it is now', () => {
   const before = { name: 'Oak', price: 5 };
-  const goOn = (now: object | null | undefined, sent?: object) =>
+  const leave = vi.fn();
+  const from = { outbox: new Outbox(), closed: () => false, close: vi.fn() };
+  const goOn = (now: object | null | undefined, sent?: object, changes: object = { price: 7 }) =>
     TestBed.inject(Looks).overNow({
       before,
-      changes: { price: 7 },
+      changes: changes as Record<string, unknown>,
       sent: sent as Record<string, unknown>,
       read: async () => now as Record<string, unknown>,
       said: (keys, theirs) => keys.map((key) => theirs[key]).join(),
+      from,
+      leave,
     });
   const answer = (text: string) =>
     tap(() =>
@@ -104,12 +109,16 @@ describe('a change over the record as it is now', () => {
   });
 
   it.each([
-    ['Save mine', 7],
-    ['Keep theirs', 9],
-  ])('is asked about where both have changed the same: %s', async (text, price) => {
-    const record = goOn({ name: 'Elm', price: 9 });
+    ['Save mine', { price: 7 }, { name: 'Elm', price: 7 }],
+    ['Keep theirs', { price: 7, size: 3 }, { name: 'Elm', price: 9, size: 3 }],
+    ['Keep theirs', { price: 7, name: 'Elm' }, undefined],
+  ])('is asked about where both have changed the same: %s of %o', async (text, changes, expected) => {
+    const now = { name: 'Elm', price: 9 };
+    const record = goOn(now, undefined, changes);
     await answer(text);
-    expect(await record).toEqual({ name: 'Elm', price });
+    expect(await record).toEqual(expected);
+    expect(leave.mock.calls).toEqual(expected ? [] : [[now]]);
+    expect(from.close).toHaveBeenCalledTimes(expected ? 0 : 1);
   });
 
   it.each([

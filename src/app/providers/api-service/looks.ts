@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Values, merged } from '../changes';
-import { Found, Look, Sent, namesAny, sameValue } from '../sent';
+import type { Form } from '../outbox';
+import { Found, Look, Sent, namesAny, sameValue, unsentText } from '../sent';
 import { Ask } from './ask';
 import { Messages } from '../messages';
 
@@ -35,10 +36,14 @@ interface Change {
   changes: Values;
   /** what the user has sent without a reply: where the server says the same, no colleague has changed that */
   sent?: Values;
-  /** the record by now: null if it is gone, undefined when nobody can tell */
-  read: () => Promise<Values | null | undefined>;
   /** the text for what a colleague has made of the values that both have changed */
   said: (keys: readonly string[], theirs: Values) => string;
+  from: Form;
+  /**
+   * Leaves the form, which is closed, once the user has kept all that a colleague has made of it. Without this there is
+   * more to send than these values.
+   */
+  leave?: (theirs: Values) => unknown;
 }
 
 /** Whether a row says the same as what was sent, as far as both name it. */
@@ -123,38 +128,38 @@ export class Looks {
    * A record as the server has it by now, for a change that goes over it. Undefined when it can't be read: then nothing
    * is sent, and the user knows why.
    */
-  async now<T>(read: () => Promise<T | null | undefined>): Promise<T | undefined> {
-    const now = await this.cover.before(read);
+  async now<T>(read: () => Promise<T | null | undefined>, { outbox }: Form): Promise<T | undefined> {
+    const doubt = outbox.doubt();
+    const now = await this.cover.before(read, doubt);
     if (now) return now;
-    const unread = 'Nothing was sent: what a colleague may have changed could not be read. Try again.';
+    const unread = `${unsentText(doubt)} What a colleague may have changed could not be read. Try again.`;
     this.messages.toast(now === null ? 'This was deleted meanwhile.' : unread, 4000, { outcome: 'failure' });
     return undefined;
   }
 
-  /** What the user has changed, over the record as it is by now. Undefined when nothing is to be sent. */
-  async overNow({ before, changes, sent, read, said }: Change): Promise<Values | undefined> {
-    const now = await this.now(read);
-    return now && this.agreed(before, changes, now, (keys) => said(keys, now), sent);
+  /** What the user has changed, over the record as `read` gives it by now. Undefined when nothing is to be sent. */
+  async overNow(change: Change & { read: () => Promise<Values | null | undefined> }) {
+    const now = await this.now(change.read, change.from);
+    return now && this.agreed(change, now);
   }
 
   /**
    * What the user has changed, over the record as it is now. Where a colleague has changed the same values, they read
-   * `theirs` and decide; undefined when they don't. What the user has `sent` before, without a reply, is no colleague's.
+   * what those are and decide; undefined when they don't, or when nothing of their own is left.
    */
-  async agreed(
-    before: Values,
-    changes: Values,
-    now: Values,
-    theirs: (keys: readonly string[]) => string,
-    sent: Values = {},
-  ) {
+  async agreed({ before, changes, sent = {}, said, from, leave }: Change, now: Values) {
     const { record, clashes: changed } = merged(before, changes, now);
     const clashes = changed.filter((key) => !(key in sent) || !sameValue(now[key], sent[key]));
     if (!clashes.length) return record;
     const header = 'A colleague has changed this, too';
-    const isMine = await this.messages.confirm(header, theirs(clashes), 'Save mine', 'Keep theirs');
+    const isMine = await this.messages.confirm(header, said(clashes, now), 'Save mine', 'Keep theirs');
     if (isMine === undefined) return undefined;
-    return isMine ? record : { ...record, ...Object.fromEntries(clashes.map((key) => [key, now[key]])) };
+    if (isMine) return record;
+    const kept = { ...record, ...Object.fromEntries(clashes.map((key) => [key, now[key]])) };
+    if (!leave || !Object.keys(changes).every((key) => sameValue(kept[key], now[key]))) return kept;
+    from.close();
+    await leave(now);
+    return undefined;
   }
 
   private read<Data>(rte: string, post: unknown) {

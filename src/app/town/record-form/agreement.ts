@@ -2,6 +2,7 @@ import { Signal, inject } from '@angular/core';
 import { Looks } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import { changesIn } from '@app/providers/changes';
+import type { Form } from '@app/providers/outbox';
 import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
 import { Choices, Values, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, slotsOf } from './record-form';
@@ -29,7 +30,7 @@ export class Agreement {
    * The user's changes over the record as the server has it by now, with the form for that. Undefined when it isn't
    * known, or the user doesn't want to go on. `sent`: what went out before without a reply.
    */
-  async overNow(entered: Values, sent?: Values) {
+  async overNow(entered: Values, sent: Values | undefined, from: Form, leave: (theirs: Values) => unknown) {
     const form = this.form();
     if (!form.anew) return { form, record: entered };
     let now: RecordForm | null | undefined;
@@ -40,6 +41,8 @@ export class Agreement {
       sent,
       read: async () => (now = await form.anew!()) && (now.record ?? {}),
       said: (keys, theirs) => this.said(keys, theirs),
+      from,
+      leave,
     });
     // What was typed in fields that no longer belong to it.
     const gone = Object.keys(this.record()).filter((key) => !(key in entered));

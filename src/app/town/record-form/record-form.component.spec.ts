@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AT_ITS_ADDRESS } from '@testing/screen';
 import { expectNoRequests, requestOf, tap, until } from '@testing/server';
+import { Screens } from '@app/providers/screens';
 import { Values } from '@app/ui/fields/fields';
 import { RecordForm } from './record-form';
 import { RecordFormComponent } from './record-form.component';
@@ -58,15 +59,20 @@ describe('a change of a record', () => {
     expect(sent.data).toEqual({ id: 7, name: 'Elm', litres: 800 });
   });
 
-  it.each([
-    ['Save mine', 'Elm'],
-    ['Keep theirs', 'Ash'],
-  ])('of the same value goes as the user decides: %s', async (choice, name) => {
+  it('of the same value goes over theirs when the user says so', async () => {
     await rename({ ...TANK, name: 'Ash' });
     await until(() => expect(document.querySelector('ion-alert')?.message).toBe('Name: Ash'));
-    await answer(choice);
+    await answer('Save mine');
     const sent = await until(() => requestOf('tank', 'POST'));
-    expect(sent.data).toEqual({ ...TANK, name });
+    expect(sent.data).toEqual({ ...TANK, name: 'Elm' });
+  });
+
+  it('of which nothing is left is not sent, and the form closes', async () => {
+    await rename({ ...TANK, name: 'Ash' });
+    const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
+    await answer('Keep theirs');
+    await until(() => expect(left).toHaveBeenCalledWith('/tanks'));
+    expectNoRequests();
   });
 
   it('takes no second tap while the first is sent, or once it is saved', async () => {

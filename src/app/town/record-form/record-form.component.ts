@@ -181,7 +181,9 @@ export class RecordFormComponent implements OnInit {
     if (!at) return;
     const { form, record } = complete;
     const isSampled = at.time && form.here?.named;
-    const sample = isSampled ? await this.cover.before(() => this.followed.sampleOf(at as Fix)) : undefined;
+    const sample = isSampled
+      ? await this.cover.before(() => this.followed.sampleOf(at as Fix), this.entry.doubt())
+      : undefined;
     const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
     const { texts, after } = this.form();
     const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, {
@@ -210,7 +212,8 @@ export class RecordFormComponent implements OnInit {
     const isComplete = typed && !photo;
     const entered = { ...(typed ?? this.record()), ...photos };
     const sent = this.entry.doubt()?.typed?.['record'] as Values | undefined;
-    const agreed = isComplete && (await this.agreement.overNow(entered, sent));
+    const leave = (theirs: Values) => this.goOn(theirs);
+    const agreed = isComplete && (await this.agreement.overNow(entered, sent, this.entry, leave));
     if (isComplete && !agreed) return undefined;
     const { form, record } = agreed || { form: this.form(), record: entered };
     const missing = form.missing?.(record);
@@ -219,7 +222,7 @@ export class RecordFormComponent implements OnInit {
     if (typed && (photo || missing === '')) this.showMissing();
     if (!isComplete || missing !== undefined) return undefined;
     const blank = saidOfBlank(this.form(), typed, this.photos);
-    const why = blank ?? (await this.cover.before(async () => form.refused?.(record)));
+    const why = blank ?? (await this.cover.before(async () => form.refused?.(record), this.entry.doubt()));
     this.messages.toast(why, 4000);
     return !why && (await this.photos.mayLackPlaces(record)) ? { form, record } : undefined;
   }

@@ -33,6 +33,12 @@ export function historyEntry(group: TicketHistoryGroup): HistoryEntry {
   };
 }
 
+/** How often the ticket was re-opened. */
+export const reopenings = (history: readonly TicketHistoryGroup[]) =>
+  history
+    .flatMap((group) => [group, ...(group.atchmnts ?? [])])
+    .filter(({ crntname }) => /^re.?opened$/i.test(crntname ?? '')).length;
+
 const commentsOf = ({ cmnt_tx, atchmnts }: TicketHistoryGroup) =>
   [cmnt_tx, ...(atchmnts ?? []).map((item) => item.cmnt_tx)].filter(Boolean);
 

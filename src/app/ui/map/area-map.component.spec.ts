@@ -17,7 +17,7 @@ const FAR = { lat: 16.52, lng: 80.63 };
   imports: [AreaMapComponent, CircleComponent, DotComponent, LabelComponent, LineComponent, PinComponent],
   template: `
     <div style="width: 300px; position: relative" [style.height.px]="height()">
-      <app-area-map [centre]="centre()" [subject]="record()" [walker]="walker()">
+      <app-area-map [centre]="centre()" [nearest]="nearest()" [subject]="record()" [walker]="walker()">
         @for (place of pins(); track $index) {
           <app-pin
             text="<b>Well</b>"
@@ -32,6 +32,12 @@ const FAR = { lat: 16.52, lng: 80.63 };
           <app-label beside text="4 m" [on]="ends" />
         }
         <app-line closed text="Ward 7" [through]="[here, corner()]" />
+        @for (plot of plots(); track $index) {
+          <app-line closed [text]="plot.name" [through]="plot.corners" />
+        }
+        @for (corner of plots()[0]?.corners; track $index) {
+          <app-label beside text="22 m" [on]="[corner, plots()[0].corners[($index + 1) % 4]]" />
+        }
         @if (radius(); as metres) {
           <app-circle [at]="here" [radius]="metres" />
         }
@@ -45,8 +51,10 @@ class TestScreen {
   readonly centre = signal<Point | undefined>(undefined);
   readonly height = signal(200);
   readonly movable = signal(true);
+  readonly nearest = signal(18);
   readonly named = signal(false);
   readonly pins = signal([HERE]);
+  readonly plots = signal<{ name: string; corners: Point[] }[]>([]);
   readonly radius = signal(0);
   readonly record = signal(1);
   readonly stretch = signal<[Point, Point] | undefined>(undefined);
@@ -66,6 +74,19 @@ describe('AreaMapComponent', () => {
     prepare(screen);
     await fixture.whenStable();
     await until(() => expect(all('.leaflet-tile').length).toBeGreaterThan(0));
+  };
+
+  /** By how many pixels one covers the other. */
+  const cover = (a: DOMRect, b: DOMRect) =>
+    Math.min(
+      Math.min(a.right, b.right) - Math.max(a.left, b.left),
+      Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top),
+    );
+
+  const zoom = async (way: 'in' | 'out') => {
+    all(`.leaflet-control-zoom-${way}`)[0].click();
+    await until(() => expect(all('.leaflet-zoom-anim')).not.toEqual([]));
+    await until(() => expect(all('.leaflet-zoom-anim')).toEqual([]));
   };
 
   /** How far the pin's tip is from the middle of the map, to the right and down. */
@@ -163,17 +184,11 @@ describe('AreaMapComponent', () => {
       const names = boxes('span');
       expect(names.length).toBe(4);
       names.forEach((name, i) => {
-        for (const it of [...names.slice(i + 1), ...boxes('img')]) {
-          const width = Math.min(name.right, it.right) - Math.max(name.left, it.left);
-          const height = Math.min(name.bottom, it.bottom) - Math.max(name.top, it.top);
-          expect(Math.min(width, height)).toBeLessThan(2);
-        }
+        for (const it of [...names.slice(i + 1), ...boxes('img')]) expect(cover(name, it)).toBeLessThan(2);
       });
     };
     await until(areApart);
-    all('.leaflet-control-zoom-out')[0].click();
-    await until(() => expect(all('.leaflet-zoom-anim')).not.toEqual([]));
-    await until(() => expect(all('.leaflet-zoom-anim')).toEqual([]));
+    await zoom('out');
     await until(areApart);
   });
 
@@ -187,6 +202,44 @@ describe('AreaMapComponent', () => {
       const [name, length] = ['.leaflet-tooltip', 'app-label span'].map(box);
       expect(Math.max(name.top - length.bottom, length.top - name.bottom)).toBeGreaterThan(-2);
     });
+  });
+
+  it('covers no text with another at any scale: lengths go first, then names, and all come back', async () => {
+    const plot = (name: string, east: number) => ({
+      name,
+      corners: [
+        [1, east],
+        [1, east + 2],
+        [-1, east + 2],
+        [-1, east],
+      ].map(([up, right]) => ({ lat: HERE.lat + up / 1e4, lng: HERE.lng + right / 1e4 })),
+    });
+    await show((it) => {
+      it.centre.set(HERE);
+      it.nearest.set(20);
+      it.height.set(400);
+      it.plots.set([plot('', -2), plot('Lake', 0), plot('Stores', 2)]);
+    });
+    for (const [way, lengths, names] of [
+      ['in', 1, 4],
+      ['in', 4, 4],
+      ['out', 1, 4],
+      ['out', 0, 2],
+      ['out', 0, 2],
+      ['in', 0, 2],
+      ['in', 1, 4],
+      ['in', 4, 4],
+    ] as const) {
+      await zoom(way);
+      await until(() => {
+        const shown = ['.leaflet-marker-icon span', '.leaflet-tooltip'].map((them) =>
+          all(them).filter((it) => getComputedStyle(it).visibility === 'visible'),
+        );
+        expect(shown.map((it) => it.length)).toEqual([lengths, names]);
+        const boxes = shown.flat().map((it) => it.getBoundingClientRect());
+        boxes.forEach((a, i) => boxes.slice(i + 1).forEach((b) => expect(cover(a, b)).toBeLessThan(2)));
+      });
+    }
   });
 
   it('draws a circle of so many metres', async () => {

@@ -94,7 +94,7 @@ export class AreaMapComponent {
   readonly sheet = signal<Sheet | undefined>(undefined);
 
   private readonly isVisible = signal(false);
-  /** How often something came or moved. */
+  /** How often something came, moved or went. */
   private readonly changes = signal(0);
   private readonly isChosen = linkedSignal({ source: this.subject, computation: () => false });
   /** What is in sight, with as much on each side of it, and from how near. */
@@ -127,7 +127,7 @@ export class AreaMapComponent {
         : [environment.tiles, NEAREST_STREETS];
       const tiles = leaflet.tileLayer(address, { maxZoom, maxNativeZoom, subdomains: '0123' });
       const drawn = leaflet.featureGroup().addTo(map);
-      drawn.on('layeradd move', () => this.changes.update((count) => count + 1));
+      drawn.on('layeradd layerremove move', () => this.changes.update((count) => count + 1));
       const resized = new ResizeObserver(() => {
         map.invalidateSize();
         this.isVisible.set(!!this.element.offsetHeight);

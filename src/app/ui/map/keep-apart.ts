@@ -1,28 +1,41 @@
 const overlap = (a: DOMRect, b: DOMRect) =>
   a.left < b.right && b.left < a.right && a.top < b.bottom - 1 && b.top < a.bottom - 1;
 
-/** Puts a name on the nearest line above or below its place where it covers nothing, if there is one; gives where. */
-function place(name: HTMLElement, taken: readonly DOMRect[]): DOMRect[] {
-  name.style.translate = '';
-  const { x, y, width, height } = name.getBoundingClientRect();
-  const below = height + (Number.parseFloat(name.style.bottom) || 0);
-  const lines = Array.from({ length: taken.length + 1 }, (_, line) => line * height);
-  const ways = lines.flatMap((way) => [-way, below + way]);
+const boxOf = (element: HTMLElement) => element.getBoundingClientRect();
+
+/** Moves a text up or down by the first of some ways that has it cover nothing, or hides it; gives where it is. */
+function place(text: HTMLElement, ways: readonly number[], taken: readonly DOMRect[]): DOMRect[] {
+  const { x, y, width, height } = boxOf(text);
   const placed = ways.map((way) => new DOMRect(x, y + way, width, height));
   const free = placed.find((it) => !taken.some((other) => overlap(it, other)));
-  if (!free) return [];
-  name.style.translate = `0 ${free.y - y}px`;
-  return [free];
+  text.style.visibility = free ? '' : 'hidden';
+  if (free && free.y !== y) text.style.translate = `0 ${free.y - y}px`;
+  return free ? [free] : [];
 }
 
-/** Has names of pins cover neither pins nor each other, and names of areas no length of a wall. */
+/** Lines above and below the name of a pin, the nearest first. */
+function linesAround(name: HTMLElement, count: number): number[] {
+  const { height } = boxOf(name);
+  const below = height + Number.parseFloat(name.style.bottom);
+  return Array.from({ length: count }, (_, line) => [-line * height, below + line * height]).flat();
+}
+
+/** Has no text on a map cover another one, nor names of pins a pin. What finds no room is hidden. */
 export function keepApart(map: HTMLElement) {
   const all = (them: string) => [...map.querySelectorAll<HTMLElement>(them)];
-  const boxes = (them: string) => all(them).map((it) => it.getBoundingClientRect());
-  const names = all('app-pin span');
-  const taken = names.length ? boxes('app-pin img') : [];
-  for (const name of names) taken.push(...place(name, taken));
-  // Further from its middle, a name would stand on another area.
-  const lengths = boxes('app-label span');
-  for (const name of all('.leaflet-tooltip')) place(name, lengths);
+  const [pins, areas, lengths] = ['app-pin span', '.leaflet-tooltip', 'app-label span'].map(all);
+  for (const name of [...pins, ...areas]) name.style.translate = '';
+
+  const taken = pins.length ? all('app-pin img').map(boxOf) : [];
+  for (const name of pins) taken.push(...place(name, linesAround(name, taken.length + 1), taken));
+  const walls = lengths.map(boxOf);
+  const isNear =
+    walls.length > 0 && !walls.some((it, i) => walls.slice(i + 1).some((other) => overlap(it, other)));
+  for (const name of areas) {
+    const { height } = boxOf(name);
+    const free = isNear ? place(name, [0, -height, height], [...taken, ...walls]) : [];
+    // From afar, a line further the name would stand on another area: there, rather lengths go.
+    taken.push(...(free.length ? free : place(name, [0], taken)));
+  }
+  for (const length of lengths) taken.push(...place(length, [0], taken));
 }

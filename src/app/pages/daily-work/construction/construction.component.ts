@@ -159,7 +159,8 @@ export class ConstructionComponent {
       return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
     if (this.where()?.complete() === false) return;
     // Nobody may have been found only because the form was opened without a network.
-    if (!this.assignees.value().length) await this.cover.before(async () => this.assignees.again?.());
+    if (!this.assignees.value().length)
+      await this.cover.before(async () => this.assignees.again?.(), this.entry.doubt());
     if (!(await this.isSiteKnown())) return;
     const ticket = this.created()?.ticket ?? (await this.create());
     if (!ticket) return;

@@ -175,7 +175,10 @@ export class CreateUlbServicesPage {
 
     const before = this.price();
     const failed = 'The price could not be checked. Nothing was sent.';
-    const charge = await this.cover.before(() => this.ask.get<ServiceCharge>(this.priceRoute(), { failed }));
+    const charge = await this.cover.before(
+      () => this.ask.get<ServiceCharge>(this.priceRoute(), { failed }),
+      this.entry.doubt(),
+    );
     if (charge === undefined) return;
     this.charge.take(charge);
     const amnt = this.price();

@@ -266,7 +266,7 @@ export class AddAssessmentComponent {
       const data = await this.ask.get<Details>(this.details(), { refused: '' });
       const its = data === undefined ? undefined : recordIn(data);
       return its && typedOf(its);
-    });
+    }, this.entry);
     if (!now) return undefined;
     const before = this.before().record;
     const mayBeThere = (doubt?.typed?.['record'] ?? {}) as Values;
@@ -279,12 +279,16 @@ export class AddAssessmentComponent {
       const rows = rowsOf(fields, theirs, this.choices());
       return rows.map(([label, value]) => `${label}: ${value || '–'}`).join(', ');
     };
-    const record = await this.looks.agreed(before, changesIn(mine, before, sent), theirs, said, sent);
-    if (!record) return undefined;
     const [had, mayHave] = [this.before().photos, doubt?.photos ?? []];
     const shown = this.typed().photos;
     const removed = [...this.removed(), ...mayHave.filter((url) => !shown.includes(url))];
     const added = shown.filter((url) => !had.includes(url) && !now.photos.includes(url));
+    const leave = () => this.screens.navigateBack(this.back());
+    const hasPhotos = removed.length || added.length;
+    const changes = changesIn(mine, before, sent);
+    const change = { before, changes, sent, said, from: this.entry, leave: hasPhotos ? undefined : leave };
+    const record = await this.looks.agreed(change, theirs);
+    if (!record) return undefined;
     const photos = [...now.photos.filter((url) => !removed.includes(url)), ...added];
     const body = changesOf(now, { record, photos }, this.lists.value()!);
     if (!body && !doubt) return this.messages.toast('No changes to update', 3000);

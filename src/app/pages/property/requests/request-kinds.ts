@@ -75,11 +75,11 @@ export function closing(
 ): OpenForm {
   const { asmnt_chnge_ky, asmnt_id } = request;
   const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, asmnt_chnge_ky);
+  const isClosed = /^closed$/i.test(request.undr_asmnt_sts_nm ?? '');
   const isAsBefore = (it?: PropertyRequest) => sameValue(it?.undr_asmnt_sts_nm, request.undr_asmnt_sts_nm);
   const form: RecordForm = {
-    name: `close ${kind.title} ${asmnt_chnge_ky}`,
+    name: `${isClosed ? 'closed' : 'close'} ${kind.title} ${asmnt_chnge_ky}`,
     heading: 'Assesment Details',
-    button: 'Save',
     about: () => [
       ...(asmnt_id ? [['Assessment Number', asmnt_id] as const] : []),
       ['Owner Name', request.ownr_nm],
@@ -93,8 +93,9 @@ export function closing(
       ['Is Initated by Owner ?', yesNo(request.ctzn_intd_in)],
       ['Remarks', request.opn_nte_tx],
     ],
-    note: 'Close This Case',
-    fields: kind.closing,
+    ...(isClosed
+      ? { note: 'This request is closed.' }
+      : { note: 'Close This Case', fields: kind.closing, button: 'Save' }),
     request: (entered) => [kind.close, { asmnt_id, ...entered, asmnt_chnge_ky }],
     texts: {
       missing: kind.says.notClosed,
@@ -113,11 +114,11 @@ export function closing(
       }),
     anew: async () => {
       const requests = await read();
-      const isClosed = !isAsBefore(requests?.find(isIt));
+      const isLate = !isAsBefore(requests?.find(isIt));
       return (
         requests && {
           ...form,
-          missing: () => (isClosed ? 'This request was closed meanwhile. Nothing was sent.' : undefined),
+          missing: () => (isLate ? 'This request was closed meanwhile. Nothing was sent.' : undefined),
         }
       );
     },

@@ -168,6 +168,8 @@ export class EditProfileComponent {
       },
       said: (keys, theirs) =>
         keys.map((key) => `${NAMES[key as keyof Fields]}: ${theirs[key] || '–'}`).join(', '),
+      from: this.entry,
+      leave: () => this.modals.close(),
     });
     if (!fields) return;
     const { name, phone, email } = fields as Fields;

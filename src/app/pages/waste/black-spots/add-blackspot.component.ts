@@ -256,6 +256,8 @@ export class AddBlackspotComponent {
       sent,
       read: async () => (now = await this.spots.read(this.id()!)) && recordOf(now),
       said: (keys, theirs) => this.said(keys, theirs),
+      from: this.entry,
+      leave: () => this.screens.navigateBack('/BlackSpotMonitoring'),
     });
     return record && { record, now: now! };
   }

@@ -2,6 +2,7 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
+import { turned } from '@app/providers/days';
 import { Loaded } from '@app/providers/loaded';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -9,7 +10,7 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { onNewDay } from '@app/ui/shown-day';
+import { onNewDayListed } from '@app/ui/shown-day';
 import { Monument, MonumentDay } from './monuments.records';
 
 /** Asks for the weight of one day; each day keeps its own. */
@@ -85,7 +86,10 @@ export class MonumentDaysComponent implements OnInit {
   protected readonly Number = Number;
 
   constructor() {
-    onNewDay(() => this.ngOnInit());
+    onNewDayListed(
+      () => this.ngOnInit(),
+      (today) => this.days.value().some(({ frmtd_dt }) => turned(frmtd_dt) === today),
+    );
   }
 
   ngOnInit() {

@@ -1,10 +1,11 @@
 import { Component, OnInit, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
+import { turned } from '@app/providers/days';
 import { Loaded } from '@app/providers/loaded';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { onNewDay } from '@app/ui/shown-day';
+import { onNewDayListed } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
 import { unitOf } from './weights';
@@ -31,7 +32,10 @@ export class UlbHistoryComponent implements OnInit {
   protected readonly days = new Loaded<DayRecord[]>([]);
 
   constructor() {
-    onNewDay(() => this.ngOnInit());
+    onNewDayListed(
+      () => this.ngOnInit(),
+      (today) => this.days.value().some(({ frmtd_dt }) => turned(frmtd_dt) === today),
+    );
   }
 
   ngOnInit() {

@@ -11,7 +11,7 @@ import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { onNewDay } from '@app/ui/shown-day';
+import { onNewDayListed } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste, WasteType } from './plants.records';
 import { WeighDay } from './weigh-day';
@@ -94,7 +94,10 @@ export class WasteProcessingComponent {
       const plant = this.plant();
       if (plant) untracked(() => this.open(plant));
     });
-    onNewDay(() => this.plant() && this.load());
+    onNewDayListed(
+      () => this.plant() && this.load(),
+      (today) => this.days.value().some(({ frmtd_dt }) => turned(frmtd_dt) === today),
+    );
   }
 
   protected load() {

@@ -155,7 +155,10 @@ export class GcDetailsComponent {
   /** Whether nobody else has planted a tree there, or the user's photo and place shall replace theirs. */
   private async isOpen(photo: string) {
     const [rte, post] = this.list();
-    const points = await this.cover.before(() => this.ask.list<GcTreePoint>(rte, { post, refused: '' }));
+    const points = await this.cover.before(
+      () => this.ask.list<GcTreePoint>(rte, { post, refused: '' }),
+      this.entry.doubt(),
+    );
     const now = points && this.rowIn(points);
     if (!now) {
       const why = points ? 'This was deleted meanwhile.' : 'Nothing was sent: try again.';

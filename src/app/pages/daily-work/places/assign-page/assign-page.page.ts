@@ -127,11 +127,7 @@ export class AssignPagePage {
   protected async unassign(): Promise<unknown> {
     const sure = await this.messages.confirm('Alert', 'Press confirm to unassign the task', 'Confirm');
     const changed = sure && (await this.changed({ usr_id: null }));
-    if (!changed) return undefined;
-    const { task: data, usr_id } = changed;
-    if (!usr_id) return this.send(UNASSIGN, { data }, 'Task unassigned successfully');
-    this.entry.close(); // it stays as the colleague has left it
-    return this.screens.navigateBack(this.list);
+    return changed && this.send(UNASSIGN, { data: changed.task }, 'Task unassigned successfully');
   }
 
   /** A colleague may have given the task to somebody meanwhile. */
@@ -167,6 +163,8 @@ export class AssignPagePage {
         ]
           .filter(Boolean)
           .join(', '),
+      from: this.entry,
+      leave: () => this.screens.navigateBack(this.list),
     });
     return record && { ...now!, schde_id: record['schde_id'] as Id, usr_id: record['usr_id'] as Id };
   }

@@ -143,6 +143,7 @@ export class WTPPage {
       sent: this.entry.doubt()?.typed?.['entered'] as Values | undefined,
       read: async () => (now = await this.read(run)) && valuesOf(now.groups),
       said: (keys, theirs) => this.said(keys, theirs),
+      from: this.entry,
     });
     if (!values) return;
     const { groups, isOver } = now!;

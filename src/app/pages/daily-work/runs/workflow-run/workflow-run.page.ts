@@ -142,7 +142,7 @@ export class WorkflowRunPage {
     const why = missing(timed(unfolded, opened, photos), task, photos.length);
     this.messages.toast(why, 3000);
     if (why) return;
-    const now = await this.looks.now(() => this.stageNow(unfolded.stge_id));
+    const now = await this.looks.now(() => this.stageNow(unfolded.stge_id), this.entry);
     if (!now) return;
     const isStored = ({ url }: { url: string }) => unfolded.images?.some((it) => it.imge_dscrn_tx === url);
     const entered = { taken: photos.filter((it) => !isStored(it)), comment: this.comment() };

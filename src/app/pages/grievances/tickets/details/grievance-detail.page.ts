@@ -99,6 +99,7 @@ export class GrievanceDetailPage implements OnChanges {
     const form = import('../edit-grievance/edit-grievance.component').then((m) => m.EditGrievanceComponent);
     const closed: { close_in: number } | undefined = await this.modals.open(form, {
       details,
+      history: this.actions.isKnown() ? this.actions.value() : undefined,
     });
     if (closed) this.tickets.value.set([{ ...details, clse_in: closed.close_in }]);
     this.load();

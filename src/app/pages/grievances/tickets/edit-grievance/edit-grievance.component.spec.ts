@@ -1,5 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
-import { requestOf, requestsOf, settle, until } from '@testing/server';
+import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Modals } from '@app/ui/page/modals';
 import { EditGrievanceComponent } from './edit-grievance.component';
 
@@ -78,6 +78,25 @@ describe('EditGrievanceComponent', () => {
     await read({ tckt_id: 7, clse_in: 1 });
     await until(() => expect(screen.nativeElement.textContent).toContain('was closed meanwhile'));
     expect(requestsOf(TICKET)).toEqual([]);
+  });
+
+  it('asks once before it closes a ticket that was closed and re-opened meanwhile', async () => {
+    const reopened = { atchmnts: [{ ky_nm: 'Status', prvsname: 'Closed', crntname: 'Re-opened' }] };
+    screen.componentRef.setInput('history', [reopened]);
+    await read({ tckt_id: 7 });
+    await screen.whenStable();
+    const updateNow = async () => {
+      await update();
+      await read({ tckt_id: 7 });
+      const history = await until(() => requestOf('open/grievances/ticket/7/history/grouped'));
+      history.flush({ status: 200, data: [reopened, { crntname: 'Closed' }, reopened] });
+    };
+    await updateNow();
+    await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
+    (await until(() => requestOf(TICKET, 'PUT'))).flush({ status: 500 });
+    await settle();
+    await updateNow();
+    await until(() => requestOf(TICKET, 'PUT'));
   });
 
   it('says when the ticket has another status than when the user began', async () => {

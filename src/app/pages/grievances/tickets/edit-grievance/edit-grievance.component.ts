@@ -1,14 +1,16 @@
-import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { Component, OnInit, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Held } from '@app/providers/form-parts';
 import { Loaded } from '@app/providers/loaded';
 import { Session } from '@app/providers/api-service/session';
+import { unsentText } from '@app/providers/sent';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
 import { Option } from '@app/ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -17,6 +19,8 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
+import { inHistory, reopenings } from '@app/town/tickets/history';
+import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { ClosureReason, TicketDetails } from '../grievances.records';
 import { TicketEditRecord, isClosedSo, ticketCloseData } from './ticket-closing';
@@ -44,11 +48,15 @@ import { TicketEditRecord, isClosedSo, ticketCloseData } from './ticket-closing'
 })
 export class EditGrievanceComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
 
   readonly details = input.required<TicketDetails>();
+  /** What the user has seen of its history, if that has come. */
+  readonly history = input<readonly TicketHistoryGroup[]>();
+  private readonly known = linkedSignal(() => this.history());
 
   protected readonly rows = computed((): LabelRow[] => [
     ['Category', this.details().tckt_sb_ctgry_nm],
@@ -107,17 +115,33 @@ export class EditGrievanceComponent implements OnInit {
 
   /** As it is now: a colleague may have escalated it. One that they have closed is closed again only once the user knows. */
   private async readTicket() {
-    const now = await this.ask.list<TicketEditRecord>(this.rte(), {
-      cover: true,
-      failed: 'The ticket could not be read. Nothing was sent.',
-    });
+    const now = await this.now<TicketEditRecord>(this.rte());
     if (!now?.length) return undefined;
     const isNews = isSet(now[0].clse_in) && !isSet(this.stored.value()[0]?.clse_in);
     const sent = this.entry.doubt();
-    if (!isNews || (sent && isClosedSo(now, sent))) return now[0];
+    if (!isNews || (sent && isClosedSo(now, sent))) return (await this.isMeantStill()) ? now[0] : undefined;
     this.stored.value.set(now);
     this.messages.toast('This ticket was closed meanwhile. Nothing was sent.', 5000);
     return undefined;
+  }
+
+  /** Who has re-opened the ticket meanwhile wants more done than the user may know of. */
+  private async isMeantStill() {
+    const known = this.known();
+    if (!known) return true;
+    const history = await this.now<TicketHistoryGroup>(inHistory(this.details().tckt_id).rte);
+    if (!history) return false;
+    if (reopenings(history) <= reopenings(known)) return true;
+    const text = 'This ticket was closed and re-opened meanwhile. Close it all the same?';
+    const isMeant = await this.messages.confirm('Re-opened', text, 'Close it');
+    if (isMeant) this.known.set(history);
+    return !!isMeant;
+  }
+
+  private now<T>(rte: string) {
+    const doubt = this.entry.doubt();
+    const failed = `The ticket could not be read. ${unsentText(doubt)}`;
+    return this.cover.before(() => this.ask.list<T>(rte, { failed }), doubt);
   }
 
   private rte() {

@@ -108,8 +108,9 @@ export class GrievanceInspctnsComponent implements OnInit {
   private async mayEscalate(to: string): Promise<boolean> {
     const { tckt_id, prsnt_escln_user: before } = this.details();
     const failed = 'The ticket could not be read. Nothing was sent.';
-    const all = await this.cover.before(() =>
-      this.ask.list<TicketDetails>(route`support/ticket/details/${tckt_id}`, { failed }),
+    const all = await this.cover.before(
+      () => this.ask.list<TicketDetails>(route`support/ticket/details/${tckt_id}`, { failed }),
+      this.entry.doubt(),
     );
     const ticket = all?.at(0);
     if (!ticket) return false;

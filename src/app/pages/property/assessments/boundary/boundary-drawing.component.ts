@@ -349,7 +349,7 @@ export class BoundaryDrawingComponent {
       return this.say(this.isDrawing() ? TOO_FEW : 'Please draw a valid boundary with at least 3 points');
     }
     if (isCrossed(this.shape())) return this.say(CROSSED);
-    if (!this.nearby.isKnown()) await this.cover.before(() => this.loadNearby());
+    if (!this.nearby.isKnown()) await this.cover.before(() => this.loadNearby(), this.entry.doubt());
     if (this.overlaps()) return this.say(OVERLAPS);
     if (!this.nearby.isKnown() && !(await this.messages.confirm(...UNTESTED))) return;
     this.commit();
@@ -379,7 +379,7 @@ export class BoundaryDrawingComponent {
     const now = await this.looks.now(async () => {
       const rows = await this.ask.get<BoundaryRow[]>(this.own(), { refused: '' });
       return rows === undefined ? undefined : recordedIn(rows);
-    });
+    }, this.entry);
     if (!now) return false;
     const mine = this.plot();
     const before = this.begunWith() ?? this.onRecord.value()!.plot;
@@ -390,7 +390,9 @@ export class BoundaryDrawingComponent {
     const changes = changesIn(partsOf(mine), was, sent);
     const said = (theirs: readonly string[]) =>
       [...theirs, `Area: ${writtenSum(areaOf(now.plot))} sq.m`].join(', ');
-    const parts = await this.looks.agreed(was, changes, partsOf(now.plot), said, sent);
+    const leave = () => this.modals.close(outlineOf(now.plot));
+    const change = { before: was, changes, sent, said, from: this.entry, leave };
+    const parts = await this.looks.agreed(change, partsOf(now.plot));
     if (!parts) return false;
     this.plot.set(plotOf(parts));
     this.begunWith.set(now.plot);

@@ -126,12 +126,11 @@ export class PotholeComponent {
     const before = { [url]: this.shown()[url] };
     const now = await this.now((it) => (it[url] ? mayReplace(slot, it) : !!slot.add));
     if (!now) return;
-    const agreed = await this.looks.agreed(before, { [url]: photo.url }, { [url]: now[url] }, () => title);
+    const changes = { [url]: photo.url };
+    const leave = () => this.entry.begin();
+    const change = { before, changes, said: () => title, from: this.entry, leave };
+    const agreed = await this.looks.agreed(change, { [url]: now[url] });
     if (!agreed) return;
-    if (agreed[url] !== photo.url) {
-      this.entry.close();
-      return this.entry.begin();
-    }
     const body = { ...agreed, pthle_id: this.pothole().pthle_id };
     const stored = await this.ask.send('wrkMnt/Updatepothole', body, {
       from: this.entry,
@@ -146,7 +145,7 @@ export class PotholeComponent {
 
   /** As the server has it, if this can still be done to it. */
   private async now(may: (pothole: PotholeRecord) => boolean): Promise<PotholeRecord | undefined> {
-    const now = await this.looks.now(() => rowNow(this.row()));
+    const now = await this.looks.now(() => rowNow(this.row()), this.entry);
     if (!now || may(now)) return now;
     this.messages.toast('This has changed meanwhile. Look at it again.', 4000, { outcome: 'failure' });
     return undefined;

@@ -101,14 +101,20 @@ export class AddSegregationComponent {
         COUNTS.filter(({ key }) => keys.includes(key))
           .map(({ key, label }) => `${label}: ${theirs[key]}`)
           .join(', '),
+      from: this.entry,
+      leave: (theirs) => this.modals.close(this.entryOf(theirs)),
     });
+  }
+
+  private entryOf(counts: Values): WasteSegregationEntry {
+    const { cvrd_hse, seg_hse } = counts as { cvrd_hse: string; seg_hse: string };
+    return { dt: this.dt(), tot_hse_ct: this.total(), cvrd_hse, seg_hse };
   }
 
   protected async addWstSegEntry(typed: Values | undefined) {
     const counts = typed && (await this.agreed(typed));
     if (!counts) return;
-    const { cvrd_hse, seg_hse } = counts as { cvrd_hse: string; seg_hse: string };
-    const entry: WasteSegregationEntry = { dt: this.dt(), tot_hse_ct: this.total(), cvrd_hse, seg_hse };
+    const entry = this.entryOf(counts);
     const fault = faultOf(entry, this.segregation());
     if (fault) return this.messages.toast(fault, 3000);
     const sent = await this.ask.send(this.segregation().add, this.segregation().sent(entry, this.svm_id), {

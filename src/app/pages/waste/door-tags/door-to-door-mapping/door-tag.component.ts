@@ -74,6 +74,8 @@ export class DoorTagComponent {
         return doors && (door ? withTag(door) : null);
       },
       said: (_, { zelt_tag_nu }) => `${TAG[0].label}: ${zelt_tag_nu}`,
+      from: this.entry,
+      leave: () => this.modals.close(),
     });
   }
 
