@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { AT_ITS_ADDRESS } from '@testing/screen';
-import { expectNoRequests, requestOf, tap, until } from '@testing/server';
+import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
 import { Screens } from '@app/providers/screens';
 import { Values } from '@app/ui/fields/fields';
 import { RecordForm } from './record-form';
@@ -82,6 +82,7 @@ describe('a change of a record', () => {
     sent.flush({ status: 200 });
     await until(() => expect(document.querySelector('ion-toast')?.message).toBe('Saved'));
     await save();
+    await settle();
     expect(reads()).toBe(1);
   });
 

@@ -88,7 +88,7 @@ describe('TicketListComponent', () => {
     screen.componentInstance.search = '3';
     screen.changeDetectorRef.markForCheck();
     await until(() => expect(texts('.id')).toEqual(['#3']));
-    expect(texts('h2')).toEqual(['Drains [1]']);
+    expect(texts('h2')).toEqual(['Drains [2]']);
     expect(texts('app-status-badge')).toEqual(['Assigned(SLA breached)']);
   });
 

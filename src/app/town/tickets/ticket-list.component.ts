@@ -66,7 +66,7 @@ export class TicketListComponent {
 const detailsOf = ({ details }: TicketGroup) => details;
 const TICKETS = { name: 'tckt_ctgry_nm', row: textsOfTicket } as const;
 
-export function categoryHeading({ tckt_ctgry_nm }: TicketGroup, count: number) {
+export function categoryHeading({ tckt_ctgry_nm, details }: TicketGroup) {
   const name = tckt_ctgry_nm && tckt_ctgry_nm !== 'null' ? tckt_ctgry_nm : 'Category (NA)';
-  return `${name} [${count}]`;
+  return `${name} [${details?.length ?? ''}]`;
 }

@@ -63,7 +63,7 @@ export class EscalatedGrivencesComponent {
 
   protected readonly heading = computed(() => {
     const name = this.option()?.optn_nm;
-    return name ? (_: TicketGroup, count: number) => `${name} (${count})` : categoryHeading;
+    return name ? ({ details }: TicketGroup) => `${name} (${details?.length ?? 0})` : categoryHeading;
   });
 
   protected Create() {
