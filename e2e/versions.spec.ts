@@ -77,6 +77,8 @@ test.describe('without a service worker', () => {
     await page.goto('/app/tabs/tickets');
     const tasks = page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open');
     await expect(tasks).toBeVisible();
+    // Messages come right after the first screen.
+    await page.evaluate(async () => void (await customElements.whenDefined('ion-toast')));
     deploy();
     await tasks.click();
     await reload(page);

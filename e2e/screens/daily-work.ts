@@ -12,7 +12,7 @@ const KIND = { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' };
 const COUNTED = { ...KIND, report: { svm_id: 501, date: '2026-12-24', places: [] } };
 const BUS_STAND = { wflw_nm: 'Bus Stand', svm_nm: 'Gandhi Nagar-1', usr_id: 11 };
 const ASSIGNED = { data: BUS_STAND, edit_in: 1, kind: 3 };
-const DONE = { data: { wflw_rn_id: 5018, wflw_nm: 'Market Street' } };
+const DONE = { data: { wflw_rn_id: 5019, wflw_nm: 'Market Street' } };
 
 export const screens: Screen[] = [
   ['/app/tabs/tickets/Location-Monitoring', 'commissioner', 'STREET SWEEPING'],
