@@ -56,6 +56,8 @@ test('a message leaves the header free that a closing window uncovers', async ({
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await press(page, "update today's data");
+  // Another journey counts this day's weights: these aren't stored.
+  await page.route('**/wasteprocessing', (route) => route.fulfill({ json: { status: 200, data: {} } }));
   await form.getByLabel('Collected Today').fill('1');
   await form.getByLabel('Processed').fill('1');
   await press(page, 'SUBMIT');
