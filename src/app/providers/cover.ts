@@ -1,7 +1,8 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { Session } from './api-service/session';
 import { Messages } from './messages';
-import { Sent, unsentText } from './sent';
+import type { Form } from './outbox';
+import { unsentText } from './sent';
 import { Stopped } from './stopped';
 
 /** Covers the app while something runs that the user waits for. */
@@ -31,13 +32,14 @@ export class Cover {
   }
 
   /**
-   * For what has to be known before anything is sent: a user who stops waiting sends nothing. `doubt`: what went out
-   * before without a reply.
+   * For what has to be known before a form is sent: a user who stops waiting sends nothing. A form that has been sent
+   * already is about to go, and takes no second tap.
    */
-  async before<T>(look: () => Promise<T>, doubt?: Sent): Promise<T> {
+  async before<T>(look: () => Promise<T>, from?: Pick<Form, 'outbox'> & Partial<Form>): Promise<T> {
+    if (from?.closed?.()) throw new Stopped();
     const found = await this.over(async () => ({ it: await look() }));
     if (found) return found.it;
-    this.messages.toast(unsentText(doubt), 4000, { outcome: 'news' });
+    this.messages.toast(unsentText(from?.outbox.doubt()), 4000, { outcome: 'news' });
     throw new Stopped();
   }
 

@@ -101,14 +101,14 @@ export class Delivery {
       const outbox = this.outboxOf(from);
       const earlier = outbox.doubt();
       if (earlier) {
-        const found = await this.covering.before(() => this.find<T>(earlier, options), earlier);
+        const found = await this.covering.before(() => this.find<T>(earlier, options), { outbox });
         if (found && outbox.isAsSent(earlier)) return this.succeed(found, earlier, options);
         const isUnsure = found === undefined && !earlier.refused;
         if (isUnsure && !(await this.messages.confirm(...AGAIN))) return undefined;
         const look = outbox.look();
         if (found && look?.before) {
           if (!(await this.messages.confirm(...ANOTHER))) return undefined;
-          const before = await this.covering.before(() => look.before!(), earlier);
+          const before = await this.covering.before(() => look.before!(), { outbox });
           outbox.doubt.set({ ...earlier, before, another: true });
         }
       }

@@ -128,11 +128,10 @@ export class Looks {
    * A record as the server has it by now, for a change that goes over it. Undefined when it can't be read: then nothing
    * is sent, and the user knows why.
    */
-  async now<T>(read: () => Promise<T | null | undefined>, { outbox }: Form): Promise<T | undefined> {
-    const doubt = outbox.doubt();
-    const now = await this.cover.before(read, doubt);
+  async now<T>(read: () => Promise<T | null | undefined>, from: Form): Promise<T | undefined> {
+    const now = await this.cover.before(read, from);
     if (now) return now;
-    const unread = `${unsentText(doubt)} What a colleague may have changed could not be read. Try again.`;
+    const unread = `${unsentText(from.outbox.doubt())} What a colleague may have changed could not be read. Try again.`;
     this.messages.toast(now === null ? 'This was deleted meanwhile.' : unread, 4000, { outcome: 'failure' });
     return undefined;
   }

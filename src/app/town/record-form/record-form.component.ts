@@ -182,7 +182,7 @@ export class RecordFormComponent implements OnInit {
     const { form, record } = complete;
     const isSampled = at.time && form.here?.named;
     const sample = isSampled
-      ? await this.cover.before(() => this.followed.sampleOf(at as Fix), this.entry.doubt())
+      ? await this.cover.before(() => this.followed.sampleOf(at as Fix), this.entry)
       : undefined;
     const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
     const { texts, after } = this.form();
@@ -222,7 +222,7 @@ export class RecordFormComponent implements OnInit {
     if (typed && (photo || missing === '')) this.showMissing();
     if (!isComplete || missing !== undefined) return undefined;
     const blank = saidOfBlank(this.form(), typed, this.photos);
-    const why = blank ?? (await this.cover.before(async () => form.refused?.(record), this.entry.doubt()));
+    const why = blank ?? (await this.cover.before(async () => form.refused?.(record), this.entry));
     this.messages.toast(why, 4000);
     return !why && (await this.photos.mayLackPlaces(record)) ? { form, record } : undefined;
   }

@@ -160,7 +160,7 @@ export class ConstructionComponent {
     if (this.where()?.complete() === false) return;
     // Nobody may have been found only because the form was opened without a network.
     if (!this.assignees.value().length)
-      await this.cover.before(async () => this.assignees.again?.(), this.entry.doubt());
+      await this.cover.before(async () => this.assignees.again?.(), this.entry);
     if (!(await this.isSiteKnown())) return;
     const ticket = this.created()?.ticket ?? (await this.create());
     if (!ticket) return;

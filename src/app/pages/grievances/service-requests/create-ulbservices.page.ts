@@ -177,7 +177,7 @@ export class CreateUlbServicesPage {
     const failed = 'The price could not be checked. Nothing was sent.';
     const charge = await this.cover.before(
       () => this.ask.get<ServiceCharge>(this.priceRoute(), { failed }),
-      this.entry.doubt(),
+      this.entry,
     );
     if (charge === undefined) return;
     this.charge.take(charge);

@@ -98,7 +98,7 @@ export class CommisionerFldVstComponent {
     const photos = await this.photos.settled();
     if (!photos) return this.here.stay();
     const at = await this.here.required('Location not available.', tapped);
-    const location = at && (await this.cover.before(() => this.location.sampleOf(at), this.entry.doubt()));
+    const location = at && (await this.cover.before(() => this.location.sampleOf(at), this.entry));
     if (!location) return;
     const visit: NewVisit = {
       id: this.visits.value().length + 1,

@@ -249,7 +249,7 @@ export class AddGcComponent {
     const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
     // Only then it can be told whether the road begins here.
-    if (!this.isKnown()) await this.cover.before(() => this.load(), this.entry.doubt());
+    if (!this.isKnown()) await this.cover.before(() => this.load(), this.entry);
     if (!this.isKnown()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
     const fault = faultOf(entries, !this.all().length, this.mark());

@@ -157,7 +157,7 @@ export class GcDetailsComponent {
     const [rte, post] = this.list();
     const points = await this.cover.before(
       () => this.ask.list<GcTreePoint>(rte, { post, refused: '' }),
-      this.entry.doubt(),
+      this.entry,
     );
     const now = points && this.rowIn(points);
     if (!now) {

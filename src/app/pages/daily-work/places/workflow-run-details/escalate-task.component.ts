@@ -78,7 +78,7 @@ export class EscalateTaskComponent {
     const to = this.to();
     if (!to) return this.messages.toast('Please select whom to escalate to', 3000);
     const rte = route`wf/Escalations/task/${this.place().wflw_id}/${to.id}/${to.usr_id}`;
-    if (!this.entry.doubt()) this.before = await this.cover.before(() => this.isEscalated());
+    if (!this.entry.doubt()) this.before = await this.cover.before(() => this.isEscalated(), this.entry);
     const sent = await this.ask.send(rte, undefined, {
       from: this.entry,
       done: `Escalated to ${to.name}`,

@@ -213,7 +213,7 @@ export class CreateGrievancePage {
 
   private async send() {
     // Nobody may have been found only because the form was opened without a network.
-    if (!this.assignee()) await this.cover.before(async () => this.assignees.again?.(), this.entry.doubt());
+    if (!this.assignee()) await this.cover.before(async () => this.assignees.again?.(), this.entry);
     const at = await this.here.required('Location Alert! Error Fetching Location');
     const photos = at && (await this.photos.settled());
     if (!photos) return;

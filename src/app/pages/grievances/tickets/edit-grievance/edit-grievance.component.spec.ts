@@ -69,6 +69,10 @@ describe('EditGrievanceComponent', () => {
     request.flush({ status: 200 });
     await settle();
     expect(TestBed.inject(Modals).close).toHaveBeenCalledWith({ close_in: 1 });
+
+    // A second tap, while the form is about to go, asks and tells nothing.
+    await update();
+    expect(requestsOf('admin/web/e-complaints/tickets/7/2')).toEqual([]);
   });
 
   it('says that a colleague has closed it meanwhile, before anything is sent', async () => {

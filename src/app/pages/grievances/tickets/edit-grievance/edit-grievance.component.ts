@@ -139,9 +139,8 @@ export class EditGrievanceComponent implements OnInit {
   }
 
   private now<T>(rte: string) {
-    const doubt = this.entry.doubt();
-    const failed = `The ticket could not be read. ${unsentText(doubt)}`;
-    return this.cover.before(() => this.ask.list<T>(rte, { failed }), doubt);
+    const failed = `The ticket could not be read. ${unsentText(this.entry.doubt())}`;
+    return this.cover.before(() => this.ask.list<T>(rte, { failed }), this.entry);
   }
 
   private rte() {

@@ -110,7 +110,7 @@ export class GrievanceInspctnsComponent implements OnInit {
     const failed = 'The ticket could not be read. Nothing was sent.';
     const all = await this.cover.before(
       () => this.ask.list<TicketDetails>(route`support/ticket/details/${tckt_id}`, { failed }),
-      this.entry.doubt(),
+      this.entry,
     );
     const ticket = all?.at(0);
     if (!ticket) return false;

@@ -349,7 +349,7 @@ export class BoundaryDrawingComponent {
       return this.say(this.isDrawing() ? TOO_FEW : 'Please draw a valid boundary with at least 3 points');
     }
     if (isCrossed(this.shape())) return this.say(CROSSED);
-    if (!this.nearby.isKnown()) await this.cover.before(() => this.loadNearby(), this.entry.doubt());
+    if (!this.nearby.isKnown()) await this.cover.before(() => this.loadNearby(), this.entry);
     if (this.overlaps()) return this.say(OVERLAPS);
     if (!this.nearby.isKnown() && !(await this.messages.confirm(...UNTESTED))) return;
     this.commit();
