@@ -174,7 +174,7 @@ export class CreateUlbServicesPage {
       return this.messages.toast('Please Enter Required Fields', 4000);
 
     const before = this.price();
-    const failed = 'The price could not be checked. Nothing was sent.';
+    const failed = 'The price could not be checked. Try again.';
     const charge = await this.cover.before(
       () => this.ask.get<ServiceCharge>(this.priceRoute(), { failed }),
       this.entry,
@@ -183,7 +183,7 @@ export class CreateUlbServicesPage {
     this.charge.take(charge);
     const amnt = this.price();
     if (!charge || !amnt)
-      return this.messages.toast('There is no price for this now. Nothing was sent.', 4000);
+      return this.messages.toast('There is no price for this now.', 4000);
     if (amnt !== before)
       return this.messages.toast(`The price is Rs.${amnt} now. Submit again if that is right.`, 6000);
 
