@@ -182,8 +182,7 @@ export class CreateUlbServicesPage {
     if (charge === undefined) return;
     this.charge.take(charge);
     const amnt = this.price();
-    if (!charge || !amnt)
-      return this.messages.toast('There is no price for this now.', 4000);
+    if (!charge || !amnt) return this.messages.toast('There is no price for this now.', 4000);
     if (amnt !== before)
       return this.messages.toast(`The price is Rs.${amnt} now. Submit again if that is right.`, 6000);
 
