@@ -58,7 +58,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await expect(page.getByText(/^Failed to close ticket/)).toBeVisible();
     await changedMeanwhile(page, '**/requests', { undr_asmnt_sts_nm: 'Closed' });
     await press(page, 'Save');
-    await expect(page.getByText('This request was closed meanwhile. Nothing was sent.')).toBeVisible();
+    await expect(page.getByText('This request was closed meanwhile.')).toBeVisible();
     await loseReply(page, '**/requests/close');
     await press(page, 'Save');
     await expect(page.getByText(/Closed Successfully/)).toBeVisible();

@@ -118,7 +118,7 @@ export function closing(
       return (
         requests && {
           ...form,
-          missing: () => (isLate ? 'This request was closed meanwhile. Nothing was sent.' : undefined),
+          missing: () => (isLate ? 'This request was closed meanwhile.' : undefined),
         }
       );
     },

@@ -141,7 +141,7 @@ export class KaveloCanteenComponent {
       );
     const refused = async (_: Values, sent?: Sent) => {
       const stages = await this.ask.list<CanteenStage>(rte, { post, refused: '' });
-      if (!stages) return 'Nothing was sent: how far this canteen is could not be read. Try again.';
+      if (!stages) return 'How far this canteen is could not be read. Try again.';
       const isOwn = sent && hasArrived(site, stages, sent);
       return isElsewhere(stages, site) && !isOwn ? 'This canteen is in another stage by now.' : undefined;
     };
