@@ -24,7 +24,7 @@ export interface PhotoSlot {
 }
 
 /** Several photos of one thing. */
-export interface Album {
+interface Album {
   label: string;
   /** where the record keeps the list of them */
   photos: string;
