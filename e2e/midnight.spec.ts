@@ -88,6 +88,17 @@ for (const [account, address, name, rte] of [
     await expect.poll(() => asked.length).toBe(2);
   });
 
+test("a secretariat's coverage is the new day's in the morning", async ({ page }) => {
+  const asked: string[] = [];
+  page.on('request', (it) => void (it.url().includes('/fechdata/') && asked.push(it.url())));
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/d2dcollections');
+  await expect(page.locator('app-coverage-card')).toContainText('Covered');
+  await sleep(page);
+  await expect.poll(() => asked).toHaveLength(2);
+  expect(asked[1]).toBe(asked[0]);
+});
+
 test('the first task of the morning is recorded for that day, and stays with it while it is open', async ({
   page,
 }) => {

@@ -14,7 +14,7 @@ import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Look, Sent, sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
-import { PHONE } from '@app/town/tickets/phone';
+import { PHONE } from '@app/town/phone';
 import { EVERY_TICKET, REGISTERED } from '@app/town/tickets/ticket-api';
 import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
@@ -174,7 +174,7 @@ export class CreateUlbServicesPage {
       return this.messages.toast('Please Enter Required Fields', 4000);
 
     const before = this.price();
-    const failed = 'The price could not be checked. Nothing was sent.';
+    const failed = 'The price could not be checked. Try again.';
     const charge = await this.cover.before(
       () => this.ask.get<ServiceCharge>(this.priceRoute(), { failed }),
       this.entry,
@@ -182,8 +182,7 @@ export class CreateUlbServicesPage {
     if (charge === undefined) return;
     this.charge.take(charge);
     const amnt = this.price();
-    if (!charge || !amnt)
-      return this.messages.toast('There is no price for this now. Nothing was sent.', 4000);
+    if (!charge || !amnt) return this.messages.toast('There is no price for this now.', 4000);
     if (amnt !== before)
       return this.messages.toast(`The price is Rs.${amnt} now. Submit again if that is right.`, 6000);
 

@@ -56,7 +56,7 @@ it('leaves a weight that nobody typed as it is by now, and checks what will be s
   expect(await correct({ collected: '4' })).toMatch('Not more can be processed');
   expect(await correct({ processed: '6' })).toMatchObject({ gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: 7 });
   days.push(undefined);
-  expect(await correct({ processed: '6' })).toMatch('Nothing was sent');
+  expect(await correct({ processed: '6' })).toMatch('could not be loaded');
 });
 
 it.each<[string, DaySoFar | undefined, number, unknown]>([
@@ -75,7 +75,7 @@ it('says so when a day is too long ago to be listed, and sends nothing without a
   const days: DaySoFar[] = [];
   const form = weighing({ plant, ulbs, date: '2026-12-24', look: async () => days.at(-1) });
   const entered = { ulb_id: 5, collected: 'four', processed: '1' };
-  expect(await form.refused!(entered)).toMatch('Nothing was sent');
+  expect(await form.refused!(entered)).toMatch('could not be loaded');
   days.push({ previous: 3 });
   await form.refused!(entered);
   expect(Object.fromEntries(form.about!(entered))).toMatchObject({

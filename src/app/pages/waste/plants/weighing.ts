@@ -114,7 +114,7 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       const { collected, processed } = entered;
       const before = dayOf(entered);
       const day = await ask(entered);
-      if (!day) return 'What was left the day before could not be loaded. Nothing was sent.';
+      if (!day) return 'What was left the day before could not be loaded. Try again.';
       known.set({ of: entered, day });
       const isHalf = isNothing(processed) || (receives && isNothing(collected));
       if (!day.entered && isHalf) return 'Enter both weights, 0 if there was none.';

@@ -161,7 +161,7 @@ export class GcDetailsComponent {
     );
     const now = points && this.rowIn(points);
     if (!now) {
-      const why = points ? 'This was deleted meanwhile.' : 'Nothing was sent: try again.';
+      const why = points ? 'This was deleted meanwhile.' : 'The tree could not be read. Try again.';
       this.messages.toast(why, 4000, { outcome: 'failure' });
       return false;
     }

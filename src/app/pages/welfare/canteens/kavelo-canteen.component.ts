@@ -139,7 +139,7 @@ export class KaveloCanteenComponent {
       );
     const refused = async () => {
       const stages = await this.ask.list<CanteenStage>(rte, { post, refused: '' });
-      if (!stages) return 'Nothing was sent: how far this canteen is could not be read. Try again.';
+      if (!stages) return 'How far this canteen is could not be read. Try again.';
       return isElsewhere(stages, site) ? 'This canteen is in another stage by now.' : undefined;
     };
     await this.modals.open(RecordFormComponent, { form: { ...of, look, refused } });

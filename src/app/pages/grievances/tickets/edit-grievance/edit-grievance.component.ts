@@ -10,7 +10,6 @@ import { Entry } from '@app/providers/entry';
 import { Held } from '@app/providers/form-parts';
 import { Loaded } from '@app/providers/loaded';
 import { Session } from '@app/providers/api-service/session';
-import { unsentText } from '@app/providers/sent';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
 import { Option } from '@app/ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -121,7 +120,7 @@ export class EditGrievanceComponent implements OnInit {
     const sent = this.entry.doubt();
     if (!isNews || (sent && isClosedSo(now, sent))) return (await this.isMeantStill()) ? now[0] : undefined;
     this.stored.value.set(now);
-    this.messages.toast('This ticket was closed meanwhile. Nothing was sent.', 5000);
+    this.messages.toast('This ticket was closed meanwhile.', 5000);
     return undefined;
   }
 
@@ -139,7 +138,7 @@ export class EditGrievanceComponent implements OnInit {
   }
 
   private now<T>(rte: string) {
-    const failed = `The ticket could not be read. ${unsentText(this.entry.doubt())}`;
+    const failed = 'The ticket could not be read. Try again.';
     return this.cover.before(() => this.ask.list<T>(rte, { failed }), this.entry);
   }
 

@@ -9,7 +9,7 @@ import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Sent, sameValue } from '@app/providers/sent';
-import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-pick/escalation-levels';
+import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-levels';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
 import { inHistory } from '@app/town/tickets/history';
@@ -107,7 +107,7 @@ export class GrievanceInspctnsComponent implements OnInit {
   /** Whether it is still open, and where it was; else the user decides anew. */
   private async mayEscalate(to: string): Promise<boolean> {
     const { tckt_id, prsnt_escln_user: before } = this.details();
-    const failed = 'The ticket could not be read. Nothing was sent.';
+    const failed = 'The ticket could not be read. Try again.';
     const all = await this.cover.before(
       () => this.ask.list<TicketDetails>(route`support/ticket/details/${tckt_id}`, { failed }),
       this.entry,
@@ -115,7 +115,7 @@ export class GrievanceInspctnsComponent implements OnInit {
     const ticket = all?.at(0);
     if (!ticket) return false;
     if (isSet(ticket.clse_in)) {
-      this.messages.toast('This ticket was closed meanwhile. Nothing was sent.', 5000);
+      this.messages.toast('This ticket was closed meanwhile.', 5000);
       this.entry.close();
       await this.modals.close();
       return false;

@@ -6,6 +6,7 @@ import { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens';
+import { onNewDay } from '@app/ui/shown-day';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { GateCoverageCounts } from '../collection.records';
 import { coverageOf } from './coverage';
@@ -56,17 +57,23 @@ export class CoverageCardComponent {
   readonly coverage = new Loaded<GateCoverageCounts | undefined>(undefined);
   protected readonly parts = computed(() => coverageOf(this.coverage.value() ?? {}));
 
+  private readonly place = computed(
+    () => this.svm() ?? this.opened()?.svm ?? this.inUse() ?? { svm_id: 0, svm_qdrn_cd: '0' },
+  );
+
   constructor() {
     effect(() => {
-      const { handlerData, svm } = (!this.svm() && this.opened()) || {};
-      const { svm_id, svm_qdrn_cd } = this.svm() ?? svm ?? this.inUse() ?? { svm_id: 0, svm_qdrn_cd: '0' };
-      untracked(() => {
-        if (handlerData?.[0]) return this.coverage.take(handlerData[0]);
-        return this.ask.load(this.coverage, route`wf/workMontoring/fechdata/${svm_id}/${svm_qdrn_cd}`, {
-          post: { hndlr_tx: 'door_to_door_collection' },
-          as: (counts: GateCoverageCounts[] | null) => counts?.[0],
-        });
-      });
+      const counts = this.svm() ? undefined : this.opened()?.handlerData?.[0];
+      const place = this.place();
+      untracked(() => (counts ? this.coverage.take(counts) : this.load(place)));
+    });
+    onNewDay(() => this.load(this.place()));
+  }
+
+  private load({ svm_id, svm_qdrn_cd }: Pick<SvmItem, 'svm_id' | 'svm_qdrn_cd'>) {
+    return this.ask.load(this.coverage, route`wf/workMontoring/fechdata/${svm_id}/${svm_qdrn_cd}`, {
+      post: { hndlr_tx: 'door_to_door_collection' },
+      as: (counts: GateCoverageCounts[] | null) => counts?.[0],
     });
   }
 }
