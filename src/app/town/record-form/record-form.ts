@@ -24,7 +24,7 @@ export interface PhotoSlot {
 }
 
 /** Several photos of one thing. */
-export interface Album {
+interface Album {
   label: string;
   /** where the record keeps the list of them */
   photos: string;
@@ -145,9 +145,14 @@ type Findable =
   | { listed: (owner: Owner) => Listed; anew?: never; look?: never }
   /**
    * A change: the same form for the record as the server has it by now, null when that is gone, undefined when nobody
-   * can tell. What the user has changed goes over it. `look` if the record doesn't show what was sent.
+   * can tell. What the user has changed goes over it. `sent`: what went out before without a reply. `look` if the
+   * record doesn't show what was sent.
    */
-  | { anew: () => Promise<RecordForm | null | undefined>; look?: (looks: Looks) => Look; listed?: never }
+  | {
+      anew: (sent?: Values) => Promise<RecordForm | null | undefined>;
+      look?: (looks: Looks) => Look;
+      listed?: never;
+    }
   /** what is neither, such as the figures of a day */
   | { look: (looks: Looks) => Look; listed?: never; anew?: never };
 
