@@ -41,7 +41,7 @@ export class Agreement {
       before,
       changes: changesIn(entered, before, sent),
       sent,
-      read: async () => (now = await form.anew!()) && (now.record ?? {}),
+      read: async () => (now = await form.anew!(sent)) && (now.record ?? {}),
       said: (keys, theirs) => this.said(keys, theirs),
       from,
       leave,

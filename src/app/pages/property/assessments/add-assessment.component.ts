@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
@@ -206,6 +206,13 @@ export class AddAssessmentComponent {
   private readonly form = viewChild.required(FieldsComponent);
   private readonly ownersForm = viewChild.required(OwnersComponent);
 
+  constructor() {
+    effect(() => {
+      const stored = this.before().photos.filter((url) => !this.removed().includes(url));
+      untracked(() => this.photos.start(stored.map((url) => ({ url }))));
+    });
+  }
+
   protected async load() {
     this.ask.load(this.lists, 'assessments/formfields', {
       as: readLists,
@@ -222,9 +229,7 @@ export class AddAssessmentComponent {
     // The lists fail together, and are tried again together.
     this.lists.again = this.assessment.again = () => this.load();
     await loaded;
-    const { record, photos } = this.before();
-    this.entry.fill({ record });
-    this.photos.start(photos.filter((url) => !this.removed().includes(url)).map((url) => ({ url })));
+    this.entry.fill({ record: this.before().record });
   }
 
   private details() {

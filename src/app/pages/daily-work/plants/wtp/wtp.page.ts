@@ -249,8 +249,8 @@ export class WTPPage {
     const sheet = this.sheet();
     const run = await this.runs.start(this.task()!, this.day());
     if (sheet !== this.sheet()) return; // another task was opened meanwhile
-    this.run.set(run);
     if (run) {
+      this.run.set(run);
       await this.ask.load(sheet, this.rte());
     } else {
       sheet.again = () => this.load();
