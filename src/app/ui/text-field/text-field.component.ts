@@ -49,7 +49,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly touch = output();
 
   private readonly messages = inject(Messages);
-  /** The user has left the field. */
+  /** Ends the wait for the tap that has left the field. */
   private tap?: AbortController;
   private readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');
 
