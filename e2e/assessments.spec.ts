@@ -21,6 +21,9 @@ test('a property found by its number gets an owner and loses a photo; only that 
     .getByRole('button', { name: /remove/i })
     .first()
     .click();
+  await expect.poll(() => kept(page)).toContain('building.svg');
+  await page.reload();
+  await expect(page.locator('app-photo-preview')).toHaveCount(1);
 
   const sent = page.waitForRequest(/assessments\/update/);
   await press(page, 'Update Assessment');

@@ -59,7 +59,18 @@ for (const { address, owner, number, assessed } of KINDS) {
     await changedMeanwhile(page, '**/requests', { undr_asmnt_sts_nm: 'Closed' });
     await press(page, 'Save');
     await expect(page.getByText('This request was closed meanwhile.')).toBeVisible();
-    await loseReply(page, '**/requests/close');
+    // neither its reply comes nor what would show it
+    await page.route(
+      '**/requests/close',
+      async (route) => {
+        await route.fetch();
+        await page.route('**/requests', (look) => look.abort(), { times: 1 });
+        await route.abort();
+      },
+      { times: 1 },
+    );
+    await press(page, 'Save');
+    await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
     await press(page, 'Save');
     await expect(page.getByText(/Closed Successfully/)).toBeVisible();
     await expect(request).toContainText('Closed');

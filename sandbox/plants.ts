@@ -1,7 +1,7 @@
 import { format } from 'date-fns/format';
-import { subDays } from 'date-fns/subDays';
 import type { DayRecord, PlantDetails, PlantRecord, UlbWaste } from '@app/pages/waste/plants/plants.records';
 import { TOWNS } from './accounts.ts';
+import { day, turned } from './days.ts';
 
 /** What a town brought to a plant on a day of one kind of waste, and how much of it was processed. */
 interface Weights {
@@ -27,8 +27,6 @@ export const WASTE = [
 ];
 /** The towns that bring their waste. */
 export const SERVED = TOWNS.filter(({ ulb_nm }) => ['Nandipura', 'Devanagar'].includes(ulb_nm));
-
-export const day = (ago = 0) => format(subDays(new Date(), ago), 'yyyy-MM-dd');
 
 const kindOf = (id: number) => TYPES.find((it) => it.plnt_type_id === id)!;
 const plant = (
@@ -140,8 +138,8 @@ export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): 
     );
     const of = ofAll.filter((it) => it.date === date);
     return {
-      frmtd_dt: date.split('-').reverse().join('-'),
-      day_nm: format(subDays(new Date(), ago), 'EEEE'),
+      frmtd_dt: turned(date),
+      day_nm: day(ago, 'EEEE'),
       procsd_in: of.length ? 1 : 0,
       ulb_ct: new Set(of.map((it) => it.ulb_id)).size,
       gnrtd_wt: sum(of, 'gnrtd_wt'),

@@ -1,4 +1,3 @@
-import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
 import type { WTPParameterGroup } from '@app/pages/daily-work/plants/wtp/wtp.records';
 import type { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
@@ -6,6 +5,7 @@ import type { SvmItem, UserRecord } from '@app/providers/api-service/session.rec
 import type { Point } from '@app/providers/point';
 import { SECRETARIATS, secretariatOf } from './accounts.ts';
 import { Refusal } from './api.ts';
+import { dayOf } from './days.ts';
 
 /* Daily work: places, the task at each of them, and its runs. One place has one task. */
 
@@ -148,8 +148,6 @@ SAMPLES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {
 });
 
 export const RUNS: Run[] = [];
-
-export const dayOf = (date: Date | number = Date.now()) => format(date, 'yyyy-MM-dd');
 
 /** The place's stages as a run begins with them. */
 export const stagesOf = (place: Place): WorkflowStage[] =>

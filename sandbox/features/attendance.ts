@@ -18,6 +18,7 @@ import type {
 } from '@app/pages/start/dashboard/work-dashboard.records';
 import { ALL_SECRETARIATS, SANITATION, TOWN } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
+import { day, dayOf } from '../days.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
 
 type Kind = 'worker' | 'secretary' | 'volunteer';
@@ -60,8 +61,6 @@ const staffOf = (kind: Kind, ulb?: unknown, svm?: unknown) =>
       (!Number(svm) || it.svm.svm_id === Number(svm)),
   );
 
-const written = (day: Date) => format(day, 'yyyy-MM-dd');
-
 /** The week offs that were granted or removed, by person and day. All others fall on the same day each week. */
 const changed = new Map<string, boolean>();
 
@@ -71,7 +70,7 @@ function stateOf({ id, kind }: Person, day: string): 'in' | 'out' | 'off' {
   const isOff = !isFirst && kind === 'worker' && id % 7 === new Date(`${day}T00:00`).getDay();
   if (changed.get(`${id} ${day}`) ?? isOff) return 'off';
   const came = isFirst || (!isOff && (id * 7 + Number(day.replaceAll('-', ''))) % 9 > 0);
-  return came && day <= written(new Date()) ? 'in' : 'out';
+  return came && day <= dayOf(new Date()) ? 'in' : 'out';
 }
 
 const minute = ({ id }: Person) => String((id * 7) % 60).padStart(2, '0');
@@ -139,13 +138,13 @@ function month(call: Call): MonthAttendanceDay[] {
   return daysOfMonth().map((day) => ({
     day_dt: day.getDate(),
     dt_nm: format(day, 'dd-MM-yyyy'),
-    cvrd_sts_in: Number(stateOf(person, written(day)) === 'in'),
+    cvrd_sts_in: Number(stateOf(person, dayOf(day)) === 'in'),
   }));
 }
 
 function employee(call: Call): EmployeeAttendanceSummary {
   const person = personOf(call);
-  const days = Object.groupBy(daysOfMonth().map(written), (day) => stateOf(person, day));
+  const days = Object.groupBy(daysOfMonth().map(dayOf), (day) => stateOf(person, day));
   return { atndnce: days.in, leaves: days.off, today: { chk_in_img_url_tx: '/uploads/person.svg' } };
 }
 
@@ -199,13 +198,12 @@ const workerFigures = ({ params, me }: FiguresCall) => {
   const staff = staffOf('worker', me.user.lctn?.ulb_id, params['svm_id']);
   return [...Map.groupBy(staff, ({ job }) => job)].map(([dsgn_nm, staff]): DesignationAttendanceRow => ({
     dsgn_nm,
-    ...workerSums(staff, written(new Date())),
+    ...workerSums(staff, day()),
   }));
 };
 
 const secretaryFigures = ({ params, me }: FiguresCall): SecretaryAttendanceCounts[] => {
-  const sums = (kind: Kind) =>
-    secretarySums(staffOf(kind, me.user.lctn?.ulb_id, params['svm_id']), written(new Date()));
+  const sums = (kind: Kind) => secretarySums(staffOf(kind, me.user.lctn?.ulb_id, params['svm_id']), day());
   const { scrtry_ttl: vlntr_ttl, scrtry_prsnt: vlntr_prsnt, scrtry_absnt: vlntr_absnt } = sums('volunteer');
   return [{ ...sums('secretary'), vlntr_ttl, vlntr_prsnt, vlntr_absnt }];
 };
@@ -227,7 +225,7 @@ export const cards: Card[] = [
     for: ['commissioner'],
     address: 'app/tabs/attendance/svmattendance',
     key: 'svm_attendanec',
-    figures: (call) => secretariats(call, written(new Date())),
+    figures: (call) => secretariats(call, day()),
   },
   {
     department: SANITATION,

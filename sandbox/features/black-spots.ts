@@ -1,7 +1,5 @@
 import { differenceInCalendarDays } from 'date-fns/differenceInCalendarDays';
-import { format } from 'date-fns/format';
 import { parseISO } from 'date-fns/parseISO';
-import { subDays } from 'date-fns/subDays';
 import type { BlackSpotOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import type { BlackSpotNotice } from '@app/pages/start/notifications/notifications.records';
 import type {
@@ -18,6 +16,7 @@ import { ALL_SECRETARIATS, SANITATION } from '../accounts.ts';
 import type { RoleName } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
+import { day, dayInWords } from '../days.ts';
 import type { Card, MenuEntry } from '../feature.ts';
 import { ROADS } from '../roads.ts';
 
@@ -30,8 +29,7 @@ export const menu: MenuEntry[] = [
 
 const PHOTO = '/uploads/garbage.svg';
 const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
-const dayOf = (daysAgo: number) => format(subDays(new Date(), daysAgo), 'yyyy-MM-dd');
-const moment = (daysAgo = 0) => format(subDays(new Date(), daysAgo), 'dd MMM yyyy hh:mm a');
+const moment = (daysAgo = 0) => day(daysAgo, 'dd MMM yyyy hh:mm a');
 
 const CATEGORIES: SpotCategory[] = ['Garbage Point', 'Open Drain', 'Market Waste'].map((name, i) => ({
   blck_spt_ctgry_id: i + 1,
@@ -318,7 +316,7 @@ export default (api: Api) =>
     })
     .post('blckspt/blackspot/getdts', (call): MonitoredDay[] => {
       const { age, runs } = spotOf(call);
-      return runs.map(({ ago }) => ({ dt: dayOf(ago), strt_dt: dayOf(age) }));
+      return runs.map(({ ago }) => ({ dt: day(ago), strt_dt: day(age) }));
     })
     .post('blckspt/bsmw/imges', (call) =>
       spotOf(call).photos.map(({ imge_url_tx }, i) => ({ imge_url_tx, side_txt: SIDES[i] })),
@@ -330,7 +328,7 @@ export default (api: Api) =>
     .post('blckspt/blackspot/imges', (call): RunHistoryDay[] => {
       const spot = spotOf(call);
       return spot.runs.map(({ id, ago, photos }) => ({
-        dt: format(subDays(new Date(), ago), 'dd MMM yyyy'),
+        dt: dayInWords(ago),
         blck_spt_id: spot.id,
         blck_spt_rn_id: id,
         edt_in: ago < 4 ? 1 : 0,
@@ -339,7 +337,7 @@ export default (api: Api) =>
           {
             img_ts: moment(ago),
             aprvl_sts_txt: ago < 4 ? null : 'Approved',
-            aprvl_dt: ago < 4 ? undefined : dayOf(ago - 1),
+            aprvl_dt: ago < 4 ? undefined : day(ago - 1),
             images: photos.map((imge_url_tx) => ({ imge_url_tx })),
           },
         ],

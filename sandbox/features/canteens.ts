@@ -1,14 +1,11 @@
-import { format } from 'date-fns/format';
-import { subDays } from 'date-fns/subDays';
 import type { CanteenOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import type { CanteenLocation, CanteenStage, PhotoPair } from '@app/pages/welfare/canteens/canteens.records';
 import { SANITATION, SECRETARIATS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
+import { day, dayInWords } from '../days.ts';
 import type { Card } from '../feature.ts';
 import { table } from '../table.ts';
 import { grievances } from '../tickets.ts';
-
-const day = (ago: number, form = 'yyyy-MM-dd') => format(subDays(new Date(), ago), form);
 
 const STAGES: Record<number, string> = {
   1: 'Site found',
@@ -29,7 +26,7 @@ const sites = table<CanteenLocation>(
       svm_nm,
       ulb_nm: 'Nandipura',
       sts_nm: STAGES[wrk_sts_id],
-      asgn_dt: day(70, 'dd MMM yyyy'),
+      asgn_dt: dayInWords(70),
       wrk_ctgr_id: 1,
       wrk_sts_id,
       lctn_wrk_ctgry_id: 800 + i,

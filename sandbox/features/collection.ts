@@ -1,5 +1,3 @@
-import { format } from 'date-fns/format';
-import { subDays } from 'date-fns/subDays';
 import type { ApartmentItem } from '@app/pages/property/apartments/apartments.records';
 import type {
   CollectionStreet,
@@ -12,10 +10,9 @@ import type { SvmSegregationOptionCounts } from '@app/pages/start/dashboard/work
 import type { ClusterItem, GateItem } from '@app/town/doors/doors';
 import { ALL_SECRETARIATS, SANITATION, TOWNS, secretariatOf } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
+import { day, turned } from '../days.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
 import { table } from '../table.ts';
-
-const written = (day: Date) => format(day, 'yyyy-MM-dd');
 
 /* Doors, and the gates that the carts scan: the same thing in two systems. */
 
@@ -129,7 +126,7 @@ const days = [...ALL_SECRETARIATS, ...TOWNS.map((town) => ({ ...town, svm_id: 0,
       const tot_hshlds_ct = households({ ulb_id, svm_id });
       const clctd_hshlds_ct = Math.round(tot_hshlds_ct * (0.84 + ((i * 3 + svm_id) % 10) / 100));
       return {
-        ...{ ulb_id, ulb_nm, svm_id, svm_nm, day: written(subDays(new Date(), i + 1)) },
+        ...{ ulb_id, ulb_nm, svm_id, svm_nm, day: day(i + 1) },
         ...{ tot_hshlds_ct, clctd_hshlds_ct, sgrtd_hshlds_ct: Math.round(clctd_hshlds_ct * 0.72) },
       };
     }),
@@ -138,8 +135,7 @@ type Day = (typeof days)[number];
 
 const latest = (some: Day[]) =>
   [...Map.groupBy(some, ({ ulb_id, svm_id }) => `${ulb_id} ${svm_id}`).values()].map(([day]) => day);
-const byDay = (some: Day[]) =>
-  some.map((it): WasteSegregationRow => ({ ...it, clctn_dt: it.day.split('-').reverse().join('-') }));
+const byDay = (some: Day[]) => some.map((it): WasteSegregationRow => ({ ...it, clctn_dt: turned(it.day) }));
 const ofTowns = () =>
   latest(days.filter(({ svm_id }) => !svm_id)).map((it): WasteSegregationRow => ({
     ...it,

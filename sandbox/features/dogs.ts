@@ -1,13 +1,12 @@
 import { format } from 'date-fns/format';
-import { subDays } from 'date-fns/subDays';
 import type { AbcOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import type { DogAreaRow, DogListRow, DogStageRow } from '@app/pages/welfare/dogs/dogs.records';
 import { ALL_SECRETARIATS, SANITATION, SECRETARIATS, TOWNS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
+import { dayInWords } from '../days.ts';
 import type { Card, MenuEntry } from '../feature.ts';
 
-const day = (ago = 0) => format(subDays(new Date(), ago), 'dd MMM yyyy');
 const photo = '/uploads/dog.svg';
 const STAGES = ['Captured', 'Sterilized & Vaccinated', 'Released'];
 const GENDERS = ['Male', 'Female'].map((gndr_nm, i) => ({ gndr_id: i + 1, gndr_nm }));
@@ -36,7 +35,7 @@ function stage(id: number, svm_id: number, ago: number, more: Partial<DogStageRo
     dg_stg_rel_id: 9000 + id,
     stg_nm: STAGES[id - 1],
     dg_sts: 'completed',
-    stg_dt: day(ago),
+    stg_dt: dayInWords(ago),
     imge_url_tx: photo,
     knl_sts: 'pending',
     [SVM[id - 1]]: name,

@@ -1,4 +1,3 @@
-import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
 import type {
   CmsnrVisitItem,
@@ -8,8 +7,9 @@ import type {
 } from '@app/pages/people/field-visits/field-visits.records';
 import { TOWN } from '../accounts.ts';
 import type { Api } from '../api.ts';
+import { day, dayOf } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
-import { SQUARE, dayOf } from '../work.ts';
+import { SQUARE } from '../work.ts';
 
 const address = '/app/tabs/commisioners/field/visit';
 
@@ -39,7 +39,7 @@ const namesOf = (ids: unknown[]) =>
 
 function visit(daysAgo: number, time: string, comment: string, ids: number[], photos: string[]): FieldVisit {
   return {
-    date: `${dayOf(subDays(new Date(), daysAgo))} ${time}:00`,
+    date: `${day(daysAgo)} ${time}:00`,
     comment,
     ctgry_nm: namesOf(ids),
     attachments: photos.map((photo) => `/uploads/${photo}.svg`),
@@ -58,9 +58,7 @@ const VISITS: FieldVisit[] = [
 
 const SAMPLES = VISITS.length;
 
-const AWAY: UnavailableVisit[] = [
-  { excptn_dt: dayOf(subDays(new Date(), 3)), dscn_tx: 'Meeting at the district office' },
-];
+const AWAY: UnavailableVisit[] = [{ excptn_dt: day(3), dscn_tx: 'Meeting at the district office' }];
 
 /** Town or zone, its first visit of the day, and how many there were; or why there was none. */
 const COMMISSIONERS: [name: string, first: string | null, visits: number, away?: string][] = [
@@ -85,13 +83,13 @@ const FIRST = 8113;
 function visitsOf(i: number): FieldVisit[] {
   const [, first, count] = COMMISSIONERS[i] ?? [];
   if (i < 1 || !first) return i < 1 ? VISITS : [];
-  const now = format(new Date(), 'yyyy-MM-dd HH:mm:ss');
+  const now = day(0, 'yyyy-MM-dd HH:mm:ss');
   return Array.from({ length: 5 * count! }, (_, n) => {
     const [hour, minute] = first.split(':');
     const nth = count! - 1 - (n % count!);
     const { comment, ctgry_nm, attachments, location } = VISITS.at(-1 - ((i + n) % SAMPLES))!;
     const time = `${String(Number(hour) + nth).padStart(2, '0')}:${minute}:00`;
-    const date = `${dayOf(subDays(new Date(), Math.floor(n / count!)))} ${time}`;
+    const date = `${day(Math.floor(n / count!))} ${time}`;
     return { date, comment, ctgry_nm, attachments, location };
   }).filter(({ date }) => date <= now);
 }

@@ -1,7 +1,6 @@
-import { format } from 'date-fns/format';
-import { subDays } from 'date-fns/subDays';
 import type { Monument, MonumentDay } from '@app/pages/waste/monuments/monuments.records';
 import type { Api } from '../api.ts';
+import { day, turned } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
 
 const MONUMENTS: Monument[] = ['Old Fort', 'River Museum', 'బౌద్ధ స్తూపం'].map((mnmnt_nm, i) => ({
@@ -13,15 +12,14 @@ const weights = new Map<string, string>();
 
 function daysOf(id: number): MonumentDay[] {
   return Array.from({ length: 7 }, (_, ago) => {
-    const date = subDays(new Date(), ago);
-    const dt = format(date, 'yyyy-MM-dd');
+    const dt = day(ago);
     const rcvd_wt =
       weights.get(`${id} ${dt}`) ?? (ago > 1 && ago !== 4 ? (1.2 + ago / 10).toFixed(1) : undefined);
     const is_open = ago < 2 && !rcvd_wt;
     return {
       dt,
-      frmtd_dt: format(date, 'dd-MM-yyyy'),
-      day_nm: format(date, 'EEEE'),
+      frmtd_dt: turned(dt),
+      day_nm: day(ago, 'EEEE'),
       procsd_in: rcvd_wt ? 1 : 0,
       edit_in: is_open ? 1 : 0,
       rcvd_wt,

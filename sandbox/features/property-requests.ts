@@ -1,12 +1,9 @@
-import { format } from 'date-fns/format';
-import { subDays } from 'date-fns/subDays';
 import type { ErpAssessmentDetails, PropertyRequest } from '@app/pages/property/requests/requests.records';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
+import { dayInWords } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
 import { table } from '../table.ts';
-
-const day = (ago = 0) => format(subDays(new Date(), ago), 'dd MMM yyyy');
 
 /** What the tax office knows, by assessment number. */
 const ASSESSED: Record<string, ErpAssessmentDetails> = {
@@ -39,7 +36,7 @@ const unassessed = table<PropertyRequest>('asmnt_chnge_ky', [
     svm_nm: 'Gandhi Nagar-1',
     adrs_tx: '9-41, Ring Road',
     lcltry_nm: 'Gandhi Nagar',
-    rqst_crte_dt: day(6),
+    rqst_crte_dt: dayInWords(6),
     aprt_in: 0,
     bldnm_flr_ct: 2,
     ctzn_intd_in: 1,
@@ -56,7 +53,7 @@ const underassessed = table<PropertyRequest>('asmnt_chnge_ky', [
     svm_nm: 'Gandhi Nagar-1',
     adrs_tx: '7-3, Lake Road',
     lcltry_nm: 'Gandhi Nagar',
-    rqst_crte_dt: day(3),
+    rqst_crte_dt: dayInWords(3),
     undr_asmnt_rsn_nm: 'Additional floor',
     aprt_in: 0,
     bldnm_flr_ct: 3,
@@ -73,7 +70,7 @@ function raise(requests: typeof unassessed, call: Call) {
   const { asmnt_chnge_ky } = requests.add(call, {
     ...known,
     undr_asmnt_sts_nm: 'Open',
-    rqst_crte_dt: day(),
+    rqst_crte_dt: dayInWords(),
   });
   return { insertId: asmnt_chnge_ky };
 }

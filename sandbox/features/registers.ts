@@ -1,5 +1,3 @@
-import { format } from 'date-fns/format';
-import { subDays } from 'date-fns/subDays';
 import type { BwgHistoryEntry, BwgRecord } from '@app/pages/waste/bulk-generators/bulk-generators.records';
 import type { DustbinLocation } from '@app/pages/waste/dustbins/dustbins.records';
 import type { ParkRow } from '@app/pages/water-green/parks/parks.records';
@@ -7,10 +5,10 @@ import type { SwdHistoryRow, SwdPoint } from '@app/pages/water-green/storm-drain
 import type { WaterBodyRow } from '@app/pages/water-green/water-bodies/water-bodies.records';
 import type { PublicWellRow } from '@app/pages/water-green/wells/wells.records';
 import type { Api, Call } from '../api.ts';
+import { dayInWords } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
 import { table } from '../table.ts';
 
-const day = (ago = 0) => format(subDays(new Date(), ago), 'dd MMM yyyy');
 const words = (answer: unknown) => (['1', 'true'].includes(String(answer)) ? 'Yes' : 'No');
 const photo = (name: string) => `/uploads/${name}.svg`;
 
@@ -28,22 +26,32 @@ const generators = table<BwgRecord>('bwg_id', [
     bwg_nm: 'Hotel Godavari',
     bwg_ctgry_nm: 'Hotel',
     aprx_wght: 140,
-    formatted_date: day(40),
+    formatted_date: dayInWords(40),
     ste_ur_tx: photo('garbage'),
     unt_url_tx: photo('drain'),
   },
-  { bwg_nm: 'లక్ష్మీ కళ్యాణ మండపం', bwg_ctgry_nm: 'Function Hall', aprx_wght: 210, formatted_date: day(21) },
-  { bwg_nm: 'Old Market', bwg_ctgry_nm: 'Market', aprx_wght: 480, formatted_date: day(9) },
-  { bwg_nm: 'Lotus Residency', bwg_ctgry_nm: 'Apartment Complex', aprx_wght: 120, formatted_date: day(2) },
+  {
+    bwg_nm: 'లక్ష్మీ కళ్యాణ మండపం',
+    bwg_ctgry_nm: 'Function Hall',
+    aprx_wght: 210,
+    formatted_date: dayInWords(21),
+  },
+  { bwg_nm: 'Old Market', bwg_ctgry_nm: 'Market', aprx_wght: 480, formatted_date: dayInWords(9) },
+  {
+    bwg_nm: 'Lotus Residency',
+    bwg_ctgry_nm: 'Apartment Complex',
+    aprx_wght: 120,
+    formatted_date: dayInWords(2),
+  },
 ]);
 const composted = new Map<unknown, BwgHistoryEntry[]>([
-  [1001, [{ formatted_date: day(10), bwg_prctse_onlne_cmpst: 'Yes', wst_prcsd: 60 }]],
+  [1001, [{ formatted_date: dayInWords(10), bwg_prctse_onlne_cmpst: 'Yes', wst_prcsd: 60 }]],
 ]);
 
 const bins = table<DustbinLocation>('dstn_lctn_id', [
   {
     lctn_nm: 'Bus Stand gate',
-    formatted_date: day(30),
+    formatted_date: dayInWords(30),
     lng_img_url_tx: photo('garbage'),
     shrt_img_url_tx: photo('bin'),
     dst_bn_rmv_in: 0,
@@ -51,22 +59,27 @@ const bins = table<DustbinLocation>('dstn_lctn_id', [
   },
   {
     lctn_nm: 'గాంధీ వీధి మూల',
-    formatted_date: day(80),
+    formatted_date: dayInWords(80),
     lng_img_url_tx: photo('bin'),
     shrt_img_url_tx: photo('lost'),
     dst_bn_rmv_in: 1,
     dst_bn_rmv_in_status: 'Yes',
     bn_rmve_ln_url_tx: photo('street'),
     bn_rmv_shrt_url_tx: photo('street'),
-    updt_dt: day(12),
+    updt_dt: dayInWords(12),
   },
-  { lctn_nm: 'Lake Road school', formatted_date: day(4), dst_bn_rmv_in: 0, dst_bn_rmv_in_status: 'No' },
+  {
+    lctn_nm: 'Lake Road school',
+    formatted_date: dayInWords(4),
+    dst_bn_rmv_in: 0,
+    dst_bn_rmv_in_status: 'No',
+  },
 ]);
 
 const drains = table<SwdPoint & SwdHistoryRow>('swd_id', [
   {
     lctn_nm: 'Temple Street culvert',
-    i_ts: day(35),
+    i_ts: dayInWords(35),
     is_swd_exists_in_txt: 'Yes',
     msh_nt_fx_in: 2,
     msh_nt_fx_in_txt: 'No',
@@ -74,7 +87,7 @@ const drains = table<SwdPoint & SwdHistoryRow>('swd_id', [
   },
   {
     lctn_nm: 'Ring Road outlet',
-    i_ts: day(50),
+    i_ts: dayInWords(50),
     is_swd_exists_in_txt: 'Yes',
     msh_nt_fx_in: 1,
     msh_nt_fx_in_txt: 'Yes',
@@ -155,18 +168,18 @@ export default (api: Api) =>
       const { bwg_id } = generators.add(call, {
         bwg_ctgry_nm: TYPES.find((it) => it.bwg_ctgry_id === bwg_typ)?.bwg_ctgry_nm,
         aprx_wght: bwg_qty,
-        formatted_date: day(),
+        formatted_date: dayInWords(),
         ste_ur_tx: sitePhoto?.url,
         unt_url_tx: unitPhoto?.url,
       });
       const bwg_prctse_onlne_cmpst = words(is_on_site_composting);
-      composted.set(bwg_id, [{ formatted_date: day(), bwg_prctse_onlne_cmpst }]);
+      composted.set(bwg_id, [{ formatted_date: dayInWords(), bwg_prctse_onlne_cmpst }]);
     })
     .get('rivo/get-hstry/:bwg_id', ({ params }) => composted.get(Number(params['bwg_id'])) ?? [])
     .change('rivo/update-bwg', ({ body }) => {
       const { bwg_id, is_on_site_composting, bwg_qty: wst_prcsd } = body;
       const report = {
-        formatted_date: day(),
+        formatted_date: dayInWords(),
         bwg_prctse_onlne_cmpst: words(is_on_site_composting),
         wst_prcsd,
       };
@@ -177,13 +190,13 @@ export default (api: Api) =>
     .post('rivo/get-dustbin', bins.list)
     .change('rivo/add-dustbin', (call) => {
       const { bn_lctn: lctn_nm, lng_view: lng_img_url_tx, shrt_view: shrt_img_url_tx } = call.body;
-      const known = { lctn_nm, lng_img_url_tx, shrt_img_url_tx, formatted_date: day() };
+      const known = { lctn_nm, lng_img_url_tx, shrt_img_url_tx, formatted_date: dayInWords() };
       bins.add(call, { ...known, dst_bn_rmv_in: 0, dst_bn_rmv_in_status: 'No' });
     })
     .get('rivo/get-dstbn-hstry/:dstn_lctn_id', (call) => [bins.one(call)])
     .change('rivo/update-dstbn-dta', (call) => {
       const { bn_rm_frm_lctn: answer, lng_img: bn_rmve_ln_url_tx, shrt_img: bn_rmv_shrt_url_tx } = call.body;
-      const removed = { dst_bn_rmv_in: 1, dst_bn_rmv_in_status: 'Yes', updt_dt: day() };
+      const removed = { dst_bn_rmv_in: 1, dst_bn_rmv_in_status: 'Yes', updt_dt: dayInWords() };
       Object.assign(
         bins.one(call),
         answer === 1 ? { ...removed, bn_rmve_ln_url_tx, bn_rmv_shrt_url_tx } : { dst_bn_rmv_in: answer },
@@ -196,7 +209,7 @@ export default (api: Api) =>
       const { is_swd_exists, msh_nt_fx_in, sitePhoto } = call.body;
       const at = msh_nt_fx_in === 1 ? 'aftr_nt_fx_url_tx' : 'bfr_nt_fx_url_tx';
       const said = { is_swd_exists_in_txt: words(is_swd_exists), msh_nt_fx_in_txt: words(msh_nt_fx_in) };
-      drains.add(call, { ...said, i_ts: day(), [at]: sitePhoto });
+      drains.add(call, { ...said, i_ts: dayInWords(), [at]: sitePhoto });
     })
     .get('rivo/get-strom-water-hstry/:swd_id', (call) => [drains.one(call)])
     .change('rivo/update-strom-water/data/:swd_id', (call) => {

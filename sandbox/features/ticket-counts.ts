@@ -1,4 +1,3 @@
-import { format } from 'date-fns/format';
 import type { AreaTickets } from '@app/pages/grievances/tickets/grievances.records';
 import type { OverallCounts } from '@app/pages/start/counts/home.records';
 import type {
@@ -8,6 +7,7 @@ import type {
 import type { TicketCounts } from '@app/town/tickets/tickets.records';
 import { ALL_SECRETARIATS, ENGINEERING, PLANNING, TOWNS } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
+import { day } from '../days.ts';
 import type { Card, MenuEntry } from '../feature.ts';
 import { SOURCES, chosen, countsOf, grievances } from '../tickets.ts';
 
@@ -91,7 +91,7 @@ const overall =
   (public_in: number) =>
   ({ me }: Call): OverallCounts[] => {
     const { open, closed, escalated } = countsOf(chosen({ public_in }, me));
-    const today = countsOf(chosen({ public_in, dtFrom: format(new Date(), 'yyyy-MM-dd') }, me));
+    const today = countsOf(chosen({ public_in, dtFrom: day() }, me));
     return [{ dy_opn_ct: today.all, tl_opn_ct: open, tl_clsd_ct: closed, tl_escld_ct: escalated }];
   };
 

@@ -16,20 +16,10 @@ import type { FunctionCategory } from '@app/town/handed.records';
 import { SECRETARIATS } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
+import { day, dayOf } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
 import { ESCALATION_USERS } from '../tickets.ts';
-import {
-  EMPLOYEES,
-  KINDS,
-  PLACES,
-  RUNS,
-  SCHEDULES,
-  dayOf,
-  kindOf,
-  placeOf,
-  placesOf,
-  taskOf,
-} from '../work.ts';
+import { EMPLOYEES, KINDS, PLACES, RUNS, SCHEDULES, kindOf, placeOf, placesOf, taskOf } from '../work.ts';
 import type { Place } from '../work.ts';
 
 const monitoring = '/app/tabs/tickets/Location-Monitoring';
@@ -74,7 +64,7 @@ const row = (place: Place): GeoCodedLocation => ({
   wflw_id: place.wflw_id,
   fnce_nm: place.name,
   Status: place.Status,
-  fst_nm: taskOf(place, dayOf()).fst_nm,
+  fst_nm: taskOf(place, day()).fst_nm,
   crtd_dt: written(place.i_ts),
   lat: place.lat,
   lng: place.lng,

@@ -1,5 +1,4 @@
 import { format } from 'date-fns/format';
-import { subDays } from 'date-fns/subDays';
 import type { TaskDayCounts } from '@app/town/handed.records';
 import type { CategoryRunGroup, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 import type { ConstructionOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
@@ -7,12 +6,12 @@ import { SANITATION } from '../accounts.ts';
 import type { RoleName } from '../accounts.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
+import { day, turned } from '../days.ts';
 import type { Card, MenuEntry } from '../feature.ts';
 import {
   KINDS,
   RUNS,
   beginRun,
-  dayOf,
   newId,
   placeOf,
   placesOf,
@@ -24,9 +23,6 @@ import {
 } from '../work.ts';
 
 const address = '/app/tabs/tickets/Location-Monitoring/sanitary/wflw';
-
-/** `2026-12-24` as `24-12-2026`, and back. */
-const turned = (day: string) => day.split('-').reverse().join('-');
 
 const isDone = ({ today_wrk_end_in }: WorkflowTask) => !!today_wrk_end_in;
 
@@ -64,8 +60,7 @@ function countsOf(call: Pick<Call, 'me' | 'params'>, day: string): TaskDayCounts
 }
 
 /** The last seven days; today comes first. */
-const days = (call: Call) =>
-  Array.from({ length: 7 }, (_, daysAgo) => countsOf(call, dayOf(subDays(new Date(), daysAgo))));
+const days = (call: Call) => Array.from({ length: 7 }, (_, daysAgo) => countsOf(call, day(daysAgo)));
 
 const OFFICES: RoleName[] = ['secretary', 'engineer', 'commissioner', 'plant'];
 
@@ -82,7 +77,7 @@ export const cards: Card[] = [
     address,
     key: 'unauth_cnst',
     figures({ me }): ConstructionOptionCounts[] {
-      const { Totalcount, Completedcount, pendingcount } = countsOf({ me, params: {} }, dayOf());
+      const { Totalcount, Completedcount, pendingcount } = countsOf({ me, params: {} }, day());
       return [{ total: Totalcount!, open: pendingcount!, closed: Completedcount! }];
     },
   },
@@ -136,5 +131,5 @@ export default (api: Api) =>
       const place = placeOf(stgid);
       place.stages.push(loc || 'New place');
       const added = { ...stagesOf(place).at(-1)!, stge_id: newId(), lat, lng };
-      (runOn(place, dayOf()) ?? beginRun(place, dayOf())).stages.push(added);
+      (runOn(place, day()) ?? beginRun(place, day())).stages.push(added);
     });

@@ -94,7 +94,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
   },
 };
 
-/** Every block in its states. */
+/** The blocks in their states. */
 @Component({
   selector: 'app-blocks',
   imports: [

@@ -69,8 +69,7 @@ export class RegisterBlocksComponent {
         { key: 'seats', label: 'Seats', kind: 'number', min: 1 },
       ],
       request: (bench, { owner }) => ['benches', { ...bench, ...owner }],
-      done: 'Bench added',
-      failed: 'The bench could not be saved.',
+      texts: { done: 'Bench added', failed: 'The bench could not be saved.' },
     }),
     removal: ({ bnch_id }) => `benches/${bnch_id}`,
   };

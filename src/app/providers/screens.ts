@@ -24,10 +24,11 @@ import {
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { filter, firstValueFrom, merge, timer } from 'rxjs';
-import { Session, tabMemory } from './api-service/session';
+import { Session } from './api-service/session';
 import { backFromModal } from './close-modals';
 import { Cover } from './cover';
 import { InSight } from './in-sight';
+import { tabMemory } from './tab-memory';
 import { Trail } from './trail';
 
 type Way = Parameters<NavController['setDirection']>;

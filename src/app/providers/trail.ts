@@ -1,7 +1,7 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { tabMemory } from './api-service/session';
 import { placeInHistory } from './privates';
+import { tabMemory } from './tab-memory';
 
 /** The browser keeps so many screens in its history: what is gone can't be stepped back to. */
 const HELD = 50;

@@ -1,6 +1,7 @@
 import { Injectable, Signal, WritableSignal, computed, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { Stopped } from '../stopped';
+import { tabMemory } from '../tab-memory';
 import { decodeBase64, decodeRecord, encodeRecord } from './base64';
 import { isSet, sameId } from './same-id';
 import { Department, MenuItem, SvmItem, TokenPayload, User, UserRecord } from './session.records';
@@ -21,8 +22,6 @@ type SessionKey =
 const LOGIN = 'login';
 /** Who was logged in when the session ran out, and the secretariat that they had chosen. */
 const LEFT = 'left';
-/** Begins the keys of what a tab remembers. */
-const OPENED = 'opened ';
 
 /** Stores a text where there is room for it. Where there is none, the app goes on with what it has in memory. */
 function keep(storage: Storage, key: string, text: string) {
@@ -32,18 +31,6 @@ function keep(storage: Storage, key: string, text: string) {
     // What was stored before stays: a reload may still go on with an older token.
   }
 }
-
-/** What this tab remembers until the session ends, also when its page is loaded anew; as long as there is room. */
-export const tabMemory = {
-  read: <T>(name: string): T | null => JSON.parse(sessionStorage.getItem(`${OPENED}${name}`) ?? 'null'),
-  keep(name: string, value: unknown) {
-    try {
-      sessionStorage.setItem(`${OPENED}${name}`, JSON.stringify(value));
-    } catch {
-      sessionStorage.removeItem(`${OPENED}${name}`);
-    }
-  },
-};
 
 /** Who is logged in, and what was chosen: kept in local storage, and told to every screen that reads it. */
 @Injectable({ providedIn: 'root' })
@@ -204,8 +191,7 @@ export class Session {
   }
 
   private end() {
-    const opened = Object.keys(sessionStorage).filter((key) => key.startsWith(OPENED));
-    for (const key of opened) sessionStorage.removeItem(key);
+    tabMemory.clear();
     keep(sessionStorage, LOGIN, String(++this.logins));
     this.chosenSvm.set(null);
     this.chosenDepartment.set(null);

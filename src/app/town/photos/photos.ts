@@ -186,11 +186,6 @@ export class Photos implements HeldPhotos {
     this.list.update((all) => all.filter((it) => it !== photo));
   }
 
-  clear() {
-    for (const photo of this.list()) photo.stop();
-    this.list.set([]);
-  }
-
   /**
    * Waits for what is still being taken or uploaded. Gives what a record carries, in the order of the photos; or
    * undefined when one of them isn't there, and the user has been told. `slots` leaves out those of names that

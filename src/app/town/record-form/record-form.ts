@@ -4,7 +4,7 @@ import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
 import type { Loaded } from '@app/providers/loaded';
-import type { Look } from '@app/providers/sent';
+import type { Look, Sent } from '@app/providers/sent';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -24,7 +24,7 @@ export interface PhotoSlot {
 }
 
 /** Several photos of one thing. */
-export interface Album {
+interface Album {
   label: string;
   /** where the record keeps the list of them */
   photos: string;
@@ -109,8 +109,8 @@ interface Sending {
    * for what another part of the form tells.
    */
   missing?: (record: Values) => string | undefined;
-  /** Why the server wouldn't take it: asked just before it is sent. */
-  refused?: (record: Values) => Promise<string | undefined>;
+  /** Why the server wouldn't take it: asked just before it is sent. `sent` went out before without a reply. */
+  refused?: (record: Values, sent?: Sent) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   texts?: Texts;
   /**
@@ -145,9 +145,14 @@ type Findable =
   | { listed: (owner: Owner) => Listed; anew?: never; look?: never }
   /**
    * A change: the same form for the record as the server has it by now, null when that is gone, undefined when nobody
-   * can tell. What the user has changed goes over it. `look` if the record doesn't show what was sent.
+   * can tell. What the user has changed goes over it. `sent`: what went out before without a reply. `look` if the
+   * record doesn't show what was sent.
    */
-  | { anew: () => Promise<RecordForm | null | undefined>; look?: (looks: Looks) => Look; listed?: never }
+  | {
+      anew: (sent?: Values) => Promise<RecordForm | null | undefined>;
+      look?: (looks: Looks) => Look;
+      listed?: never;
+    }
   /** what is neither, such as the figures of a day */
   | { look: (looks: Looks) => Look; listed?: never; anew?: never };
 

@@ -19,6 +19,7 @@ import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.compo
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { MapPage } from '@app/ui/map/map.page';
+import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
@@ -61,12 +62,9 @@ export class RegisterListComponent<Row extends object> {
   private readonly page = viewChild.required(PageComponent);
   protected readonly rows = new Loaded<Row[]>([]);
   protected readonly search = signal('');
-  protected readonly shown = computed(() => {
-    const wanted = this.search().trim().toLowerCase();
-    return this.rows
-      .value()
-      .filter((row) => `${row[this.register().name] ?? ''}`.toLowerCase().includes(wanted));
-  });
+  protected readonly shown = computed(() => matching(this.rows.value(), this.search(), this.searched));
+
+  private readonly searched = (row: Row) => [row[this.register().name]];
 
   protected readonly nameOf = (row: Row) => String(row[this.register().name] || 'No name');
   protected readonly idOf = (row: Row) => row[this.register().id] ?? row;

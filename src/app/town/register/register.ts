@@ -6,7 +6,7 @@ import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { RecordForm } from '../record-form/record-form';
 
 /** A line below a thing's name: "Area: 120". `danger` stands out. */
-export type Line = readonly [label: string, value: unknown, tone?: 'danger'];
+type Line = readonly [label: string, value: unknown, tone?: 'danger'];
 
 /** A kind of thing that stands in the town: how it is listed, added and taken away. */
 export interface Register<Row extends object> {

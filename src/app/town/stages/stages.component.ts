@@ -44,7 +44,6 @@ export class StagesComponent<S extends Stage> {
   readonly comment = model<string>();
   /** What stands above the comment; without it none is asked for. */
   readonly comments = input('');
-  readonly button = input('Save');
   readonly save = output();
 
   protected readonly states = computed(() => statesOf(this.stages()));

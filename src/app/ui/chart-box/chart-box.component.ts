@@ -222,9 +222,9 @@ export class ChartBoxComponent {
                 formatter: (value, { datasetIndex, dataIndex }) =>
                   [SIGNS[this.slices(this.series()[datasetIndex])[dataIndex].colour], value].join(' '),
               }),
-            // Two lines that run close together have their numbers on either side.
             // Numbers that would run into each other stand upright.
             ...(isTight && { rotation: -90, offset: 4 * longest - 4 }),
+            // Two lines that run close together have their numbers on either side.
             ...(kind === 'line' && { align: ({ datasetIndex }) => (datasetIndex % 2 ? 'bottom' : 'top') }),
             ...(kind === 'bar' && { anchor: 'end', align: 'end' }),
           },

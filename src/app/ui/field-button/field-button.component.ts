@@ -18,7 +18,6 @@ import { FieldErrorComponent } from '../field-error/field-error.component';
       [attr.aria-label]="
         (label() || placeholder()) + (required() ? ', required: ' : ': ') + (text() || placeholder())
       "
-      [disabled]="disabled()"
       (click)="pressed.emit()"
     >
       <span class="text" [class.empty]="!text()">{{ text() || placeholder() }}</span>
@@ -34,7 +33,6 @@ export class FieldButtonComponent {
   readonly placeholder = input('');
   readonly icon = input.required<string>();
   readonly required = input(false);
-  readonly disabled = input(false);
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
   readonly pressed = output();

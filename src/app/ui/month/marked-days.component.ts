@@ -71,6 +71,7 @@ export interface MarkedDay {
       list-style: none;
     }
     li {
+      position: relative;
       display: flex;
       flex-direction: column;
       align-items: center;
@@ -80,9 +81,6 @@ export interface MarkedDay {
       text-align: center;
       line-height: 1.2;
       overflow-wrap: anywhere;
-    }
-    li {
-      position: relative;
     }
     button {
       padding: 0;

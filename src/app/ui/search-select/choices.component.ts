@@ -8,6 +8,7 @@ import checkmark from '@icons/checkmark.svg';
 import { Loaded } from '@app/providers/loaded';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadStateComponent } from '../load-state/load-state.component';
+import { matching } from '../matching';
 import { PageComponent } from '../page/page.component';
 import { Modals } from '../page/modals';
 import { PagedDirective } from '../paged-list/paged-list.component';
@@ -15,11 +16,13 @@ import { TextFieldComponent } from '../text-field/text-field.component';
 
 addIcons({ checkmark });
 
-export interface Choice {
+interface Choice {
   id: string;
   /** numbers come as they are */
   name: string | number | null | undefined;
 }
+
+const searched = ({ name }: Choice) => [name];
 
 /** The open list of a select. Closes with the ids that were chosen. */
 @Component({
@@ -53,10 +56,7 @@ export class ChoicesComponent {
 
   protected readonly search = signal('');
   protected readonly ids = linkedSignal(() => new Set(this.chosen()));
-  protected readonly shown = computed(() => {
-    const wanted = this.search().trim().toLowerCase();
-    return this.choices()().filter(({ name }) => `${name ?? ''}`.toLowerCase().includes(wanted));
-  });
+  protected readonly shown = computed(() => matching(this.choices()(), this.search(), searched));
 
   protected choose(id: string) {
     if (!this.several()) this.close([id]);

@@ -32,7 +32,6 @@ abstract class SelectDirective<T> {
   readonly nameKey = input.required<keyof T>();
 
   readonly required = input(false, { transform: booleanAttribute });
-  readonly disabled = input(false);
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
   readonly touch = output();
@@ -71,7 +70,6 @@ const TEMPLATE = `
     [text]="text()"
     [placeholder]="placeholder()"
     [required]="required()"
-    [disabled]="disabled()"
     [errors]="errors()"
     [touched]="touched()"
     (pressed)="choose()"

@@ -14,7 +14,7 @@ import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Look, Sent, sameValue } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
-import { PHONE } from '@app/town/tickets/phone';
+import { PHONE } from '@app/town/phone';
 import { EVERY_TICKET, REGISTERED } from '@app/town/tickets/ticket-api';
 import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';

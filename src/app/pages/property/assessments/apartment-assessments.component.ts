@@ -11,11 +11,12 @@ import { sameId } from '@app/providers/api-service/same-id';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { matching } from '@app/ui/matching';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { flatsOf, summaryOf } from './apartments';
-import { found, listed, statusOf, toneOf } from './assessments';
+import { statusOf, toneOf } from './assessments';
 import { Apartment, AssessmentRow } from './assessments.records';
 
 addIcons({ trash });
@@ -90,9 +91,8 @@ export class ApartmentAssessmentsComponent {
   protected readonly apartment = new Loaded<Apartment | null>(null);
   protected readonly assessments = new Loaded<AssessmentRow[]>([]);
   protected readonly search = signal<string | undefined>('');
-  private readonly all = computed(() => listed(this.assessments.value()));
   protected readonly shown = computed(() =>
-    found(this.all(), { search: this.search() ?? '', status: 'all', usage: '' }),
+    matching(this.assessments.value(), this.search(), (it) => [it.asmnt_nu, it.hh_id, it.asmnt_usg_nm]),
   );
   protected readonly summaryOf = summaryOf;
   protected readonly statusOf = statusOf;

@@ -106,7 +106,7 @@ export class AssessmentDetailsComponent {
         name: 'Images',
         heading: 'Property Images',
         photos: (its) => (its.attachments ?? []).map((it) => ({ url: it.atcht_url_tx || it.file_url })),
-        noPhotos: 'No Images Available',
+        noPhotos: 'No Images Available. No property images have been uploaded for this assessment.',
       },
     },
     steps: ({ aprtmnt_id }) =>

@@ -112,9 +112,10 @@ export function closing(
         const now = requests?.find(isIt);
         return now && !isAsBefore(now);
       }),
-    anew: async () => {
+    anew: async (sent) => {
       const requests = await read();
-      const isLate = !isAsBefore(requests?.find(isIt));
+      // After a lost reply the closing may be the user's own.
+      const isLate = !sent && !isAsBefore(requests?.find(isIt));
       return (
         requests && {
           ...form,

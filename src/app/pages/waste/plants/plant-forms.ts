@@ -4,7 +4,7 @@ import type { Point } from '@app/providers/point';
 import { sameValue } from '@app/providers/sent';
 import type { OpenForm, OptionList } from '@app/town/record-form/record-form';
 import { inline } from '@app/town/photos/photos';
-import { PHONE } from '@app/town/tickets/phone';
+import { PHONE } from '@app/town/phone';
 import { type Field, isTicked } from '@app/ui/fields/fields';
 import type { PlantDetails } from './plants.records';
 

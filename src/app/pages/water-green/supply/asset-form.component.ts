@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, viewChild } from '@angular/core';
+import { Component, OnInit, computed, inject, input, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
@@ -53,7 +53,7 @@ import { WaterAsset, addressOf, formOf } from './assets';
     }
   `,
 })
-export class AssetFormComponent<Row extends object> {
+export class AssetFormComponent<Row extends object> implements OnInit {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -94,8 +94,8 @@ export class AssetFormComponent<Row extends object> {
   /** What it hangs on, as that was checked last. */
   private checked: unknown;
 
-  constructor() {
-    this.here.restore(undefined);
+  ngOnInit() {
+    if (!pointOf(this.record())) this.here.restore(undefined);
   }
 
   /** The server has the last word: without a reply nothing speaks against it here. */

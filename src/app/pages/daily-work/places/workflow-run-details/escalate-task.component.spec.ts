@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Loaded } from '@app/providers/loaded';
-import { EscalationLevel } from '@app/town/escalation-pick/escalation-levels';
+import { EscalationLevel } from '@app/town/escalation-levels';
 import { Modals } from '@app/ui/page/modals';
 import { EscalateTaskComponent } from './escalate-task.component';
 

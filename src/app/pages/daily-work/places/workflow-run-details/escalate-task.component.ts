@@ -7,7 +7,7 @@ import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
-import { EscalationLevel, escalationTo } from '@app/town/escalation-pick/escalation-levels';
+import { EscalationLevel, escalationTo } from '@app/town/escalation-levels';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';

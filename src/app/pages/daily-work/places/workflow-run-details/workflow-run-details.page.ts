@@ -7,7 +7,7 @@ import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/point';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
-import { EscalationLevel, escalationLevels } from '@app/town/escalation-pick/escalation-levels';
+import { EscalationLevel, escalationLevels } from '@app/town/escalation-levels';
 import { writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';

@@ -10,16 +10,27 @@ describe('WTPPage', () => {
   let screen: ComponentFixture<WTPPage>;
   const submit = () =>
     [...document.querySelectorAll<HTMLElement>('ion-button')].find((it) => it.textContent === 'Submit');
+  const SHEET = 'wf/tasks/wtp/3/2026-12-24';
+  const sheet = (valve?: string) => [{ parameters: [{ prmtr_nm: 'pH', dta_type_nm: 'Decimal', valve }] }];
+  const write = (text: string) => {
+    const box: HTMLInputElement = screen.nativeElement.querySelector('input');
+    box.value = text;
+    box.dispatchEvent(new Event('input'));
+    return box;
+  };
 
-  it('sends the readings until the server has said that the run is complete', async () => {
+  beforeEach(async () => {
     const wf = { wflw_id: 3, wflw_nm: 'Hill Tank' };
     await TestBed.inject(Screens).open('/readings', { wf, date: '24-12-2026' } satisfies RunOf);
-    const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
-    const toast = vi.spyOn(TestBed.inject(Messages), 'toast').mockReturnValue();
-    const said = (text: string) => until(() => expect(toast.mock.lastCall?.[0]).toBe(text));
     screen = TestBed.createComponent(WTPPage);
     screen.autoDetectChanges();
     enter(screen);
+  });
+
+  it('sends the readings until the server has said that the run is complete', async () => {
+    const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast').mockReturnValue();
+    const said = (text: string) => until(() => expect(toast.mock.lastCall?.[0]).toBe(text));
     const look = () => until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: [] }));
     await look();
     await until(() => requestOf('wf/user/workflow-run', 'POST').flush({ status: 500, message: 'Not today' }));
@@ -29,18 +40,11 @@ describe('WTPPage', () => {
     await until(() =>
       requestOf('wf/user/workflow-run', 'POST').flush({ status: 200, data: { insertId: 7 } }),
     );
-    const sheet = (valve?: string) => [{ parameters: [{ prmtr_nm: 'pH', dta_type_nm: 'Decimal', valve }] }];
-    const SHEET = 'wf/tasks/wtp/3/2026-12-24';
     await until(() => requestOf(SHEET).flush({ status: 200, data: sheet() }));
     await until(() => expect(screen.nativeElement.querySelector('input')).not.toBeNull());
     expect(submit()).toBeUndefined();
 
-    const box: HTMLInputElement = screen.nativeElement.querySelector('input');
-    const write = (text: string) => {
-      box.value = text;
-      box.dispatchEvent(new Event('input'));
-    };
-    write('7,,2');
+    const box = write('7,,2');
     await settle();
     await tap(submit);
     await until(() => expect(document.activeElement).toBe(box));
@@ -68,5 +72,19 @@ describe('WTPPage', () => {
       expect(left).toHaveBeenCalledTimes(run === 200 ? 1 : 0);
     }
     await said('Task completed successfully');
+  });
+
+  it('knows its run also after a return without a connection', async () => {
+    const days = [{ frmtd_dt: '24-12-2026', tasks: [{ wflw_id: 3, wflw_rn_id: 7 }] }];
+    await until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: days }));
+    await until(() => requestOf(SHEET).flush({ status: 200, data: sheet() }));
+    await until(() => expect(screen.nativeElement.querySelector('input')).not.toBeNull());
+    enter(screen);
+    await until(() => requestOf('wf/fncs/tckt/runs/3').error());
+    await settle();
+    write('7.2');
+    await settle();
+    await tap(submit);
+    await until(() => requestOf(SHEET));
   });
 });

@@ -40,7 +40,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { Citizen } from '../grievances.records';
-import { PHONE } from '@app/town/tickets/phone';
+import { PHONE } from '@app/town/phone';
 
 addIcons({ searchOutline });
 

@@ -9,7 +9,7 @@ import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Sent, sameValue } from '@app/providers/sent';
-import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-pick/escalation-levels';
+import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-levels';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
 import { inHistory } from '@app/town/tickets/history';

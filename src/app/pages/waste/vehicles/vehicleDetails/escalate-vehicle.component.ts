@@ -6,7 +6,7 @@ import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
-import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-pick/escalation-levels';
+import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-levels';
 import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';

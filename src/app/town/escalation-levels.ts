@@ -1,5 +1,5 @@
 import { sameId } from '@app/providers/api-service/same-id';
-import { EscalationUsers } from '../tickets/tickets.records';
+import { EscalationUsers } from './tickets/tickets.records';
 
 /** Who something can be escalated to, for `<app-choice>`. */
 export interface EscalationLevel {
