@@ -80,6 +80,20 @@ for (const [account, address, opener, ...before] of OPENERS) {
   });
 }
 
+test('a photo whose mark is tapped twice goes alone', async ({ page }) => {
+  await signIn(page, 'secretary');
+  let id = 1001;
+  await expect(async () => {
+    await page.goto(`/assessments/edit/${id++}`);
+    const place = await centreOf(page, 'Remove photo 1');
+    const start = Date.now();
+    await tapTwice(page, place, 250);
+    expect(Date.now() - start, 'fast enough').toBeLessThan(700);
+  }).toPass();
+  await page.waitForTimeout(700);
+  await expect(page.locator('app-photo-preview')).toHaveCount(1);
+});
+
 test('what a closed window has uncovered can be tapped as soon as it was seen', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/parks');
