@@ -29,7 +29,18 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await press(page, 'Back');
 
   await press(page, 'Forward to next stage');
-  await loseReply(/forward\/stage$/);
+  // Neither the reply comes nor the look after it: the next tap finds the site where the first has taken it.
+  await page.route(
+    /forward\/stage$/,
+    async (route) => {
+      await route.fetch();
+      await page.route(/location\/History$/, (look) => look.abort(), { times: 1 });
+      await route.abort();
+    },
+    { times: 1 },
+  );
+  await press(page, 'Forward');
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await press(page, 'Forward');
   await expect(form).toHaveCount(0);
   await press(page, 'show timeline');

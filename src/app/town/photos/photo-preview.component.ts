@@ -29,6 +29,8 @@ const dateOf = (taken?: Date) => writtenDay(taken, 'work');
   imports: [IonIcon, PhotoDirective],
   templateUrl: './photo-preview.component.html',
   styleUrl: './photo-preview.component.css',
+  // The next photo takes the place of one that is removed.
+  host: { class: 'app-opened' },
 })
 export class PhotoPreviewComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

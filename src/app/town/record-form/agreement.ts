@@ -2,6 +2,7 @@ import { Signal, inject } from '@angular/core';
 import { Looks } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import { changesIn } from '@app/providers/changes';
+import { Colleagues } from '@app/providers/colleagues';
 import type { Form } from '@app/providers/outbox';
 import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
 import { Choices, Values, rowsOf } from '@app/ui/fields/fields';
@@ -9,6 +10,7 @@ import { OpenForm, RecordForm, slotsOf } from './record-form';
 
 /** Brings what the user has entered together with what the server has by now. */
 export class Agreement {
+  private readonly colleagues = inject(Colleagues);
   private readonly looks = inject(Looks);
 
   constructor(
@@ -35,7 +37,7 @@ export class Agreement {
     if (!form.anew) return { form, record: entered };
     let now: RecordForm | null | undefined;
     const before = form.record ?? {};
-    const record = await this.looks.overNow({
+    const record = await this.colleagues.overNow({
       before,
       changes: changesIn(entered, before, sent),
       sent,

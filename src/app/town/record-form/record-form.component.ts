@@ -211,9 +211,10 @@ export class RecordFormComponent implements OnInit {
     const [photo] = this.photos.missing();
     const isComplete = typed && !photo;
     const entered = { ...(typed ?? this.record()), ...photos };
-    const sent = this.entry.doubt()?.typed?.['record'] as Values | undefined;
+    const sent = this.entry.doubt();
+    const before = sent?.typed?.['record'] as Values | undefined;
     const leave = (theirs: Values) => this.goOn(theirs);
-    const agreed = isComplete && (await this.agreement.overNow(entered, sent, this.entry, leave));
+    const agreed = isComplete && (await this.agreement.overNow(entered, before, this.entry, leave));
     if (isComplete && !agreed) return undefined;
     const { form, record } = agreed || { form: this.form(), record: entered };
     const missing = form.missing?.(record);
@@ -222,7 +223,7 @@ export class RecordFormComponent implements OnInit {
     if (typed && (photo || missing === '')) this.showMissing();
     if (!isComplete || missing !== undefined) return undefined;
     const blank = saidOfBlank(this.form(), typed, this.photos);
-    const why = blank ?? (await this.cover.before(async () => form.refused?.(record), this.entry));
+    const why = blank ?? (await this.cover.before(async () => form.refused?.(record, sent), this.entry));
     this.messages.toast(why, 4000);
     return !why && (await this.photos.mayLackPlaces(record)) ? { form, record } : undefined;
   }

@@ -4,7 +4,7 @@ import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/location-fetch.records';
 import type { Loaded } from '@app/providers/loaded';
-import type { Look } from '@app/providers/sent';
+import type { Look, Sent } from '@app/providers/sent';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -109,8 +109,8 @@ interface Sending {
    * for what another part of the form tells.
    */
   missing?: (record: Values) => string | undefined;
-  /** Why the server wouldn't take it: asked just before it is sent. */
-  refused?: (record: Values) => Promise<string | undefined>;
+  /** Why the server wouldn't take it: asked just before it is sent. `sent` went out before without a reply. */
+  refused?: (record: Values, sent?: Sent) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   texts?: Texts;
   /**

@@ -79,7 +79,7 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
           }
         </header>
         @for (unit of units(); track unit.assessment.asmnt_id) {
-          <section [attr.aria-label]="unit.assessment.asmnt_nu">
+          <section class="app-opened" [attr.aria-label]="unit.assessment.asmnt_nu">
             <header>
               <strong>{{ unit.assessment.asmnt_nu }}</strong>
               <ion-button fill="clear" color="danger" (click)="select(unit.assessment, false)"

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
+import { Colleagues } from '@app/providers/colleagues';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/entry';
@@ -130,6 +131,7 @@ const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
 })
 export class AddAssessmentComponent {
   private readonly ask = inject(Ask);
+  private readonly colleagues = inject(Colleagues);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
@@ -267,7 +269,7 @@ export class AddAssessmentComponent {
   private async update() {
     const doubt = this.entry.doubt();
     if (!this.changes() && !doubt) return this.messages.toast('No changes to update', 3000);
-    const now = await this.looks.now(async () => {
+    const now = await this.colleagues.now(async () => {
       const data = await this.ask.get<Details>(this.details(), { refused: '' });
       const its = data === undefined ? undefined : recordIn(data);
       return its && typedOf(its);
@@ -292,7 +294,7 @@ export class AddAssessmentComponent {
     const hasPhotos = removed.length || added.length;
     const changes = changesIn(mine, before, sent);
     const change = { before, changes, sent, said, from: this.entry, leave: hasPhotos ? undefined : leave };
-    const record = await this.looks.agreed(change, theirs);
+    const record = await this.colleagues.agreed(change, theirs);
     if (!record) return undefined;
     const photos = [...now.photos.filter((url) => !removed.includes(url)), ...added];
     const body = changesOf(now, { record, photos }, this.lists.value()!);

@@ -3,6 +3,7 @@ import { FormField, FormRoot, form, maxLength, submit, validate } from '@angular
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
+import { Colleagues } from '@app/providers/colleagues';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/entry';
@@ -34,6 +35,7 @@ const typedOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): Fields => ({
 })
 export class EditProfileComponent {
   private readonly ask = inject(Ask);
+  private readonly colleagues = inject(Colleagues);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -158,7 +160,7 @@ export class EditProfileComponent {
     }
     const before = typedOf(this.profile());
     const sent = this.entry.doubt()?.typed?.['fields'] as Partial<Fields> | undefined;
-    const fields = await this.looks.overNow({
+    const fields = await this.colleagues.overNow({
       before,
       changes: changesIn(this.fields(), before, sent),
       sent,

@@ -2,10 +2,10 @@ import { Component, computed, effect, inject, signal, untracked, viewChild } fro
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@app/ui/icon';
+import { Colleagues } from '@app/providers/colleagues';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/api-service/same-id';
@@ -80,7 +80,7 @@ const GPS = 'Please Turn on GPS to fetch location';
 export class AddBlackspotComponent {
   private readonly ask = inject(Ask);
   private readonly followed = inject(LocationFetchService);
-  private readonly looks = inject(Looks);
+  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly spots = inject(StoredSpots);
@@ -250,7 +250,7 @@ export class AddBlackspotComponent {
     const before = this.before();
     const sent = this.entry.doubt()?.typed?.['typed'] as Values | undefined;
     let now: BlackSpotDetail | null | undefined;
-    const record = await this.looks.overNow({
+    const record = await this.colleagues.overNow({
       before,
       changes: changesIn(entered, before, sent),
       sent,

@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { sameId } from '@app/providers/api-service/same-id';
 import type { OpenForm } from '@app/town/record-form/record-form';
 import { writtenDay } from '@app/providers/days';
+import type { Sent } from '@app/providers/sent';
 import { type Field, type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
 import { after, balance, isTooMuch, unitOf } from './weights';
@@ -64,9 +65,8 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       : '';
   const writtenOf = (day: DaySoFar | undefined) =>
     day && !day.entered ? 'what was entered for this day, if anything' : written(weightsOf({}, day));
+  const writtenBody = ({ body }: Sent) => written([body.gnrtd_wt, body.prcsd_wt]);
   const weight = (left: number | undefined) => (Number.isFinite(left) ? `${left} ${unit}` : '–');
-  /** It may have arrived without a reply. */
-  let sent: Values = {};
   return {
     name: `weights ${plnt_id} ${date} ${ulbs.map(({ ulb_id }) => ulb_id).join()}`,
     heading: 'DATA ENTRY',
@@ -110,7 +110,7 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
     ],
     missing: ({ collected, processed }) =>
       isNothing(collected) && isNothing(processed) ? 'Enter a weight, 0 if there was none.' : undefined,
-    refused: async (entered) => {
+    refused: async (entered, sent) => {
       const { collected, processed } = entered;
       const before = dayOf(entered);
       const day = await ask(entered);
@@ -120,23 +120,22 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       if (!day.entered && isHalf) return 'Enter both weights, 0 if there was none.';
       if (isTooMuch(day.previous, ...weightsOf(entered, day)))
         return 'Not more can be processed than the previous waste and what was collected.';
-      const own = isSame(sent, entered) ? [entered, sent] : [entered];
-      const expected = [writtenOf(before), ...own.map((it) => written(weightsOf(it, day)))];
+      const expected = [writtenOf(before), written(weightsOf(entered, day))];
+      if (sent && isSame(sent.body, entered)) expected.push(writtenBody(sent));
       return expected.includes(writtenOf(day))
         ? undefined
         : `Entered meanwhile: ${writtenOf(day) || 'nothing'}. Submit again to replace that.`;
     },
     look: () => ({
-      find: async ({ body }) => {
-        const day = await look(body.ulb_id, body.wste_typ_id);
-        const said = written([body.gnrtd_wt, body.prcsd_wt]);
+      find: async (sent) => {
+        const day = await look(sent.body.ulb_id, sent.body.wste_typ_id);
+        const said = writtenBody(sent);
         // A day without any waste looks like one that wasn't entered.
         if (!day?.entered || !said) return undefined;
         return writtenOf(day) === said && { data: undefined };
       },
     }),
     request: (entered) => {
-      sent = entered;
       const day = dayOf(entered)!;
       const [received, processed] = weightsOf(entered, day);
       const before = after(0, listed?.gnrtd_wt, listed?.prcsnd_wt);

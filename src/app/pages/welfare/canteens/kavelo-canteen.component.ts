@@ -6,9 +6,11 @@ import { isSet } from '@app/providers/api-service/same-id';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere } from '@app/providers/screens';
+import { Sent } from '@app/providers/sent';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { Values } from '@app/ui/fields/fields';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -137,10 +139,11 @@ export class KaveloCanteenComponent {
       looks.forChange<CanteenStage[]>([rte, post], (stages, sent) =>
         stages ? hasArrived(site, stages, sent) : undefined,
       );
-    const refused = async () => {
+    const refused = async (_: Values, sent?: Sent) => {
       const stages = await this.ask.list<CanteenStage>(rte, { post, refused: '' });
       if (!stages) return 'How far this canteen is could not be read. Try again.';
-      return isElsewhere(stages, site) ? 'This canteen is in another stage by now.' : undefined;
+      const isOwn = sent && hasArrived(site, stages, sent);
+      return isElsewhere(stages, site) && !isOwn ? 'This canteen is in another stage by now.' : undefined;
     };
     await this.modals.open(RecordFormComponent, { form: { ...of, look, refused } });
     await this.load();

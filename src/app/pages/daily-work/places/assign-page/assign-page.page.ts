@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import { Colleagues } from '@app/providers/colleagues';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
@@ -58,7 +58,7 @@ function isGivenSo(task: WorkflowAssignment, { rte, body }: Sent): boolean {
 })
 export class AssignPagePage {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
+  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
 
@@ -151,7 +151,7 @@ export class AssignPagePage {
   /** Who does the task, and when, once these changes go over it; and the task as it is now. */
   private async changed(changes: { schde_id?: Id; usr_id?: Id }) {
     let now: Awaited<ReturnType<typeof this.taskNow>>;
-    const record = await this.looks.overNow({
+    const record = await this.colleagues.overNow({
       before: { ...this.task() },
       changes,
       sent: this.entry.doubt()?.typed,

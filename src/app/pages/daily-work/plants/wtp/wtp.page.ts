@@ -12,6 +12,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@app/ui/icon';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Colleagues } from '@app/providers/colleagues';
 import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
@@ -72,6 +73,7 @@ const SUBMIT = 'wf/wtp/submit';
 export class WTPPage {
   private readonly ask = inject(Ask);
   private readonly injector = inject(Injector);
+  private readonly colleagues = inject(Colleagues);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly runs = inject(Runs);
@@ -137,7 +139,7 @@ export class WTPPage {
     const photos = await this.photos.settled();
     if (!photos) return;
     let now: { groups: WTPParameterGroup[]; isOver: boolean } | undefined;
-    const values = await this.looks.overNow({
+    const values = await this.colleagues.overNow({
       before: valuesOf(this.sheet().value()),
       changes: this.entered(),
       sent: this.entry.doubt()?.typed?.['entered'] as Values | undefined,

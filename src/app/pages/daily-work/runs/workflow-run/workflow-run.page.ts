@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, linkedSignal, signal, untracked } 
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@app/ui/icon';
+import { Colleagues } from '@app/providers/colleagues';
 import { addIcons } from '@app/providers/icons';
 import addOutline from '@icons/add-outline.svg';
 import mapOutline from '@icons/map-outline.svg';
@@ -53,6 +54,7 @@ addIcons({ addOutline, mapOutline });
 })
 export class WorkflowRunPage {
   private readonly ask = inject(Ask);
+  private readonly colleagues = inject(Colleagues);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -142,7 +144,7 @@ export class WorkflowRunPage {
     const why = missing(timed(unfolded, opened, photos), task, photos.length);
     this.messages.toast(why, 3000);
     if (why) return;
-    const now = await this.looks.now(() => this.stageNow(unfolded.stge_id), this.entry);
+    const now = await this.colleagues.now(() => this.stageNow(unfolded.stge_id), this.entry);
     if (!now) return;
     const isStored = ({ url }: { url: string }) => unfolded.images?.some((it) => it.imge_dscrn_tx === url);
     const entered = { taken: photos.filter((it) => !isStored(it)), comment: this.comment() };

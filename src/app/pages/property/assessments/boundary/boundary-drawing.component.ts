@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
+import { Colleagues } from '@app/providers/colleagues';
 import { addIcons } from '@app/providers/icons';
 import arrowUndo from '@icons/arrow-undo.svg';
 import checkmark from '@icons/checkmark.svg';
@@ -110,6 +111,7 @@ function recordedIn(rows: BoundaryRow[] | null): OnRecord {
 })
 export class BoundaryDrawingComponent {
   private readonly ask = inject(Ask);
+  private readonly colleagues = inject(Colleagues);
   private readonly looks = inject(Looks);
   private readonly cover = inject(Cover);
   private readonly location = inject(LocationService);
@@ -376,7 +378,7 @@ export class BoundaryDrawingComponent {
 
   /** Lays what the user has changed over the outline as it is now. False when nothing is to be sent. */
   private async takeOver(): Promise<boolean> {
-    const now = await this.looks.now(async () => {
+    const now = await this.colleagues.now(async () => {
       const rows = await this.ask.get<BoundaryRow[]>(this.own(), { refused: '' });
       return rows === undefined ? undefined : recordedIn(rows);
     }, this.entry);
@@ -392,7 +394,7 @@ export class BoundaryDrawingComponent {
       [...theirs, `Area: ${writtenSum(areaOf(now.plot))} sq.m`].join(', ');
     const leave = () => this.modals.close(outlineOf(now.plot));
     const change = { before: was, changes, sent, said, from: this.entry, leave };
-    const parts = await this.looks.agreed(change, partsOf(now.plot));
+    const parts = await this.colleagues.agreed(change, partsOf(now.plot));
     if (!parts) return false;
     this.plot.set(plotOf(parts));
     this.begunWith.set(now.plot);

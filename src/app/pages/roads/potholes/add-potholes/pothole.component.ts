@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import { Colleagues } from '@app/providers/colleagues';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/api-service/same-id';
@@ -67,7 +67,7 @@ const isPending = (pothole: PotholeRecord) => !isSet(pothole.aprve_in) && !isRej
 export class PotholeComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
-  private readonly looks = inject(Looks);
+  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -129,7 +129,7 @@ export class PotholeComponent {
     const changes = { [url]: photo.url };
     const leave = () => this.entry.begin();
     const change = { before, changes, said: () => title, from: this.entry, leave };
-    const agreed = await this.looks.agreed(change, { [url]: now[url] });
+    const agreed = await this.colleagues.agreed(change, { [url]: now[url] });
     if (!agreed) return;
     const body = { ...agreed, pthle_id: this.pothole().pthle_id };
     const stored = await this.ask.send('wrkMnt/Updatepothole', body, {
@@ -145,7 +145,7 @@ export class PotholeComponent {
 
   /** As the server has it, if this can still be done to it. */
   private async now(may: (pothole: PotholeRecord) => boolean): Promise<PotholeRecord | undefined> {
-    const now = await this.looks.now(() => rowNow(this.row()), this.entry);
+    const now = await this.colleagues.now(() => rowNow(this.row()), this.entry);
     if (!now || may(now)) return now;
     this.messages.toast('This has changed meanwhile. Look at it again.', 4000, { outcome: 'failure' });
     return undefined;

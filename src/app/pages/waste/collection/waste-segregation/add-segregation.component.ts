@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
+import { Colleagues } from '@app/providers/colleagues';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/entry';
@@ -41,6 +42,7 @@ const COUNTS: Field[] = [
 })
 export class AddSegregationComponent {
   private readonly ask = inject(Ask);
+  private readonly colleagues = inject(Colleagues);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -89,7 +91,7 @@ export class AddSegregationComponent {
   /** The counts, unless a colleague has entered others meanwhile that the user wants to keep. */
   private agreed(counts: Values) {
     const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
-    return this.looks.overNow({
+    return this.colleagues.overNow({
       before: { ...countsOf(this.listed(), this.dt()), ...this.given() },
       changes: counts,
       sent: this.entry.doubt()?.typed?.['typed'] as Values | undefined,

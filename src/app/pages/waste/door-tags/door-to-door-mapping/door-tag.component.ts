@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
 import { sameId } from '@app/providers/api-service/same-id';
+import { Colleagues } from '@app/providers/colleagues';
 import { Entry } from '@app/providers/entry';
 import { sameValue } from '@app/providers/sent';
 import { GateItem } from '@app/town/doors/doors';
@@ -28,6 +29,7 @@ const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 
 })
 export class DoorTagComponent {
   private readonly ask = inject(Ask);
+  private readonly colleagues = inject(Colleagues);
   private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
 
@@ -64,7 +66,7 @@ export class DoorTagComponent {
   /** The door as it is now, with its new tag: a colleague may have given it another one meanwhile. */
   private tagged(tag: Values) {
     const withTag = (door: GateItem) => ({ ...door, zelt_tag_nu: door.zelt_tge_nu });
-    return this.looks.overNow({
+    return this.colleagues.overNow({
       before: withTag(this.door()),
       changes: tag,
       sent: this.entry.doubt()?.typed?.['typed'] as Values | undefined,

@@ -1,0 +1,67 @@
+import { Injectable, inject } from '@angular/core';
+import { Values, merged } from './changes';
+import { Cover } from './cover';
+import { Messages } from './messages';
+import type { Form } from './outbox';
+import { sameValue, unsentText } from './sent';
+
+/** What a user has changed of a record that others change, too. */
+interface Change {
+  /** the record as the user began */
+  before: Values;
+  changes: Values;
+  /** what the user has sent without a reply: where the server says the same, no colleague has changed that */
+  sent?: Values;
+  /** the text for what a colleague has made of the values that both have changed */
+  said: (keys: readonly string[], theirs: Values) => string;
+  from: Form;
+  /**
+   * Leaves the form, which is closed, once the user has kept all that a colleague has made of it. Without this there is
+   * more to send than these values.
+   */
+  leave?: (theirs: Values) => unknown;
+}
+
+/** Lets a user's changes go over a record that colleagues may have changed meanwhile. */
+@Injectable({ providedIn: 'root' })
+export class Colleagues {
+  private readonly cover = inject(Cover);
+  private readonly messages = inject(Messages);
+
+  /**
+   * A record as the server has it by now, for a change that goes over it. Undefined when it can't be read: then nothing
+   * is sent, and the user knows why.
+   */
+  async now<T>(read: () => Promise<T | null | undefined>, from: Form): Promise<T | undefined> {
+    const now = await this.cover.before(read, from);
+    if (now) return now;
+    const unread = `${unsentText(from.outbox.doubt())} What a colleague may have changed could not be read. Try again.`;
+    this.messages.toast(now === null ? 'This was deleted meanwhile.' : unread, 4000, { outcome: 'failure' });
+    return undefined;
+  }
+
+  /** What the user has changed, over the record as `read` gives it by now. Undefined when nothing is to be sent. */
+  async overNow(change: Change & { read: () => Promise<Values | null | undefined> }) {
+    const now = await this.now(change.read, change.from);
+    return now && this.agreed(change, now);
+  }
+
+  /**
+   * What the user has changed, over the record as it is now. Where a colleague has changed the same values, they read
+   * what those are and decide; undefined when they don't, or when nothing of their own is left.
+   */
+  async agreed({ before, changes, sent = {}, said, from, leave }: Change, now: Values) {
+    const { record, clashes: changed } = merged(before, changes, now);
+    const clashes = changed.filter((key) => !(key in sent) || !sameValue(now[key], sent[key]));
+    if (!clashes.length) return record;
+    const header = 'A colleague has changed this, too';
+    const isMine = await this.messages.confirm(header, said(clashes, now), 'Save mine', 'Keep theirs');
+    if (isMine === undefined) return undefined;
+    if (isMine) return record;
+    const kept = { ...record, ...Object.fromEntries(clashes.map((key) => [key, now[key]])) };
+    if (!leave || !Object.keys(changes).every((key) => sameValue(kept[key], now[key]))) return kept;
+    from.close();
+    await leave(now);
+    return undefined;
+  }
+}
