@@ -288,14 +288,12 @@ test('a session that ends while a phone number is changed leaves nothing above t
   const phone = page.getByRole('textbox', { name: 'Phone Number' });
   await page.getByRole('button', { name: 'Edit Profile' }).click();
   await phone.fill('9000000099');
-  await page.route('**/apiv1/**', (route) => route.fulfill({ status: 403, json: {} }));
+  await page.route('**/ss/app/otp', (route) => route.fulfill({ status: 403, json: {} }));
   await page.getByRole('button', { name: 'SEND OTP' }).click();
   await says(page, 'Session expired. Please relogin app.');
   await expect(page).toHaveURL('/userlogin');
   await expect(page.locator('ion-alert, ion-modal')).toHaveCount(0);
 
-  await page.unroute('**/apiv1/**');
-  await page.getByRole('button', { name: 'New captcha' }).click();
   await logIn(page, 'secretary');
   await expect(page).toHaveURL(DASHBOARD);
   await page.goto('/app/tabs/profile');

@@ -58,8 +58,16 @@ export class TextFieldComponent implements FormValueControl<string> {
   }
 
   protected typed(box: HTMLInputElement) {
-    if (this.digits()) box.value = box.value.replace(/\D/g, '');
+    if (this.digits()) box.value = this.digitsIn(box.value);
     this.value.set(box.value);
+  }
+
+  /** Without room for them all it stays as it was. A phone number may be pasted with its country's code. */
+  private digitsIn(text: string) {
+    const room = this.maxLength() ?? Infinity;
+    let digits = text.replace(/\D/g, '');
+    if (digits.length > room) digits = digits.replace(/^(0|91)(?=\d{10}$)/, '');
+    return digits.length > room ? this.value() : digits;
   }
 
   /** Shows a number as it was understood. The tap that has left the field doesn't send it yet. */

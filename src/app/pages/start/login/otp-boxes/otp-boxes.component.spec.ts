@@ -17,4 +17,15 @@ describe('OtpBoxesComponent', () => {
     expect(fixture.componentInstance.value()).toBe(code);
     expect(boxes.indexOf(document.activeElement)).toBe(focused);
   });
+
+  it.each([0, 1])('a code pasted into box %i takes the place of the one before', async (box) => {
+    const fixture = TestBed.createComponent(OtpBoxesComponent);
+    fixture.componentInstance.value.set('1111');
+    await fixture.whenStable();
+    const boxes: HTMLInputElement[] = [...fixture.nativeElement.querySelectorAll('input')];
+    boxes[box].value = '5172';
+    boxes[box].dispatchEvent(new Event('input'));
+    await fixture.whenStable();
+    expect(boxes.map(({ value }) => value).join('')).toBe('5172');
+  });
 });

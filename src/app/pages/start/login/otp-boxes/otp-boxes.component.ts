@@ -81,17 +81,18 @@ export class OtpBoxesComponent implements FormValueControl<string> {
   /** Takes a digit, none, or from the phone's message or a copy the whole code at once. */
   protected typed(box: HTMLInputElement, index: number) {
     const old = this.digits()[index];
-    let text = box.value.replace(/\D/g, '');
-    if (text.length > 1) text = text.replace(old, '');
+    let text = box.value.replace(/\D/g, '').slice(-4);
+    const first = text.length < 4 ? index : 0;
+    if (text.length === 2) text = text.replace(old, '');
 
     const digits = [...this.digits()];
-    digits.splice(index, text.length || 1, ...(text || ['']));
+    digits.splice(first, text.length || 1, ...(text || ['']));
     digits.length = 4;
     this.digits.set(digits);
     this.value.set(digits.join(''));
     box.value = digits[index];
 
-    if (text) this.go(Math.min(index + text.length, 3));
+    if (text) this.go(Math.min(first + text.length, 3));
     else if (old) this.go(index - 1);
   }
 }
