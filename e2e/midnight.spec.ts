@@ -47,6 +47,17 @@ test('attendance moves on overnight, unless the user has chosen the day', async 
   await expect(shown(format(addDays(EVENING, 1).setDate(chosen), 'd/M/yyyy'))).toBeVisible();
 });
 
+test('the attendance that a card has brought is renewed in the morning', async ({ page }) => {
+  const asked = sentTo(page, '/svmattendance/counts');
+  await signIn(page, 'commissioner');
+  await page.goto('/app/tabs/tickets');
+  await page.getByRole('button', { name: /^Secretariat Attendance/ }).click();
+  await expect(page.getByText('SECRETARIAT wise Attendance')).toBeVisible();
+  expect(asked).toEqual([]);
+  await sleep(page);
+  await expect.poll(() => asked).toEqual([{ date: day(1) }]);
+});
+
 test("a plant's form moves on overnight, until something is entered", async ({ page }) => {
   const sent = sentTo(page, '/wasteprocessing');
   const form = page.locator('app-record-form');

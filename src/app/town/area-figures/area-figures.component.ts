@@ -186,7 +186,8 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     this.entered.emit();
     const { shown } = this.step();
     const given = this.settings().given?.(this.opened());
-    if (given && !shown.asked) shown.take(given);
+    // Later they are old.
+    if (given && !shown.asked && shown.isComing()) shown.take(given);
     else this.load();
   }
 

@@ -70,7 +70,7 @@ export class AttendanceComponent {
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
-  private readonly given = opened<'/app/tabs/attendance'>();
+  private readonly given = opened<'/app/tabs/attendance/attendanceDtls'>();
 
   protected readonly GRANT = GRANT;
   protected readonly REMOVE = REMOVE;

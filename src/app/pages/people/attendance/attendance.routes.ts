@@ -3,7 +3,7 @@ import type { SecretariatDay } from './attendance.records';
 
 declare module '@app/providers/screens' {
   interface OpenedWith {
-    '/app/tabs/attendance': SecretariatDay;
+    '/app/tabs/attendance/attendanceDtls': SecretariatDay;
   }
 }
 
