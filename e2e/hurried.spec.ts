@@ -36,7 +36,7 @@ const OPENERS: [account: AccountName, address: string, opener: string, ...before
 /** Who has looked at a screen for so long isn't hurried any more. */
 const rested = (page: Page) => page.waitForTimeout(1500);
 
-async function centreOf(page: Page, name: string) {
+async function centreOf(page: Page, name: string | RegExp) {
   const button = page.getByRole('button', { name }).filter({ visible: true }).first();
   await button.click({ trial: true }); // once it stands still
   const box = (await button.boundingBox())!;
@@ -79,6 +79,21 @@ for (const [account, address, opener, ...before] of OPENERS) {
     }
   });
 }
+
+test('"Save" tapped twice leaves the next stage of a task alone', async ({ page }) => {
+  const record = { wf: { wflw_id: 5004, mx_img_ct: 0 }, date: '24-12-2020' };
+  await page.setViewportSize({ width: 360, height: 560 });
+  await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/tickets/Location-Monitoring/sanitary/workRun');
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.getByText('Saved. Next: Back row')).toBeVisible();
+  await rested(page);
+  await tapTwice(page, await centreOf(page, /^Save$/), 200);
+  await expect(page.getByText('Saved. Next: Unloading bay')).toBeVisible();
+  await page.waitForTimeout(700);
+  await expect(page.getByRole('button', { name: 'Saved' })).toHaveCount(2);
+});
 
 test('a photo whose mark is tapped twice goes alone', async ({ page }) => {
   await signIn(page, 'secretary');

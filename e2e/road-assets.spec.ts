@@ -97,6 +97,11 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   await page.getByText('Timeline', { exact: true }).click();
   await expect(page.getByText('Two slabs are loose')).toBeVisible();
   await page.getByLabel('Comment').fill('Stones have come');
+  await expect.poll(() => kept(page)).toContain('Stones have come');
+  await page.reload();
+  await page.getByText('Works', { exact: true }).click();
+  await page.getByRole('button', { name: 'Repair, Lake Road' }).first().click();
+  await expect(page.getByLabel('Comment')).toHaveValue('Stones have come');
   await press(page, 'Send');
   await expect(page.locator('app-timeline').getByText('Stones have come')).toBeVisible();
   await expect(page.getByLabel('Comment')).toHaveValue('');

@@ -176,6 +176,24 @@ test('a median that the server refuses changes nothing', async ({ page }) => {
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
 });
 
+test('a second quick tap on the switch of the median marks no end of the road', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/green-coverage');
+  await page.getByRole('button', { name: /New Bypass/ }).click();
+  await page.route(/median\/update$/, (route) => route.fulfill({ json: { status: 200 } }));
+  const median = page.locator('ion-toggle');
+  await median.scrollIntoViewIfNeeded();
+  await page.waitForTimeout(1500); // who has looked for so long isn't hurried
+  const { x, y, width, height } = (await median.boundingBox())!;
+  for (const pause of [150, 0]) {
+    await page.touchscreen.tap(x + width / 2, y + height / 2);
+    await page.waitForTimeout(pause);
+  }
+  await expect(page.getByRole('group', { name: 'Center' })).toBeVisible();
+  const marks = page.getByRole('group', { name: 'Start or end' });
+  await expect(marks.locator('[aria-pressed=true]')).toHaveCount(0);
+});
+
 test('a point lies where "Save" was first tapped: a late photo and a lost connection leave it there', async ({
   page,
 }) => {

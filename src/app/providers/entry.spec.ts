@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { requestOf, tap, until } from '@testing/server';
+import { requestOf, settle, tap, until } from '@testing/server';
 import { Ask } from './api-service/ask';
 import { Session } from './api-service/session';
 import { KeyValueStore } from './device/key-value-store';
@@ -103,6 +103,17 @@ describe('Entry', () => {
     session.chooseSvm(null);
     TestBed.tick();
     await until(() => expect(it.remarks()).toBe('typed'));
+  });
+
+  it("does not come into another secretariat's form when that is chosen while the phone reads", async () => {
+    await ready(open());
+    await keeps(1);
+    const it = open();
+    TestBed.inject(Session).chooseSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
+    TestBed.tick();
+    await store.keys();
+    await settle();
+    expect(it.remarks()).toBe('');
   });
 
   it('begun for another secretariat is named, also in the position that serves only this one', async () => {

@@ -13,7 +13,7 @@ import { SHELF, keptEntries } from './kept-entries';
 import { Outbox } from './outbox';
 import { Look, Sent } from './sent';
 
-/** Where forms were kept that are sent or given up: the same form may be open on a screen below. */
+/** The keys of forms that are sent or given up: the same form may be open on a screen below. */
 const closings = new Subject<string>();
 
 const SENT = ' sent';
@@ -78,7 +78,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       const form = this.key('');
       untracked(() => {
         // What is known of the record may change while the user goes on.
-        if (form !== shown || !this.unsaved()) this.open(name());
+        if (form !== shown || !this.unsaved()) this.open(form);
         shown = form;
       });
     });
@@ -147,20 +147,21 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.messages.confirm('Keep what you entered?', text, 'Discard', 'Keep');
   }
 
-  /** Shows the form of that name as the phone has kept it, unless it has arrived meanwhile. */
-  private async open(name: string) {
+  /** Shows the form as the phone has kept it, unless it has arrived meanwhile, or another record's has taken its place. */
+  private async open(form: string) {
+    const isGone = () => form !== this.key('');
     this.begin();
     this.ready.set(false);
     this.parts.begin((part) => this.key(part));
     const read = async (part: string) => [part, await this.store.get(this.key(part))];
     const kept = Object.fromEntries(await Promise.all([SENT, ...this.parts.names].map(read)));
-    if (name !== this.name()) return;
+    if (isGone()) return;
     const sent: Sent | undefined = kept[SENT];
     const isAsSent = sent?.entered === this.parts.digest(kept);
     // If there is more to send, the user goes on with that.
     const find = async () => this.outbox.look()?.find(sent!);
     const found = isAsSent && !sent?.more ? await this.cover.over(find) : undefined;
-    if (name !== this.name()) return;
+    if (isGone()) return;
     if (found) this.forget();
     // On a slow phone the user may have given the form up meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : kept);
@@ -169,18 +170,19 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
     if (isBack) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
-    else if (this.more.of !== 'user') await this.nameOthers(name);
+    else if (this.more.of !== 'user') await this.nameOthers(isGone);
   }
 
   /** Says for which other secretariats the same was begun: that isn't lost. */
-  private async nameOthers(name: string) {
+  private async nameOthers(isGone: () => boolean) {
+    const name = this.name();
     const kept = await keptEntries(this.store);
     const svms = [...new Set(kept.map((it) => it.split('/')[1]))]
       .filter((svm) => svm && !sameId(svm, this.home()))
       .filter((svm) => kept.some((it) => it.startsWith(`${this.ownerAt(svm)}${name}/`)));
     const names = await Promise.all(svms.map((svm) => this.store.get<string>(`${SVM}${svm}`)));
     const others = names.filter(Boolean);
-    if (others.length && name === this.name())
+    if (others.length && !isGone())
       this.messages.toast(`What you entered for ${others.join(', ')} is kept there.`, 5000, {
         outcome: 'news',
       });

@@ -5,7 +5,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
-import { Cover } from '@app/providers/cover';
+import { Colleagues } from '@app/providers/colleagues';
 import { Entry } from '@app/providers/entry';
 import { Held } from '@app/providers/form-parts';
 import { Loaded } from '@app/providers/loaded';
@@ -47,7 +47,7 @@ import { TicketEditRecord, isClosedSo, ticketCloseData } from './ticket-closing'
 })
 export class EditGrievanceComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
@@ -138,8 +138,7 @@ export class EditGrievanceComponent implements OnInit {
   }
 
   private now<T>(rte: string) {
-    const failed = 'The ticket could not be read. Try again.';
-    return this.cover.before(() => this.ask.list<T>(rte, { failed }), this.entry);
+    return this.colleagues.now(() => this.ask.list<T>(rte, { refused: '' }), this.entry);
   }
 
   private rte() {

@@ -5,7 +5,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/api-service/same-id';
-import { Cover } from '@app/providers/cover';
+import { Colleagues } from '@app/providers/colleagues';
 import { Entry } from '@app/providers/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Sent, sameValue } from '@app/providers/sent';
@@ -53,7 +53,7 @@ function isEscalatedSo(now: readonly TicketEditRecord[] | null, { body }: Sent):
 })
 export class GrievanceInspctnsComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -107,12 +107,9 @@ export class GrievanceInspctnsComponent implements OnInit {
   /** Whether it is still open, and where it was; else the user decides anew. */
   private async mayEscalate(to: string): Promise<boolean> {
     const { tckt_id, prsnt_escln_user: before } = this.details();
-    const failed = 'The ticket could not be read. Try again.';
-    const all = await this.cover.before(
-      () => this.ask.list<TicketDetails>(route`support/ticket/details/${tckt_id}`, { failed }),
-      this.entry,
-    );
-    const ticket = all?.at(0);
+    const rte = route`support/ticket/details/${tckt_id}`;
+    const read = async () => (await this.ask.list<TicketDetails>(rte, { refused: '' }))?.at(0);
+    const ticket = await this.colleagues.now(read, this.entry);
     if (!ticket) return false;
     if (isSet(ticket.clse_in)) {
       this.messages.toast('This ticket was closed meanwhile.', 5000);

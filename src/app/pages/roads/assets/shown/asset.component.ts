@@ -16,7 +16,7 @@ import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { RowOf, lookAt, overRow } from '@app/pages/roads/row-now';
+import { RowOf, lookAt, overRow, rowNow } from '@app/pages/roads/row-now';
 import { calledIn, changing, choicesOf, deletion, repairing } from './forms';
 import { AssetScope } from './asset-kind';
 import { Asset, Road, kindOf } from './asset.records';
@@ -92,21 +92,25 @@ export class AssetComponent {
     }),
   );
 
-  /** A colleague may have changed it since: the form begins with what holds now. */
   protected async edit() {
-    await this.renew();
+    if (!(await this.isThere())) return;
     const of = overRow(this.row(), this.shown(), (asset) => changing(this.scope(), asset));
     const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form: of });
     if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
     this.list().again?.();
   }
 
-  private renew() {
-    return this.cover.over(async () => this.list().again?.());
+  /** A colleague may have changed it since: forms begin with what holds now. One that is gone closes. */
+  private async isThere() {
+    const now = await this.cover.over(() => rowNow(this.row()));
+    if (now !== null) return true;
+    this.messages.toast('This was deleted meanwhile.', 4000, { outcome: 'failure' });
+    await this.modals.close();
+    return false;
   }
 
   protected async repair(road: Road) {
-    await this.renew();
+    if (!(await this.isThere())) return;
     const of = repairing(this.scope(), road, this.shown());
     await this.modals.open(RecordFormComponent, { form: of });
     this.list().again?.();

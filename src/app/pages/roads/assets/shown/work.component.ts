@@ -111,7 +111,6 @@ export class WorkComponent implements OnInit {
         .value()
         .find(({ wrk_id }) => sameId(wrk_id, this.work().wrk_id)) ?? this.work(),
   );
-  protected readonly view = signal<'details' | 'timeline'>('details');
   protected readonly search = signal('');
   protected readonly steps = new Loaded<WorkStep[]>([]);
   protected readonly shown = computed(() =>
@@ -132,6 +131,11 @@ export class WorkComponent implements OnInit {
     { text: this.text, photos: this.photos },
     { look: (looks) => looks.forNew(() => this.inHistory()) },
   );
+  /** A comment that comes back is in sight. */
+  protected readonly view = linkedSignal<boolean, 'details' | 'timeline'>({
+    source: () => this.entry.unsaved(),
+    computation: (isBegun, before) => (isBegun ? 'timeline' : (before?.value ?? 'details')),
+  });
 
   ngOnInit() {
     this.load();
