@@ -1,6 +1,6 @@
 import {
   Component,
-  Injector,
+  EnvironmentInjector,
   afterNextRender,
   booleanAttribute,
   computed,
@@ -91,7 +91,7 @@ addIcons({ cameraOutline });
   host: { '[class.twos]': '[2, 4].includes(slots().length)' },
 })
 export class PhotoFieldComponent {
-  private readonly injector = inject(Injector);
+  private readonly injector = inject(EnvironmentInjector);
   private readonly previews = viewChildren(PhotoPreviewComponent);
 
   readonly photos = input.required<Photos>();
