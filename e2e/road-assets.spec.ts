@@ -242,7 +242,7 @@ test('a capital work needs its road, and what is begun for one secretariat stays
   // it waits for its secretariat, however that is chosen
   await page.goto('/app/tabs/tickets');
   await page.getByRole('button', { name: 'SVM:' }).click();
-  await press(page, 'Gandhi Nagar-1');
+  await page.locator('app-choices').getByRole('button', { name: 'Gandhi Nagar' }).click();
   await expect(page.getByRole('button', { name: 'SVM: Gandhi Nagar-1' })).toBeVisible();
   await page.goto('/footpath/addfootpath');
   await expect(page.getByLabel('Start land mark')).toHaveValue('Old gate');
