@@ -164,6 +164,11 @@ test('an app that was left open overnight shows the new day', async ({ page }) =
   await signIn(page, 'commissioner');
   await page.goto(HOME);
   await expect.poll(() => days).toEqual(['2025-03-05']);
+  const figures = cards(page).locator('strong').filter({ hasText: /\d/ });
+  await expect(figures.first()).toBeVisible();
+  await page.route('**/fechdata/**', (route) => route.abort());
   await page.clock.fastForward('13:00:00');
   await expect.poll(() => days).toEqual(['2025-03-05', '2025-03-06']);
+  await expect(cards(page).getByText('Could not be loaded').first()).toBeVisible();
+  await expect(figures).toHaveCount(0);
 });

@@ -46,7 +46,7 @@ export async function barriers(page: Page): Promise<string[]> {
 }
 
 /** Letters below 15 px, and what can be tapped but isn't 48 px high and wide. */
-export function tooSmall(page: Page): Promise<string[]> {
+function tooSmall(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const inSight = (it: Element) =>
       it.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&

@@ -114,16 +114,15 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
   await press(page, 'Nandipura');
   const form = page.locator('app-record-form');
   for (const [kind, collected, processed, replaced] of [
-    ['Wet Waste', '10', '8', ''],
-    ['Mixed Waste', '4', '1', ''],
+    ['Wet Waste', '10', '8', 'nothing'],
+    ['Mixed Waste', '4', '1', 'nothing'],
     ['Wet Waste', '9', '8', '10 collected, 8 processed'],
   ]) {
     await page.locator('app-day-cards button').first().click();
     await expect(form.locator('.radio-checked')).toHaveText(['Nandipura']);
     await form.getByText(kind).click();
     await expect(form).toContainText("Previous waste -3 MT's");
-    await expect(form.getByText('This replaces')).toHaveCount(replaced ? 1 : 0);
-    await expect(form).toContainText(replaced);
+    await expect(form).toContainText(`This replaces -${replaced}`);
     await form.getByLabel('Collected Today').fill(collected);
     await form.getByLabel('Processed').fill(processed);
     await press(page, 'SUBMIT');

@@ -1,5 +1,6 @@
 import { sameValue, textOf } from './sent';
 
+/** A record as it is shown, typed and sent. */
 export type Values = Readonly<Record<string, unknown>>;
 
 /**

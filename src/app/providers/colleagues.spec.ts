@@ -36,6 +36,15 @@ describe('a change over the record as it is now', () => {
     expect(await goOn(now, sent)).toEqual(record);
   });
 
+  it.each(['/7.jpg', [{ url: '/7.jpg' }]])(
+    "is no colleague's where photos were sent before: %o",
+    async (photo) => {
+      from.outbox.doubt.set({ rte: 'add', body: {}, photos: ['/7.jpg'] });
+      expect(await goOn({ photo }, undefined, { photo: '/8.jpg' })).toEqual({ photo: '/8.jpg' });
+      from.outbox.begin();
+    },
+  );
+
   it.each([
     ['Save mine', { price: 7 }, { name: 'Elm', price: 7 }],
     ['Keep theirs', { price: 7, size: 3 }, { name: 'Elm', price: 9, size: 3 }],

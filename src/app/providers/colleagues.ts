@@ -3,7 +3,7 @@ import { Values, merged } from './changes';
 import { Cover } from './cover';
 import { Messages } from './messages';
 import type { Form } from './outbox';
-import { sameValue, unsentText } from './sent';
+import { namesAny, sameValue, unsentText } from './sent';
 
 /** What a user has changed of a record that others change, too. */
 interface Change {
@@ -52,7 +52,11 @@ export class Colleagues {
    */
   async agreed({ before, changes, sent = {}, said, from, leave }: Change, now: Values) {
     const { record, clashes: changed } = merged(before, changes, now);
-    const clashes = changed.filter((key) => !(key in sent) || !sameValue(now[key], sent[key]));
+    const photos = from.outbox.doubt()?.photos ?? [];
+    const isOwnPhoto = (value: unknown) =>
+      namesAny(value, photos) && [value].flat().every((it) => namesAny(it, photos));
+    const isOwn = (key: string) => (key in sent && sameValue(now[key], sent[key])) || isOwnPhoto(now[key]);
+    const clashes = changed.filter((key) => !isOwn(key));
     if (!clashes.length) return record;
     const header = 'A colleague has changed this, too';
     const isMine = await this.messages.confirm(header, said(clashes, now), 'Save mine', 'Keep theirs');

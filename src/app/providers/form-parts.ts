@@ -24,7 +24,7 @@ export interface HeldPhotos extends Held {
   readonly arrival: () => Promise<unknown>;
   /** The addresses of new photos at the server, which no other record has; undefined for a form without photos. */
   readonly addresses: () => readonly string[] | undefined;
-  /** Set to where the photos of the shown record are kept. One that comes late for an earlier record goes there. */
+  /** The key that the shown record's photos are kept under. A photo that comes late is kept under that of its own record. */
   readonly keptAt: WritableSignal<string>;
 }
 

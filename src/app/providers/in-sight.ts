@@ -12,14 +12,14 @@ export class InSight {
   element?: Element | null;
   /** What the user enters on the screen. */
   entry?: () => Entry | undefined;
-  /** While the way back leads up on the screen itself: what takes the user there. */
+  /** What the way back does while it stays on the screen, as from a town up to the state. */
   up?: () => (() => unknown) | undefined;
   /** Where the way back leads when there is no screen before this one. */
   fallback?: () => string | undefined;
   /** Whether the user is being asked: then the next screen isn't loading yet. */
   readonly asks = signal(false);
 
-  /** Whether the way back leads up on the screen itself. */
+  /** Whether the way back stays on the screen: then it has led up there. */
   goUp(): boolean {
     const up = this.up?.();
     if (up && !this.cover.on()) up();

@@ -60,7 +60,7 @@ function anchor(leaving?: Element): HTMLElement | undefined {
   return isBelowIt ? field : top;
 }
 
-/** What it stands below may leave, with a window or a screen: then it stands below what comes into sight. */
+/** The header above a message may leave, with its window or screen: then the message moves below the next one. */
 function keepBelow(toast: HTMLIonToastElement) {
   const edgeOf = (it?: Element) => it?.getBoundingClientRect().bottom ?? 0;
   const edge = edgeOf(toast.positionAnchor as HTMLElement | undefined);

@@ -14,9 +14,9 @@ export interface Form {
 export class Outbox {
   /** What went out without a reply. */
   readonly doubt = signal<Sent | undefined>(undefined);
-  /** What tells the new record from others. */
+  /** The records that were there before: none of them is the new one. */
   private others?: Pick<Sent, 'before' | 'another'>;
-  /** The place of what was sent: the user may have changed the secretariat since. */
+  /** Where the form keeps what was sent: the user may have changed the secretariat since. */
   private sentAt = '';
 
   /** Without arguments for what is sent from no form. `shelf` is where a form keeps what was sent. */

@@ -113,7 +113,7 @@ export class Session {
     }
   }
 
-  /** Who it is has been proved. What a login before it has left is gone, except for the token. */
+  /** The user has proved who they are. What an earlier login has left is gone, except for the token. */
   openAccount(record: UserRecord) {
     this.end();
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');

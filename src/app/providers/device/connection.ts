@@ -54,8 +54,10 @@ export class Connection {
 
   constructor() {
     new PerformanceObserver((heard) => {
-      for (const { name, nextHopProtocol } of heard.getEntries() as PerformanceResourceTiming[])
-        if (nextHopProtocol) this.modern[nextHopProtocol === 'h2' ? 'add' : 'delete'](new URL(name).origin);
+      for (const { name, nextHopProtocol: spoken } of heard.getEntries() as PerformanceResourceTiming[]) {
+        if (spoken === 'h2') this.modern.add(new URL(name).origin);
+        else if (spoken) this.modern.delete(new URL(name).origin);
+      }
     }).observe({ type: 'resource', buffered: true });
   }
 

@@ -1,6 +1,6 @@
 import {
   Component,
-  Injector,
+  EnvironmentInjector,
   afterNextRender,
   booleanAttribute,
   computed,
@@ -17,28 +17,26 @@ import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { Photo } from './photo';
 import { PhotoPreviewComponent } from './photo-preview.component';
 import { PhotoSourcesComponent } from './photo-sources.component';
-import { PhotoSource, Photos, Slot } from './photos';
+import { PhotoSource, Photos } from './photos';
 
 addIcons({ cameraOutline });
-
-const UNNAMED: Slot = { name: '', limit: 1 };
 
 /** The photos of a form and a way to add one, until there are as many as there may be. */
 @Component({
   selector: 'app-photo-field',
   imports: [IonIcon, IonSpinner, PhotoPreviewComponent, PhotoSourcesComponent, SheetComponent],
   template: `
-    @for (tile of tiles(); track tile.photo ?? tile.name) {
+    @for (tile of tiles(); track tile.photo ?? tile.slot) {
       @if (tile.photo) {
         <app-photo-preview [photos]="photos()" [photo]="tile.photo" [timed]="timed()" />
       } @else if (!photos().full()) {
-        <button type="button" (click)="add(tile)">
-          @if (photos().coming().includes(tile.name)) {
+        <button type="button" (click)="add(tile.slot)">
+          @if (photos().coming().includes(tile.slot)) {
             <ion-spinner aria-hidden="true" />
           } @else {
             <ion-icon name="camera-outline" aria-hidden="true" />
           }
-          {{ tile.name || 'Add photo' }}
+          {{ tile.slot || 'Add photo' }}
         </button>
       }
     }
@@ -48,10 +46,9 @@ const UNNAMED: Slot = { name: '', limit: 1 };
     <app-sheet heading="Add photo" [open]="choosing() !== undefined" (openChange)="choosing.set(undefined)">
       <app-photo-sources
         [into]="photos()"
-        [slot]="choosing()?.name"
-        [limit]="choosing()?.limit"
+        [slot]="choosing()"
         [gallery]="gallery()"
-        (added)="focusLast(choosing()?.name); choosing.set(undefined)"
+        (added)="focusLast(choosing()); choosing.set(undefined)"
       />
     </app-sheet>
   `,
@@ -94,12 +91,12 @@ const UNNAMED: Slot = { name: '', limit: 1 };
   host: { '[class.twos]': '[2, 4].includes(slots().length)' },
 })
 export class PhotoFieldComponent {
-  private readonly injector = inject(Injector);
+  private readonly injector = inject(EnvironmentInjector);
   private readonly previews = viewChildren(PhotoPreviewComponent);
 
   readonly photos = input.required<Photos>();
-  /** Names, such as "Before" and "After": then there is one photo of each, or as many as its limit says. */
-  readonly slots = input<readonly (string | Slot)[]>([]);
+  /** Names, such as "Before" and "After": then there is one photo of each. */
+  readonly slots = input<readonly string[]>([]);
   /** Where photos come from. Of a sheet or the phone's menu the user chooses between the two sources. */
   readonly from = input<PhotoSource | 'sheet'>('camera');
   /** The text of the sheet's gallery button. */
@@ -110,25 +107,24 @@ export class PhotoFieldComponent {
   readonly missing = input<readonly string[]>([]);
 
   /** What is shown side by side: photos, and places for one. */
-  protected readonly tiles = computed((): (Slot & { photo?: Photo })[] => {
+  protected readonly tiles = computed((): { slot: string; photo?: Photo }[] => {
     const all = this.photos().all();
-    const slots = this.slots().map((slot) => (typeof slot === 'string' ? { name: slot, limit: 1 } : slot));
-    if (!slots.length) return [...all.map((photo) => ({ ...UNNAMED, photo })), UNNAMED];
-    return slots.flatMap((slot) => {
-      const photos = all.filter((it) => it.data().slot === slot.name).map((photo) => ({ ...slot, photo }));
-      return photos.length < slot.limit ? [...photos, slot] : photos;
+    if (!this.slots().length) return [...all.map((photo) => ({ slot: '', photo })), { slot: '' }];
+    return this.slots().flatMap((slot) => {
+      const photos = all.filter((photo) => photo.data().slot === slot).map((photo) => ({ slot, photo }));
+      return photos.length ? photos : [{ slot }];
     });
   });
   /** What the sheet is open for. */
-  protected readonly choosing = signal<Slot | undefined>(undefined);
+  protected readonly choosing = signal<string | undefined>(undefined);
 
-  protected add(slot: Slot) {
+  protected add(slot: string) {
     const from = this.from();
     if (from === 'sheet') this.choosing.set(slot);
     else
       this.photos()
-        .take(from, slot.name, slot.limit)
-        .then((isIn) => isIn && this.focusLast(slot.name));
+        .take(from, slot)
+        .then((isIn) => isIn && this.focusLast(slot));
   }
 
   /** The button that has opened the camera may be gone. */

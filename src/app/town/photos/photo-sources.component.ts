@@ -34,15 +34,14 @@ addIcons({ cameraOutline, imagesOutline });
 })
 export class PhotoSourcesComponent {
   readonly into = input.required<Photos>();
-  /** The photo's name, and how many there may be under it. */
+  /** The photo's name. */
   readonly slot = input<string>();
-  readonly limit = input<number>();
   /** The gallery button's text. */
   readonly gallery = input('Attachments');
   /** A photo came from there. */
   readonly added = output<PhotoSource>();
 
   protected async add(source: PhotoSource) {
-    if (await this.into().take(source, this.slot(), this.limit())) this.added.emit(source);
+    if (await this.into().take(source, this.slot())) this.added.emit(source);
   }
 }

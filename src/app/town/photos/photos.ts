@@ -14,13 +14,6 @@ import { PhotoUpload } from './photo-upload';
 /** The menu lets the user choose between the other two. */
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
 
-/** Photos that a form asks for by name. */
-export interface Slot {
-  name: string;
-  /** how many there may be under it */
-  limit: number;
-}
-
 /** A photo that the user takes, or that the phone makes ready. */
 interface Take {
   slot: string;
@@ -92,14 +85,11 @@ export class Photos implements HeldPhotos {
     return this.list().find((it) => it.data().slot === slot);
   }
 
-  /**
-   * Asks the user for one photo, of which there may be so many under its name. False when none has come in, and
-   * they know why.
-   */
-  async take(source: PhotoSource, slot = '', limit = 1): Promise<boolean> {
+  /** Asks the user for one photo, of which there may be one of each name. False when none has come in, and they know why. */
+  async take(source: PhotoSource, slot = ''): Promise<boolean> {
     const others = this.list().length + this.takesHere().length;
     const keptAt = this.keptAt();
-    const take = { slot, keptAt, done: this.takeOne(source, { name: slot, limit }, others) };
+    const take = { slot, keptAt, done: this.takeOne(source, slot, others) };
     this.takes.update((all) => [...all, take]);
     try {
       return await take.done;
@@ -108,7 +98,7 @@ export class Photos implements HeldPhotos {
     }
   }
 
-  private async takeOne(source: PhotoSource, slot: Slot, others: number): Promise<boolean> {
+  private async takeOne(source: PhotoSource, slot: string, others: number): Promise<boolean> {
     const keptAt = this.keptAt();
     const hasLeft = () => keptAt !== this.keptAt();
     if (!this.hasRoom(slot)) return false;
@@ -129,7 +119,7 @@ export class Photos implements HeldPhotos {
     if (!image) return false;
     const data: PhotoData = {
       image,
-      slot: slot.name,
+      slot,
       taken: new Date(),
       at: isHere ? at : undefined,
     };
@@ -155,9 +145,8 @@ export class Photos implements HeldPhotos {
     return { answer };
   }
 
-  private hasRoom({ name, limit }: Slot): boolean {
-    const named = this.list().filter((it) => name && it.data().slot === name);
-    if (!this.full() && named.length < limit) return true;
+  private hasRoom(slot: string): boolean {
+    if (!this.full() && !(slot && this.named(slot))) return true;
     this.messages.toast('There is no room for another photo. Remove one first.', 4000);
     return false;
   }

@@ -89,8 +89,8 @@ export class RecordFormComponent implements OnInit {
   readonly saved = output();
   /** It may have been saved: no reply came. */
   readonly doubted = output();
-  /** Where a photo was taken, as soon as that is known. */
-  readonly located = output<Point>();
+  /** Where the last photo was taken, as soon as that is known; undefined without one. */
+  readonly located = output<Point | undefined>();
 
   readonly record = signal<Values>({});
   protected readonly photos = new AskedPhotos(this.form, this.record);
@@ -130,10 +130,7 @@ export class RecordFormComponent implements OnInit {
       const { record } = this.form();
       if (record) untracked(() => this.entry.fill({ record }));
     });
-    effect(() => {
-      const at = this.photos.lastPlace();
-      if (at) this.located.emit(at);
-    });
+    effect(() => this.located.emit(this.photos.lastPlace()));
     effect(() => {
       const [{ follow }, record] = [this.form(), this.record()];
       untracked(() => follow?.(record));
@@ -209,19 +206,23 @@ export class RecordFormComponent implements OnInit {
     const typed = fields ? fields.complete() : this.record();
     this.asked.set(true);
     const [photo] = this.photos.missing();
-    const isComplete = typed && !photo;
     const entered = { ...(typed ?? this.record()), ...photos };
+    if (!typed || photo) {
+      this.messages.toast(this.form().missing?.(entered), 4000);
+      this.messages.toast(this.form().texts?.incomplete ?? (typed && photo), 4000);
+      if (typed) this.showMissing();
+      return undefined;
+    }
     const sent = this.entry.doubt();
     const before = sent?.typed?.['record'] as Values | undefined;
     const leave = (theirs: Values) => this.goOn(theirs);
-    const agreed = isComplete && (await this.agreement.overNow(entered, before, this.entry, leave));
-    if (isComplete && !agreed) return undefined;
-    const { form, record } = agreed || { form: this.form(), record: entered };
+    const agreed = await this.agreement.overNow(entered, before, this.entry, leave);
+    if (!agreed) return undefined;
+    const { form, record } = agreed;
     const missing = form.missing?.(record);
     this.messages.toast(missing, 4000);
-    if (!isComplete) this.messages.toast(this.form().texts?.incomplete ?? (typed && photo), 4000);
-    if (typed && (photo || missing === '')) this.showMissing();
-    if (!isComplete || missing !== undefined) return undefined;
+    if (missing === '') this.showMissing();
+    if (missing !== undefined) return undefined;
     const blank = saidOfBlank(this.form(), typed, this.photos);
     const why = blank ?? (await this.cover.before(async () => form.refused?.(record, sent), this.entry));
     this.messages.toast(why, 4000);

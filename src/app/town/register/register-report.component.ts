@@ -94,7 +94,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     rows: (data) => data.map((past, i) => ({ ...past, nth: data.length - i })),
     idOf: (past) => JSON.stringify(past),
     nameOf: (past) => this.said(past),
-    isLike: (_, { before }) => before && true,
+    isLike: (_, { before }) => (before ? true : undefined),
   }));
 
   constructor() {

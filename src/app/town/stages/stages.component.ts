@@ -42,8 +42,6 @@ export class StagesComponent<S extends Stage> {
   /** Of the unfolded one. */
   readonly photos = input.required<Photos>();
   readonly comment = model<string>();
-  /** What stands above the comment; without it none is asked for. */
-  readonly comments = input('');
   readonly save = output();
 
   protected readonly states = computed(() => statesOf(this.stages()));

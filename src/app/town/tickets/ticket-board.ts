@@ -78,10 +78,7 @@ export class TicketBoard {
     const { list, query, failed, type = 2 } = this.settings;
     const common = { ...EVERY_TICKET, tckt_type_id: type };
     const post = { ...common, sprt_usr_id: this.session.user()?.usr_id, griddata: this.card(), ...query() };
-    const asked = JSON.stringify(post);
-    // the same list is renewed in place: whoever comes back from a ticket goes on where they were
-    if (asked !== this.asked()) this.groups.clear();
-    this.asked.set(asked);
+    this.asked.set(JSON.stringify(post));
     return this.ask.load(this.groups, list, { post, failed, as: withoutHidden });
   }
 

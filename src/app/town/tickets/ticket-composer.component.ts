@@ -63,7 +63,7 @@ export class TicketComposerComponent {
   readonly entry = new Entry(
     () => `comment on ticket ${this.tckt_id()}`,
     { text: this.text, photos: this.photos, place: this.place },
-    { look: (looks) => looks.forNew(() => inHistory(this.tckt_id())) },
+    { of: 'user', look: (looks) => looks.forNew(() => inHistory(this.tckt_id())) },
   );
   /** While the place is looked for. */
   private locating?: Promise<Point | undefined>;

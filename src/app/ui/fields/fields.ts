@@ -1,9 +1,9 @@
 import { isSet, sameId } from '@app/providers/api-service/same-id';
+import type { Values } from '@app/providers/changes';
 import { writtenDay } from '@app/providers/days';
 import { LabelRow } from '../label-rows/label-rows.component';
 
-/** A record as it is shown, typed and sent. */
-export type Values = Readonly<Record<string, unknown>>;
+export type { Values };
 
 export interface Option {
   id: number | string;

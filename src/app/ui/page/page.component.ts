@@ -47,7 +47,8 @@ const APP = document.title;
 /**
  * The frame of every screen, also of one that opens over another: its heading, the way back, a search. A
  * toolbar goes below the heading, and so does what is marked `counts`, an `ion-footer` below the content; where
- * there is no room for them, these two scroll with the content. What is marked `end` stands beside the heading. A block that brings it along for several screens is `display: contents`, else the screen has no height.
+ * there is no room for them, these two scroll with the content. What is marked `end` stands beside the heading. A
+ * block that brings the frame along for several screens is `display: contents`, else the screen has no height.
  */
 @Component({
   selector: 'app-page',
@@ -82,9 +83,9 @@ export class PageComponent {
   readonly subheading = input<string>();
   /** Where the way back leads, whatever screen has led here; without an address to the one before this one. */
   readonly back = input<string>();
-  /** Where it leads when there is none before. */
+  /** Where the way back leads when there is no screen before this one. */
   readonly fallback = input<string>();
-  /** While the way back leads up on the screen itself: what takes it there. */
+  /** What the way back does while it stays on the screen, as from a town up to the state. */
   readonly up = input<() => unknown>();
   /** Shows the menu in place of a way back: a screen that work starts with. */
   readonly menu = input(false, { transform: booleanAttribute });

@@ -42,7 +42,9 @@ addIcons({ trash });
           </header>
         }
       </app-load-state>
-      <h2 class="app-heading">Linked Assessments · {{ shown().length }} items</h2>
+      <h2 class="app-heading">
+        Linked Assessments · {{ assessments.isKnown() ? shown().length : '–' }} items
+      </h2>
       <app-load-state
         [loaded]="assessments"
         [shown]="shown()"

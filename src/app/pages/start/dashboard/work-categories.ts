@@ -3,6 +3,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { matching } from '@app/ui/matching';
+import { onNewDay } from '@app/ui/shown-day';
 import { handlerData } from './handler-data';
 import type { HandlerData, WorkCategory, WorkOption } from './work-dashboard.records';
 
@@ -54,6 +55,11 @@ export class WorkCategories {
 
   constructor(private readonly source: Source) {
     inject(DestroyRef).onDestroy(() => this.clear());
+    // None of yesterday's figures stands as today's, also if no newer ones come.
+    onNewDay(() => {
+      this.run = undefined;
+      for (const { figures } of this.options()) figures.clear();
+    });
   }
 
   /** Loads for a new choice: nothing of the earlier one stays, or keeps the network busy. */
@@ -106,9 +112,13 @@ export class WorkCategories {
     if (this.run === run) this.run = undefined;
   }
 
+  private options() {
+    return [...this.known.values()].flatMap(({ options }) => options);
+  }
+
   private clear() {
     this.run = undefined;
-    for (const { options } of this.known.values()) for (const { figures } of options) this.ask.drop(figures);
+    for (const { figures } of this.options()) this.ask.drop(figures);
     this.all.clear();
     this.known.clear();
   }

@@ -29,7 +29,7 @@ it('replaces only the same kind of waste, after what was left the evening before
   };
   expect((await show(WET)).rows['This replaces']).toBe('10 collected, 8 processed');
   const { entered, rows } = await show(DRY);
-  expect(rows).toEqual({ 'Previous waste': "3 MT's", Balance: "7 MT's" });
+  expect(rows).toEqual({ 'This replaces': 'nothing', 'Previous waste': "3 MT's", Balance: "7 MT's" });
 
   // yesterday is corrected meanwhile
   stored[DRY] = { previous: 0, entered: {} };

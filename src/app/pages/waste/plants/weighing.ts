@@ -79,12 +79,13 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       const day = await ask(of);
       if (known().of === of) known.set({ of, day });
     },
+    // As many rows before the day is known: the fields below would move under the finger.
     about: (entered) => {
       const day = dayOf(entered);
       const left = day && balance(day.previous, ...weightsOf(entered, day));
       return [
         ...(types ? [] : ([['Waste', WASTE[plant.wste_typ_id ?? 0]]] as const)),
-        ...(writtenOf(day) ? ([['This replaces', writtenOf(day)]] as const) : []),
+        ['This replaces', day ? writtenOf(day) || 'nothing' : '–'],
         ['Previous waste', weight(day?.previous)],
         ['Balance', weight(left)],
       ];

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { Point, pointOf } from '@app/providers/point';
+import { Sent } from '@app/providers/sent';
 import { Whereabouts } from '@app/providers/whereabouts';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -78,7 +79,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
       ...formOf(its, this.record()),
       follow: (record: Values) => this.check(record),
       missing: (record: Values) => (pointOf(record) ? undefined : ''),
-      refused: (record: Values) => this.refused(record),
+      refused: async (record: Values, sent?: Sent) => (sent ? undefined : this.refused(record)),
     };
     const anew = async () => {
       const row = await now!();
@@ -98,7 +99,10 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     if (!pointOf(this.record())) this.here.restore(undefined);
   }
 
-  /** The server has the last word: without a reply nothing speaks against it here. */
+  /**
+   * The server has the last word: without a reply nothing speaks against it here, nor once the user has sent it, which
+   * may be there and count among the others.
+   */
   private async refused(record: Values) {
     const { list, refused } = this.asset();
     return refused?.(record, (await this.ask.list<Row>(list, { refused: '' })) ?? []);

@@ -81,7 +81,7 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly entry = new Entry(
     () => `close ticket ${this.details().tckt_id}`,
     { remarks: this.remarks, reason: this.reason, photos: this.photos, status: this.status },
-    { look: (looks) => looks.forChange(this.rte(), isClosedSo) },
+    { of: 'user', look: (looks) => looks.forChange(this.rte(), isClosedSo) },
   );
 
   ngOnInit() {

@@ -76,6 +76,7 @@ export class GrievanceInspctnsComponent implements OnInit {
     () => `${this.type()} ticket ${this.details().tckt_id}`,
     { level: this.level, comment: this.comment, photos: this.photos },
     {
+      of: 'user',
       look: (looks) => {
         const { tckt_id } = this.details();
         return this.escalates()
