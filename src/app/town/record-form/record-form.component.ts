@@ -89,8 +89,8 @@ export class RecordFormComponent implements OnInit {
   readonly saved = output();
   /** It may have been saved: no reply came. */
   readonly doubted = output();
-  /** Where a photo was taken, as soon as that is known. */
-  readonly located = output<Point>();
+  /** Where the last photo was taken, as soon as that is known; undefined without one. */
+  readonly located = output<Point | undefined>();
 
   readonly record = signal<Values>({});
   protected readonly photos = new AskedPhotos(this.form, this.record);
@@ -130,10 +130,7 @@ export class RecordFormComponent implements OnInit {
       const { record } = this.form();
       if (record) untracked(() => this.entry.fill({ record }));
     });
-    effect(() => {
-      const at = this.photos.lastPlace();
-      if (at) this.located.emit(at);
-    });
+    effect(() => this.located.emit(this.photos.lastPlace()));
     effect(() => {
       const [{ follow }, record] = [this.form(), this.record()];
       untracked(() => follow?.(record));

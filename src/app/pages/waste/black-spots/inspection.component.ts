@@ -45,7 +45,12 @@ export class InspectionComponent {
     forgetEntries(inject(KeyValueStore), isTooLate);
   }
 
-  protected async measure({ lat, lng }: Point) {
+  protected async measure(at?: Point) {
+    if (!at) {
+      this.ask.drop(this);
+      return this.distance.set(undefined);
+    }
+    const { lat, lng } = at;
     const post = { data: { ...this.spot(), img_lat: lat, img_lng: lng }, lat, lng };
     const options = { post, latest: this, failed: 'Failed to get distance.', ms: 4000 };
     const rows = await this.ask.list<{ dist?: number | string }>('blckspt/get/dstnce', options);
