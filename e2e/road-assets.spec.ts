@@ -41,7 +41,7 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/footpath');
   await page.getByRole('button', { name: 'Lake Road' }).click();
-  await expect(page.getByText('Created By').first()).toBeVisible();
+  await expect(page.getByText('Created By').nth(1)).toBeVisible(); // the first row comes alone
   const footpaths = page.locator('app-road app-assets .row button');
   const before = await footpaths.count();
   await press(page, 'Add footpath');
