@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
@@ -138,12 +138,6 @@ export class WpPlantHomeComponent {
           ['Balance', 'unprcsd_wt'],
         ],
   );
-
-  constructor() {
-    effect(() => {
-      if (this.plant()) untracked(() => this.load());
-    });
-  }
 
   protected load() {
     const plant = this.plant();
