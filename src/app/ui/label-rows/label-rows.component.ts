@@ -9,7 +9,7 @@ export type LabelRow = readonly [label: string, value: string | number | null | 
     <dl>
       @for (row of rows(); track $index) {
         <div>
-          <dt>{{ row[0] }} <span aria-hidden="true">-</span></dt>
+          <dt>{{ row[0] }}</dt>
           <dd>{{ row[1] }}</dd>
         </div>
       }
@@ -29,11 +29,8 @@ export type LabelRow = readonly [label: string, value: string | number | null | 
       background: var(--ion-color-light);
     }
     dt {
-      display: flex;
-      flex: 0 0 42%;
+      flex: 0 0 38%;
       min-width: min-content;
-      justify-content: space-between;
-      gap: 8px;
       color: var(--app-ink-soft);
       overflow-wrap: normal;
     }
@@ -41,8 +38,19 @@ export type LabelRow = readonly [label: string, value: string | number | null | 
       flex: 1 1 min-content;
       min-width: 0;
       margin: 0;
+      padding-left: 16px;
+      text-indent: -16px;
       font-weight: 600;
       overflow-wrap: break-word;
+    }
+    /* Goes along with a value that needs a line of its own. */
+    dd::before {
+      content: '-' / '';
+      display: inline-block;
+      width: 16px;
+      text-indent: 0;
+      font-weight: 400;
+      color: var(--app-ink-soft);
     }
   `,
 })
