@@ -41,7 +41,7 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/footpath');
   await page.getByRole('button', { name: 'Lake Road' }).click();
-  await expect(page.getByText('Created By').first()).toBeVisible();
+  await expect(page.getByText('Created By').nth(1)).toBeVisible(); // the first row comes alone
   const footpaths = page.locator('app-road app-assets .row button');
   const before = await footpaths.count();
   await press(page, 'Add footpath');
@@ -238,6 +238,14 @@ test('a capital work needs its road, and what is begun for one secretariat stays
   await press(page, 'Yes');
   await page.getByText('Works', { exact: true }).click();
   await expect(page.getByText('Capital work, Market Street')).toBeVisible();
+
+  // it waits for its secretariat, however that is chosen
+  await page.goto('/app/tabs/tickets');
+  await page.getByRole('button', { name: 'SVM:' }).click();
+  await page.locator('app-choices').getByRole('button', { name: 'Gandhi Nagar' }).click();
+  await expect(page.getByRole('button', { name: 'SVM: Gandhi Nagar-1' })).toBeVisible();
+  await page.goto('/footpath/addfootpath');
+  await expect(page.getByLabel('Start land mark')).toHaveValue('Old gate');
 });
 
 test('photos that were on their way as the app was closed are told to the timeline, once', async ({

@@ -66,6 +66,14 @@ const plantOf = (id: unknown) => {
   return plant;
 };
 
+/** Of legacy waste, what lay there in the morning counts as received. */
+const ofType = (type?: number) =>
+  PLANTS.filter((it) => it.plnt_type_id === type).map((it) => {
+    const { options: _, ...row } = listed(it);
+    const lying = Number(row.unprcsd_wt) + Number(row.tdy_prcsnd_wt_ct);
+    return it.plnt_ctgry_id === 2 ? { ...row, tdy_gnrtd_wt_ct: lying } : row;
+  });
+
 const summary = () =>
   [
     [1, 'Solid Waste', "MT's"],
@@ -78,13 +86,10 @@ const summary = () =>
       {
         wste_typ_nm: 'All kinds',
         wste_unt_nm,
-        plants: TYPES.filter((type) => type.plnt_ctgry_id === plnt_ctgry_id).map((type) => {
-          const of = PLANTS.filter((it) => it.plnt_type_id === type.plnt_type_id).map(listed);
-          const figures = together(of);
-          // of legacy waste, what lay there in the morning
-          if (plnt_ctgry_id === 2) figures.tdy_gnrtd_wt_ct = figures.unprcsd_wt + figures.tdy_prcsnd_wt_ct;
-          return { ...type, ...figures };
-        }),
+        plants: TYPES.filter((type) => type.plnt_ctgry_id === plnt_ctgry_id).map((type) => ({
+          ...type,
+          ...together(ofType(type.plnt_type_id)),
+        })),
       },
     ],
   }));
@@ -93,9 +98,7 @@ export default (api: Api) =>
   api
     .get('admin/app/wasteprocessing/plant-list-by-user/:id', ({ me }) => plantsOf(me).map(listed))
     .get('admin/app/wasteprocessing/plant-list/:key', ({ params }) =>
-      PLANTS.filter(
-        (it) => TYPES.find(({ hndlr_tx }) => hndlr_tx === params['key'])?.plnt_type_id === it.plnt_type_id,
-      ).map(listed),
+      ofType(TYPES.find(({ hndlr_tx }) => hndlr_tx === params['key'])?.plnt_type_id),
     )
     .get('admin/app/wasteprocessing/plants/list', () => PLANTS.map(listed))
     .get('admin/app/wasteprocessing/dep-summary', summary)

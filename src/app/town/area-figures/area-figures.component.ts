@@ -14,6 +14,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
+import { localDay } from '@app/providers/days';
 import { Screens, chosenHere, opened } from '@app/providers/screens';
 import { AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
@@ -124,6 +125,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   readonly shown = computed(() => this.loaded().value());
 
   protected readonly today = currentDay();
+  private readonly openedOn = chosenHere(() => localDay());
   protected readonly day = shownDay({ ago: () => this.settings().day?.ago });
 
   protected readonly level = computed(() => this.settings().level(this.place(), this.shown()));
@@ -186,8 +188,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     this.entered.emit();
     const { shown } = this.step();
     const given = this.settings().given?.(this.opened());
-    // Later they are old.
-    if (given && !shown.asked && shown.isComing()) shown.take(given);
+    if (given && !shown.asked && this.openedOn() === this.today()) shown.take(given);
     else this.load();
   }
 

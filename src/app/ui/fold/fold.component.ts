@@ -22,6 +22,8 @@ addIcons({ chevronDown });
  */
 @Component({
   selector: 'app-fold',
+  // As one unfolds, another may come under the finger.
+  host: { class: 'app-opened' },
   imports: [IonIcon, TemplateDirective],
   template: `
     <div #start></div>

@@ -176,7 +176,8 @@ export class PagedListComponent<T> {
   /** How many rows fill the screen from where the list begins. */
   private inSight(items: readonly Item<T>[]) {
     let { top } = this;
-    return 1 + items.findIndex(({ height }) => (top += height) > innerHeight) || items.length;
+    const last = items.findIndex(({ height }) => (top += height) > innerHeight);
+    return last < 0 ? items.length : last + 1;
   }
 
   /** Keeps a row as it is, and those beside it for the Tab key. */

@@ -109,15 +109,20 @@ export class WpPlantHomeComponent {
     ];
   });
   protected readonly figures = computed((): Figure[] => {
-    const unit = unitOf(this.plant());
-    const { received, processed, left } = together(this.ulbs());
-    const figure = (label: string, value: number) => ({ label, value: `${writtenSum(value)} ${unit}` });
+    const its = this.known() && together(this.ulbs());
+    const figure = (label: string, key: 'received' | 'processed' | 'left') => ({
+      label,
+      value: its && `${writtenSum(its[key])} ${unitOf(this.plant())}`,
+    });
     if (isLiquid(this.plant()))
-      return [{ label: 'Assigned ULBs', value: this.ulbs().length }, figure('Processed Today', processed)];
+      return [
+        { label: 'Assigned ULBs', value: its && this.ulbs().length },
+        figure('Processed Today', 'processed'),
+      ];
     return [
-      figure('Total Received', received),
-      figure('Total Processed', processed),
-      figure('Remaining', left),
+      figure('Total Received', 'received'),
+      figure('Total Processed', 'processed'),
+      figure('Remaining', 'left'),
     ];
   });
   protected readonly columns = computed((): AreaColumn<UlbWaste>[] =>

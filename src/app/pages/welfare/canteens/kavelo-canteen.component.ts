@@ -116,11 +116,11 @@ export class KaveloCanteenComponent {
   protected readonly updating = updating;
   protected readonly forwarding = forwarding;
   protected readonly tiles = computed((): Figure[] => {
-    const its = this.counts.value().at(0) ?? {};
+    const its = this.counts.value().at(0);
     return [
-      this.tile(1, 'ALL', its.ttl_lctn_ct),
-      this.tile(2, 'Completed', its.ttl_cmp_lctn_ct),
-      this.tile(3, 'Pending', its.ttl_pndn_lctn_ct),
+      this.tile(1, 'ALL', its && (its.ttl_lctn_ct ?? 0)),
+      this.tile(2, 'Completed', its && (its.ttl_cmp_lctn_ct ?? 0)),
+      this.tile(3, 'Pending', its && (its.ttl_pndn_lctn_ct ?? 0)),
     ];
   });
   protected readonly notice = computed(() => {
@@ -166,7 +166,7 @@ export class KaveloCanteenComponent {
     return this.ask.load(this.sites, 'kavelocanteen/location/list', { post, ms: 4000 });
   }
 
-  private tile(of: 1 | 2 | 3, label: string, value = 0): Figure {
+  private tile(of: 1 | 2 | 3, label: string, value?: number): Figure {
     const tap = () => {
       this.griddata.set(of);
       this.list();

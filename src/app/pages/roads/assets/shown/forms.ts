@@ -78,6 +78,7 @@ export function adding(scope: AssetScope, { rd_id, count }: Road | Work): OpenFo
   const known = { ...begins, rd_id, count, ...ownerOf(scope) };
   return {
     name: `add ${its.rte} ${rd_id}`,
+    owner: scope.svm,
     heading: its.says.add,
     button: its.says.add,
     record: begins,
@@ -112,9 +113,10 @@ export function adding(scope: AssetScope, { rd_id, count }: Road | Work): OpenFo
 }
 
 /** The asset as it is, with places to be moved on the map. Photos that aren't taken anew stay. */
-export function changing({ its, lists }: AssetScope, asset: Asset): RecordForm {
+export function changing({ its, lists, svm }: AssetScope, asset: Asset): RecordForm {
   return {
     name: `change ${its.rte} ${asset[its.id]}`,
+    owner: svm,
     heading: 'Edit',
     button: 'Save',
     record: asset,
@@ -143,6 +145,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset): OpenForm
   const known = { ...asset, rd_id: road.rd_id, ...ownerOf(scope) };
   return {
     name: `repair ${its.rte} ${asset[its.id]}`,
+    owner: scope.svm,
     heading: 'Riase work request',
     button: 'Save',
     about: () => [
@@ -179,7 +182,8 @@ export function planning(
   const empty = Object.fromEntries([...keys, ...photos.map(({ photo }) => [photo, ''])]);
   const roadOf = ({ rd_id }: Values) => roads().find((road) => sameId(road.rd_id, rd_id));
   return {
-    name: `plan ${its.rte} ${svm?.svm_id}`,
+    name: `plan ${its.rte}`,
+    owner: svm,
     heading: 'Create Capital Works',
     button: 'Save',
     about: (work) => {

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, model, output } from '@angular/core
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/api-service/same-id';
+import { Owner } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Loaded } from '@app/providers/loaded';
 import { RecordForm } from '@app/town/record-form/record-form';
@@ -36,6 +37,8 @@ export class WorkPhotosComponent {
   readonly work = model.required<Work>();
   /** Where the work was opened. */
   readonly list = input.required<Loaded<Work[]>>();
+  /** Whose work it is. */
+  readonly owner = input<Owner>();
   /** The work may be further now, also when no reply came. */
   readonly closed = output();
 
@@ -73,7 +76,7 @@ export class WorkPhotosComponent {
 
   private async take(form: (work: Work) => RecordForm) {
     const row = { list: this.list(), isIt: ({ wrk_id }: Work) => sameId(wrk_id, this.work().wrk_id) };
-    const of = overRow(row, this.work(), form);
+    const of = { ...overRow(row, this.work(), form), owner: this.owner() };
     const taken = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form: of });
     if (taken) this.work.update((work) => ({ ...work, ...taken }));
   }

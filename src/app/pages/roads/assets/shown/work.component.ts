@@ -62,7 +62,12 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
       </ion-toolbar>
       <div [hidden]="view() !== 'details'">
         @if (scope().its.hasWorkPhotos) {
-          <app-work-photos [(work)]="current" [list]="list()" (closed)="renew(); assets.load()" />
+          <app-work-photos
+            [(work)]="current"
+            [list]="list()"
+            [owner]="scope().svm"
+            (closed)="renew(); assets.load()"
+          />
         }
         <app-assets #assets [scope]="scope()" [work]="work()" [search]="search()" />
         @if (scope().its.addsToWorks) {
@@ -129,7 +134,10 @@ export class WorkComponent implements OnInit {
   protected readonly entry = new Entry(
     () => `comment on work ${this.work().wrk_id}`,
     { text: this.text, photos: this.photos },
-    { look: (looks) => looks.forNew(() => this.inHistory()) },
+    {
+      of: () => this.scope().svm?.svm_id,
+      look: (looks) => looks.forNew(() => this.inHistory()),
+    },
   );
   /** A comment that comes back is in sight. */
   protected readonly view = linkedSignal<boolean, 'details' | 'timeline'>({
