@@ -109,6 +109,32 @@ test('a photo whose mark is tapped twice goes alone', async ({ page }) => {
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
 });
 
+test('a login that is tapped in a hurry keeps what was typed, and opens what was tapped', async ({
+  page,
+}) => {
+  await page.goto('/userlogin');
+  const name = page.getByPlaceholder('User name');
+  await name.fill('secretary');
+  await expect(async () => {
+    expect(await tapTwice(page, await centreOf(page, 'Employee login'), 200)).toBe(true);
+  }).toPass();
+  await expect(page.getByText('Please enter valid captcha.')).toBeVisible();
+  await expect(name).toHaveValue('secretary');
+  await rested(page);
+
+  await tapTwice(page, await centreOf(page, 'Login with Mobile Number?'), 200);
+  await expect(page.getByPlaceholder('Phone Number')).toBeVisible();
+  await page.waitForTimeout(700);
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+
+  await page.goto('/userlogin');
+  const link = page.getByRole('link', { name: 'Unable to login?' });
+  const box = (await link.boundingBox())!;
+  await tapTwice(page, [box.x + box.width / 2, box.y + box.height / 2], 400);
+  await page.waitForTimeout(700);
+  await expect(page).toHaveURL('/forgetpasswrd');
+});
+
 test('what a closed window has uncovered can be tapped as soon as it was seen', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/parks');

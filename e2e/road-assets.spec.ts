@@ -43,7 +43,9 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   await page.getByRole('button', { name: 'Lake Road' }).click();
   await expect(page.getByText('Created By').nth(1)).toBeVisible(); // the first row comes alone
   const footpaths = page.locator('app-road app-assets .row button');
-  const before = await footpaths.count();
+  // the list is drawn row by row
+  const size = await page.locator('app-road app-assets .row').first().getAttribute('aria-setsize');
+  const before = Number(size);
   await press(page, 'Add footpath');
 
   await page.getByLabel('Start Land Mark').fill('చెరువు గట్టు');
