@@ -36,12 +36,12 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await expect(form).toHaveCount(0);
   }
   await expect(home.locator('app-figure-cards')).toContainText(/21 MT's[^]*24 MT's[^]*3 MT's/);
-  await expect(home).toContainText(`Last Updated -${format(new Date(), 'd/M/yyyy')}`);
+  await expect(home).toContainText(`Last Updated${format(new Date(), 'd/M/yyyy')}`);
   expect(await thisMonth()).toBe(before + 24);
 
   // weights of the same day are corrected, not added to
   await press(page, "update today's data");
-  await expect(form).toContainText('This replaces -10.5 collected, 12 processed');
+  await expect(form).toContainText('This replaces10.5 collected, 12 processed');
   await form.getByLabel('Collected Today').fill('10');
   await form.getByLabel('Processed').fill('10');
   await expect(form.getByText("3 MT's")).toHaveCount(2); // before the day, and after it
@@ -102,7 +102,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await page.getByRole('button', { name: /^Select ULB/ }).click();
     await press(page, 'Nandipura');
     await press(page, 'Enter the weights');
-    await expect(form).toContainText(`Previous waste -${left}`);
+    await expect(form).toContainText(`Previous waste${left}`);
   }
 });
 
@@ -121,8 +121,8 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
     await page.locator('app-day-cards button').first().click();
     await expect(form.locator('.radio-checked')).toHaveText(['Nandipura']);
     await form.getByText(kind).click();
-    await expect(form).toContainText("Previous waste -3 MT's");
-    await expect(form).toContainText(`This replaces -${replaced}`);
+    await expect(form).toContainText("Previous waste3 MT's");
+    await expect(form).toContainText(`This replaces${replaced}`);
     await form.getByLabel('Collected Today').fill(collected);
     await form.getByLabel('Processed').fill(processed);
     await press(page, 'SUBMIT');
