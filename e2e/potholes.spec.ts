@@ -194,7 +194,7 @@ for (const [account, places] of [
 
     if (account === 'state') await rows.filter({ hasText: 'Nandipura' }).click();
     await rows.filter({ hasText: 'Lake View-3' }).click();
-    await expect(page.getByText('Ward SecretariatLake View-3')).toBeVisible();
+    await expect(page.getByText('Ward Secretariat -Lake View-3')).toBeVisible();
     await expect(page.getByText('Click here to certify the below potholes')).toHaveCount(0);
   });
 }
