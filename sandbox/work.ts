@@ -2,7 +2,7 @@ import { subDays } from 'date-fns/subDays';
 import type { WTPParameterGroup } from '@app/pages/daily-work/plants/wtp/wtp.records';
 import type { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 import type { SvmItem, UserRecord } from '@app/providers/api-service/session.records';
-import type { Point } from '@app/providers/point';
+import type { Point } from '@app/providers/position/point';
 import { SECRETARIATS, secretariatOf } from './accounts.ts';
 import { Refusal } from './api.ts';
 import { dayOf } from './days.ts';

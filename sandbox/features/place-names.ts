@@ -1,4 +1,4 @@
-import type { PositionSample } from '@app/providers/location-fetch.records';
+import type { PositionSample } from '@app/providers/position/location-fetch.records';
 import { SECRETARIATS, TOWN } from '../accounts.ts';
 import type { Api } from '../api.ts';
 

@@ -1,5 +1,5 @@
 import type { WTPParameter, WTPParameterGroup } from '@app/pages/daily-work/plants/wtp/wtp.records';
-import { distance } from '../../src/app/providers/point.ts';
+import { distance } from '../../src/app/providers/position/point.ts';
 import { SECRETARIATS } from '../accounts.ts';
 import type { Api } from '../api.ts';
 import type { MenuEntry } from '../feature.ts';

@@ -4,7 +4,7 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Cover } from './providers/cover';
-import { InSight } from './providers/in-sight';
+import { InSight } from './providers/screens/in-sight';
 import { Session } from './providers/api-service/session';
 import { startUp } from './start-up';
 import { LoadingComponent } from './ui/loading/loading.component';

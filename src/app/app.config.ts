@@ -14,9 +14,9 @@ import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/
 import { environment } from '@environment';
 import { routes } from './app.routes';
 import { Messages } from './providers/messages';
-import { notLoaded } from './providers/not-available';
+import { notLoaded } from './providers/screens/not-available';
 import { TranslationFiles } from './providers/translate-config.service';
-import { Screens } from './providers/screens';
+import { Screens } from './providers/screens/screens';
 import { AppErrors } from './providers/stopped';
 import { provideUiKit } from './providers/ui-kit';
 

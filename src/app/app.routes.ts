@@ -4,8 +4,8 @@ import { feature } from './feature';
 import { demoMaps } from './pages/start/demo-map/demo-map.routes';
 import { routes as login } from './pages/start/login/login.routes';
 import { routes as tabs } from './tabs.routes';
-import { behindLogin, toFirstScreen } from './providers/needs-session';
-import { notAvailable } from './providers/not-available';
+import { behindLogin, toFirstScreen } from './providers/screens/needs-session';
+import { notAvailable } from './providers/screens/not-available';
 
 /**
  * Each feature brings its own table; its code loads when one of its screens is opened. Only the login and the

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { modalController } from '@ionic/core/components';
 import { Session } from './providers/api-service/session';
 import { DevicePush } from './providers/device/push';
-import { Screens } from './providers/screens';
+import { Screens } from './providers/screens/screens';
 
 /** The screens beside the inbox: they are left as they are while another one is shown. */
 const TABS = /^\/app\/tabs\/\w+$/;

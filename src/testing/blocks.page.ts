@@ -8,7 +8,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { PopoverPage } from '@app/pages/start/general/about/popover.page';
 import { Loaded } from '@app/providers/loaded';
-import { Point, distance } from '@app/providers/point';
+import { Point, distance } from '@app/providers/position/point';
 import { TicketRow } from '@app/town/tickets/tickets.records';
 import { AttachedFileComponent } from '@app/ui/attached-file/attached-file.component';
 import { CardPartComponent } from '@app/ui/card-part/card-part.component';

@@ -1,6 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Point } from '@app/providers/point';
+import { Point } from '@app/providers/position/point';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { LabelComponent } from '@app/ui/map/label.component';
 import { LineComponent } from '@app/ui/map/line.component';

@@ -1,4 +1,4 @@
-import { sameId } from './api-service/same-id';
+import { sameId } from './same';
 import { Role } from './api-service/session.records';
 
 /** The roles that screens differ by. */

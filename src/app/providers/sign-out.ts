@@ -2,9 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Messages } from './messages';
 import { Session } from './api-service/session';
-import { closeAll } from './close-modals';
+import { closeAll } from './screens/close-modals';
 import { KeyValueStore } from './device/key-value-store';
-import { keptEntries } from './kept-entries';
+import { keptEntries } from './forms/kept-entries';
 
 /** The ways a session ends. Menu, header and guards follow the session by themselves. */
 @Injectable({ providedIn: 'root' })

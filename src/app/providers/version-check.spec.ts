@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { environment } from '@environment';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
 import { DeviceApp } from './device/app';
-import { Screens } from './screens';
+import { Screens } from './screens/screens';
 import { VersionCheck } from './version-check';
 
 describe('VersionCheck', () => {

@@ -3,11 +3,11 @@ import { environment } from '@environment';
 import { Ask } from './api-service/ask';
 import { Messages } from './messages';
 import { route } from './api-service/route';
-import { isSet } from './api-service/same-id';
+import { isSet } from './same';
 import { Mark } from './api-service/session.records';
 import { AppVersion } from './app-version';
 import { DeviceApp } from './device/app';
-import { Screens } from './screens';
+import { Screens } from './screens/screens';
 import { SignOut } from './sign-out';
 
 /** What the server says about an installed version. */

@@ -25,7 +25,7 @@ import personOutline from '@icons/person-outline.svg';
 import swapHorizontal from '@icons/swap-horizontal.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { decodeBase64 } from '@app/providers/api-service/base64';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { MenuItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';

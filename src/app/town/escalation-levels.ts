@@ -1,4 +1,4 @@
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { EscalationUsers } from './tickets/tickets.records';
 
 /** Who something can be escalated to, for `<app-choice>`. */

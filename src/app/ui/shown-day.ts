@@ -1,6 +1,6 @@
 import { Signal, WritableSignal, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 import { filter, fromEvent, interval, merge, take, takeWhile } from 'rxjs';
-import { chosenHere } from '@app/providers/screens';
+import { chosenHere } from '@app/providers/screens/screens';
 import { TimerService } from '@app/providers/timer.service';
 import { localDay } from '@app/providers/days';
 

@@ -1,4 +1,4 @@
-import { distance } from '@app/providers/point';
+import { distance } from '@app/providers/position/point';
 import { outOfRange } from '@app/pages/daily-work/fence';
 
 describe('the fence of a task', () => {

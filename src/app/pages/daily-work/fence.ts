@@ -1,5 +1,5 @@
-import { isSet } from '@app/providers/api-service/same-id';
-import { Point, distance, pointOf } from '@app/providers/point';
+import { isSet } from '@app/providers/same';
+import { Point, distance, pointOf } from '@app/providers/position/point';
 
 /** A place of work and how far its fence reaches, in metres. */
 interface Fenced {

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import statsChart from '@icons/stats-chart.svg';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 
 addIcons({ statsChart });
 

@@ -4,7 +4,7 @@ import { PLANTS } from '@app/pages/daily-work/plants/plants.routes';
 import { RUNS } from '@app/pages/daily-work/runs/runs.routes';
 import type { TicketTopic } from '@app/town/tickets/tickets.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/app/tabs/tickets/Location-Monitoring/Construction': TicketTopic;
   }

@@ -1,4 +1,4 @@
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet } from '@app/providers/same';
 import { RunDone, RunOf, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 export const SANITARY = '/app/tabs/tickets/Location-Monitoring/sanitary';

@@ -1,6 +1,6 @@
 import type { Listed } from '@app/providers/api-service/looks';
 import { route } from '@app/providers/api-service/route';
-import { sameValue } from '@app/providers/sent';
+import { sameValue } from '@app/providers/same';
 import type { FunctionCategory } from '@app/town/handed.records';
 import type { GeoCodedLocation, LocationGroup } from '@app/pages/daily-work/places/places.records';
 

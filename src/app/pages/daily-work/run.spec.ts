@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, until } from '@testing/server';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { Runs, isPast } from '@app/pages/daily-work/run';
 import { localDay, turned } from '@app/providers/days';

@@ -1,5 +1,5 @@
 import { Loaded } from '@app/providers/loaded';
-import { Look, Sent } from '@app/providers/sent';
+import { Look, Sent } from '@app/providers/forms/sent';
 import { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 
 /** A row of the list that it was opened from. */

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { Found, Look, Sent, namesAny, sameValue } from '../sent';
+import { Found, Look, Sent } from '../forms/sent';
+import { namesAny, sameValue } from '../same';
 import { Ask } from './ask';
 import { Messages } from '../messages';
 

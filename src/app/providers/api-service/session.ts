@@ -1,9 +1,9 @@
 import { Injectable, Signal, WritableSignal, computed, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { Stopped } from '../stopped';
-import { tabMemory } from '../tab-memory';
+import { tabMemory } from '../screens/tab-memory';
 import { decodeBase64, decodeRecord, encodeRecord } from './base64';
-import { isSet, sameId } from './same-id';
+import { isSet, sameId } from '../same';
 import { Department, MenuItem, SvmItem, TokenPayload, User, UserRecord } from './session.records';
 
 /** Local storage of the session; each value is a text. */

@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Geolocation, Position, PositionOptions } from '@capacitor/geolocation';
 import { Observable, Subscriber } from 'rxjs';
-import { Point, pointOf } from '../point';
+import { Point, pointOf } from '../position/point';
 
 /** Where the device is, or was. */
 export interface Fix extends Point {

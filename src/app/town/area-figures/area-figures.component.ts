@@ -15,7 +15,7 @@ import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { localDay } from '@app/providers/days';
-import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
 import { currentDay, shownDay } from '@app/ui/shown-day';

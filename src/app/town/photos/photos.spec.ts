@@ -5,8 +5,8 @@ import { Messages } from '@app/providers/messages';
 import { Cover } from '@app/providers/cover';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { DevicePosition } from '@app/providers/device/position';
-import { Entry } from '@app/providers/entry';
-import { LocationService } from '@app/providers/location.service';
+import { Entry } from '@app/providers/forms/entry';
+import { LocationService } from '@app/providers/position/location.service';
 import { PhotoService } from '@app/providers/photo.service';
 import { Photos } from './photos';
 

@@ -1,10 +1,11 @@
 import { Signal, inject } from '@angular/core';
 import { Looks } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
-import { changesIn } from '@app/providers/changes';
-import { Colleagues } from '@app/providers/colleagues';
-import type { Form } from '@app/providers/outbox';
-import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
+import { changesIn } from '@app/providers/forms/changes';
+import { Colleagues } from '@app/providers/forms/colleagues';
+import type { Form } from '@app/providers/forms/outbox';
+import { Found, Look, Sent } from '@app/providers/forms/sent';
+import { namesAny, sameValue } from '@app/providers/same';
 import { Choices, Values, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, slotsOf } from './record-form';
 

@@ -1,6 +1,6 @@
 import { Signal, computed, inject } from '@angular/core';
 import { Messages } from '@app/providers/messages';
-import { Point } from '@app/providers/point';
+import { Point } from '@app/providers/position/point';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { Photos } from '../photos/photos';
 import { PhotoSlot, RecordForm, slotsOf } from './record-form';

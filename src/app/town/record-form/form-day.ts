@@ -1,5 +1,5 @@
 import { WritableSignal } from '@angular/core';
-import { Held } from '@app/providers/form-parts';
+import { Held } from '@app/providers/forms/form-parts';
 import { localDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
 import { OpenForm } from './record-form';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AT_ITS_ADDRESS } from '@testing/screen';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { Values } from '@app/ui/fields/fields';
 import { RecordForm } from './record-form';
 import { RecordFormComponent } from './record-form.component';

@@ -1,4 +1,4 @@
-import type { Point } from '@app/providers/point';
+import type { Point } from '@app/providers/position/point';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { Tone } from '@app/ui/status-badge/status-badge.component';

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, input, untracked, viewChild } from
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
 import { Loaded } from '@app/providers/loaded';
-import { opened } from '@app/providers/screens';
+import { opened } from '@app/providers/screens/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';

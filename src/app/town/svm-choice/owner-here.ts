@@ -1,6 +1,6 @@
 import { Signal, WritableSignal, computed, inject } from '@angular/core';
 import { Owner, SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { chosenHere, opened } from '@app/providers/screens';
+import { chosenHere, opened } from '@app/providers/screens/screens';
 import { Area } from '@app/town/area-figures/area.records';
 
 /**

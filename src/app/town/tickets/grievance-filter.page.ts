@@ -6,7 +6,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { Loaded } from '@app/providers/loaded';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import {
   CATEGORY_TEXTS,
   GrievanceFilter,

@@ -1,6 +1,6 @@
 import type { Listed } from '@app/providers/api-service/looks';
 import { route } from '@app/providers/api-service/route';
-import { sameValue } from '@app/providers/sent';
+import { sameValue } from '@app/providers/same';
 import { TimelineEntry } from '@app/ui/timeline/timeline.component';
 import { TicketHistoryGroup, TicketHistoryItem } from './tickets.records';
 

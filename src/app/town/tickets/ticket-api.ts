@@ -5,7 +5,8 @@ import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { Look, sameValue } from '@app/providers/sent';
+import { Look } from '@app/providers/forms/sent';
+import { sameValue } from '@app/providers/same';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
 /** What lists of tickets are asked for beside their own choices. */

@@ -3,7 +3,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
-import { chosenHere } from '@app/providers/screens';
+import { chosenHere } from '@app/providers/screens/screens';
 import { EVERY_TICKET, REGISTERED } from './ticket-api';
 import { TicketCounts, TicketGroup } from './tickets.records';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';

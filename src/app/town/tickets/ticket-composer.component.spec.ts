@@ -2,7 +2,7 @@ import { ComponentFixture, TestBed } from '@angular/core/testing';
 import type { MockInstance } from 'vitest';
 import { expectNoRequests, requestOf, settle, until } from '@testing/server';
 import { Fix } from '@app/providers/device/position';
-import { LocationService } from '@app/providers/location.service';
+import { LocationService } from '@app/providers/position/location.service';
 import { TicketComposerComponent } from './ticket-composer.component';
 
 const HERE: Fix = { lat: 16.5, lng: 80.6, accuracy: 5, time: 0 };

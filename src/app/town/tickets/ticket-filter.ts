@@ -2,7 +2,7 @@ import { computed, inject } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import funnel from '@icons/funnel.svg';
 import funnelOutline from '@icons/funnel-outline.svg';
-import { chosenHere } from '@app/providers/screens';
+import { chosenHere } from '@app/providers/screens/screens';
 import { shownDay } from '@app/ui/shown-day';
 import { GrievanceFilter } from './tickets.records';
 import { Modals } from '@app/ui/page/modals';

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { isSet } from '@app/providers/api-service/same-id';
-import { Screens } from '@app/providers/screens';
+import { isSet } from '@app/providers/same';
+import { Screens } from '@app/providers/screens/screens';
 import { TicketRow } from './tickets.records';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 

@@ -2,11 +2,11 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Held } from '@app/providers/form-parts';
+import { Held } from '@app/providers/forms/form-parts';
 import { Loaded } from '@app/providers/loaded';
 
 export interface Ward {

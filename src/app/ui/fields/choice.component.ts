@@ -12,7 +12,7 @@ import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { TranslatePipe } from '@ngx-translate/core';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { FieldErrorComponent } from '../field-error/field-error.component';
 import { LoadStateComponent } from '../load-state/load-state.component';

@@ -1,5 +1,5 @@
-import { isSet, sameId } from '@app/providers/api-service/same-id';
-import type { Values } from '@app/providers/changes';
+import { isSet, sameId } from '@app/providers/same';
+import type { Values } from '@app/providers/forms/changes';
 import { writtenDay } from '@app/providers/days';
 import { LabelRow } from '../label-rows/label-rows.component';
 

@@ -1,7 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { settle, until } from '@testing/server';
-import { Point } from '@app/providers/point';
+import { Point } from '@app/providers/position/point';
 import { AreaMapComponent } from './area-map.component';
 import { CircleComponent } from './circle.component';
 import { DotComponent } from './dot.component';

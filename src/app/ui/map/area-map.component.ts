@@ -15,7 +15,7 @@ import {
 } from '@angular/core';
 import type { FeatureGroup, FitBoundsOptions, LatLng, LatLngBounds, Map, Popup, TileLayer } from 'leaflet';
 import { environment } from '@environment';
-import { Point } from '@app/providers/point';
+import { Point } from '@app/providers/position/point';
 import { keepApart } from './keep-apart';
 import { shareDrags } from './share-drags';
 

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import type { Circle } from 'leaflet';
-import { Point } from '@app/providers/point';
+import { Point } from '@app/providers/position/point';
 import { Leaflet } from './area-map.component';
 import { MapLayer } from './map-layer';
 

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import type { CircleMarker } from 'leaflet';
-import { Point } from '@app/providers/point';
+import { Point } from '@app/providers/position/point';
 import { Leaflet } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 

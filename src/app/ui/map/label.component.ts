@@ -1,6 +1,6 @@
 import { Component, ElementRef, booleanAttribute, computed, inject, input } from '@angular/core';
 import type { Marker } from 'leaflet';
-import { Point } from '@app/providers/point';
+import { Point } from '@app/providers/position/point';
 import { AreaMapComponent, Leaflet } from './area-map.component';
 import { MapLayer } from './map-layer';
 

@@ -1,6 +1,6 @@
 import { Component, booleanAttribute, input } from '@angular/core';
 import type { Polygon, Polyline } from 'leaflet';
-import { Point } from '@app/providers/point';
+import { Point } from '@app/providers/position/point';
 import { Leaflet } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
-import { pointOf } from '@app/providers/point';
+import { pointOf } from '@app/providers/position/point';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { PointMapComponent } from './point-map.component';
 import { PageComponent } from '../page/page.component';

@@ -1,6 +1,6 @@
 import { Component, ElementRef, booleanAttribute, inject, input, output } from '@angular/core';
 import type { Marker } from 'leaflet';
-import { Point } from '@app/providers/point';
+import { Point } from '@app/providers/position/point';
 import { AreaMapComponent, Leaflet, pointAt } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 

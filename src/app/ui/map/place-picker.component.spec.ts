@@ -1,7 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { until } from '@testing/server';
-import { Point, distance } from '@app/providers/point';
+import { Point, distance } from '@app/providers/position/point';
 import { PlacePickerComponent } from './place-picker.component';
 
 const TOWN = { lat: 16.5, lng: 80.6 };

@@ -1,5 +1,5 @@
 import { Component, input, linkedSignal, output } from '@angular/core';
-import { Point, distance } from '@app/providers/point';
+import { Point, distance } from '@app/providers/position/point';
 import { AreaMapComponent } from './area-map.component';
 import { PinComponent } from './pin.component';
 

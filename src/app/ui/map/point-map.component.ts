@@ -1,5 +1,5 @@
 import { Component, booleanAttribute, input } from '@angular/core';
-import { Point } from '@app/providers/point';
+import { Point } from '@app/providers/position/point';
 import { AreaMapComponent } from './area-map.component';
 import { PinComponent } from './pin.component';
 

@@ -5,9 +5,9 @@ import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { focusHeading } from '@app/providers/focus';
-import { InSight } from '@app/providers/in-sight';
-import { notLoaded } from '@app/providers/not-available';
-import { Screens } from '@app/providers/screens';
+import { InSight } from '@app/providers/screens/in-sight';
+import { notLoaded } from '@app/providers/screens/not-available';
+import { Screens } from '@app/providers/screens/screens';
 import { unlessStopped } from '@app/providers/stopped';
 
 /** The inputs of a component, by name. */

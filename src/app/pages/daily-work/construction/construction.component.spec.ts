@@ -2,7 +2,7 @@ import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { ConstructionComponent } from './construction.component';
 
 const TICKET = 'admin/web/e-complaints/tickets';

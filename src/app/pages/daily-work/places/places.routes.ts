@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { NewPlaceOf } from '@app/town/handed.records';
 import type { AssignmentOf, CategoryTaskCount, PlaceOf, PlacesOf } from './places.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails': PlacesOf;
     '/app/tabs/tickets/Location-Monitoring/sanitary/CreateTask': NewPlaceOf;

@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { RunDone, RunOf } from '@app/pages/daily-work/work.records';
 import type { TasksOf } from '@app/town/handed.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/app/tabs/tickets/Location-Monitoring/sanitary/CategoryWiseRun': TasksOf;
     '/app/tabs/tickets/Location-Monitoring/sanitary/wflw': TasksOf;

@@ -3,7 +3,7 @@ import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import happyOutline from '@icons/happy-outline.svg';
 import sadOutline from '@icons/sad-outline.svg';
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet } from '@app/providers/same';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { FeedbackAnswer, FeedbackListRow } from './feedback.records';

@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import type { FeedbackTopic } from '@app/town/tickets/tickets.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/app/tabs/feedback/questions': FeedbackTopic;
   }

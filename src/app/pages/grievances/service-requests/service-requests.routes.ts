@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import type { ServiceTicket } from './service-requests.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/app/tabs/services/details': ServiceTicket;
   }

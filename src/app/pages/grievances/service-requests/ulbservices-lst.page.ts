@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';

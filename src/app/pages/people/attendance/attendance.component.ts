@@ -11,7 +11,7 @@ import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
-import { opened } from '@app/providers/screens';
+import { opened } from '@app/providers/screens/screens';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
 import { shownDay } from '@app/ui/shown-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';

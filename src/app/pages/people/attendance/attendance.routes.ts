@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import type { SecretariatDay } from './attendance.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/app/tabs/attendance/attendanceDtls': SecretariatDay;
   }

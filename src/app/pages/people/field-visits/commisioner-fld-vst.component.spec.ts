@@ -4,7 +4,7 @@ import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { DevicePosition, Fix } from '@app/providers/device/position';
-import { LocationFetchService } from '@app/providers/location-fetch.service';
+import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { CommisionerFldVstComponent } from './commisioner-fld-vst.component';
 
 const SAMPLE = { latitude: 16.5, longitude: 80.6 };

@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { VisitsOf } from './field-visits.records';
 import type { VisitsCounted } from '@app/town/handed.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/app/tabs/commisioners/field/visit/state-wise': VisitsCounted;
     '/app/tabs/commisioners/field/visit/ulb-wise': VisitsOf;

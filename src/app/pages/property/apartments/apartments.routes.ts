@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import type { ApartmentItem } from './apartments.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/apartments/details': ApartmentItem;
   }

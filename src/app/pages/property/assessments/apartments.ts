@@ -1,7 +1,6 @@
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId, sameValue } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
-import { sameValue } from '@app/providers/sent';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { Choices, Option } from '@app/ui/fields/fields';
 import { Apartment, Assessment, Id, Road } from './assessments.records';

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
-import { pointOf } from '@app/providers/point';
-import { Screens } from '@app/providers/screens';
+import { pointOf } from '@app/providers/position/point';
+import { Screens } from '@app/providers/screens/screens';
 import { RecordView } from '@app/town/record/record';
 import { RecordComponent } from '@app/town/record/record.component';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';

@@ -1,4 +1,4 @@
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet } from '@app/providers/same';
 import { AssessmentRow } from './assessments.records';
 
 export type Status = 'Assessed' | 'Unassessed' | 'Underassessed';

@@ -1,4 +1,4 @@
-import { changesIn, merged } from '@app/providers/changes';
+import { changesIn, merged } from '@app/providers/forms/changes';
 import {
   FormFields,
   NO_OWNER,

@@ -1,5 +1,4 @@
-import { sameId } from '@app/providers/api-service/same-id';
-import { sameValue } from '@app/providers/sent';
+import { sameId, sameValue } from '@app/providers/same';
 import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
 

@@ -1,5 +1,4 @@
-import { isSet, sameId } from '@app/providers/api-service/same-id';
-import { sameValue } from '@app/providers/sent';
+import { isSet, sameId, sameValue } from '@app/providers/same';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet } from '@app/providers/same';
 import type { Values } from '@app/ui/fields/fields';
 import { CapitalWorkComponent } from './shown/capital-work.component';
 import type { AssetKind } from './shown/asset-kind';

@@ -6,7 +6,7 @@ import removeCircle from '@icons/remove-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';

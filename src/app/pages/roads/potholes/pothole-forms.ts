@@ -1,4 +1,4 @@
-import { sameValue } from '@app/providers/sent';
+import { sameValue } from '@app/providers/same';
 import { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Field, Values } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';

@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import type { SurveyRow } from './potholes.records';
 import type { RoadsOf } from '@app/pages/roads/roads.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/potholes/PotholesDetails': RoadsOf;
     '/potholes/addpotholes': SurveyRow;

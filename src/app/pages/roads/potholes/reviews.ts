@@ -1,4 +1,4 @@
-import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { isSet, sameId } from '@app/providers/same';
 import { PotholeRecord } from './potholes.records';
 
 /** Potholes by what came of their review; a deleted one keeps its own. */

@@ -1,4 +1,4 @@
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet } from '@app/providers/same';
 import { CertifiedPothole } from './potholes.records';
 
 /** The potholes that wait for their certificate: one without its time is none. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Session } from '@app/providers/api-service/session';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { enter } from '@testing/screen';
 import { requestOf, requestsOf, settle } from '@testing/server';
 import { HomeComponent } from './home.component';

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import type { GrievancesOf } from '@app/town/tickets/tickets.records';
 import type { WorkOption } from './work-dashboard.records';
 

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { CanActivateFn, Routes } from '@angular/router';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
-import { toFirstScreen } from '@app/providers/needs-session';
+import { toFirstScreen } from '@app/providers/screens/needs-session';
 import { SignOut } from '@app/providers/sign-out';
 import { TicketsDashboardTwoComponent } from './tickets-dashboard-two/tickets-dashboard-two.component';
 

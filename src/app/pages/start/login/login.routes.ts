@@ -1,9 +1,9 @@
 import { Routes } from '@angular/router';
-import { needsAccount, needsLogin } from '@app/providers/needs-session';
+import { needsAccount, needsLogin } from '@app/providers/screens/needs-session';
 import { UserLoginComponent } from './user-login/user-login.component';
 import type { VersionDetail } from '@app/providers/version-check';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/update': VersionDetail;
   }

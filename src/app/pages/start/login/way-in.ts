@@ -4,13 +4,13 @@ import { environment } from '@environment';
 import { Ask } from '@app/providers/api-service/ask';
 import { encodeBase64 } from '@app/providers/api-service/base64';
 import { Messages } from '@app/providers/messages';
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { PositionItem, UserRecord } from '@app/providers/api-service/session.records';
 import { AppVersion } from '@app/providers/app-version';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { forgetEntriesOfOthers } from '@app/providers/kept-entries';
-import { firstScreen } from '@app/providers/first-screen';
+import { forgetEntriesOfOthers } from '@app/providers/forms/kept-entries';
+import { firstScreen } from '@app/providers/screens/first-screen';
 import { PushNotificationsService, PushTokenRecord } from '@app/providers/push-notifications.service';
 
 const FAILED = 'Failed to login. Please contact the administrator.';

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { enter } from '@testing/screen';
 import { requestOf, tap, until } from '@testing/server';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { Modals } from '@app/ui/page/modals';
 import { PushNotificationsComponent } from './push-notifications.component';
 

@@ -3,12 +3,12 @@ import { FormField, FormRoot, form, maxLength, submit, validate } from '@angular
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Colleagues } from '@app/providers/colleagues';
+import { Colleagues } from '@app/providers/forms/colleagues';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
-import { Entry } from '@app/providers/entry';
-import { changesIn } from '@app/providers/changes';
-import { sameValue } from '@app/providers/sent';
+import { Entry } from '@app/providers/forms/entry';
+import { changesIn } from '@app/providers/forms/changes';
+import { sameValue } from '@app/providers/same';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';

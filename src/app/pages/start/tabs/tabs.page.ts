@@ -16,7 +16,7 @@ import notificationsOutline from '@icons/notifications-outline.svg';
 import ticket from '@icons/ticket.svg';
 import ticketOutline from '@icons/ticket-outline.svg';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 
 addIcons({
   chatbox,

@@ -3,7 +3,7 @@ import type { SpotPosition, SpotToEdit } from './black-spots.records';
 import type { Area } from '@app/town/area-figures/area.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/BlackSpotMonitoring/add': SpotToEdit;
     '/BlackSpotMonitoring/bsms-map': SpotPosition;

@@ -2,10 +2,10 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { isSet, sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
-import { pointOf } from '@app/providers/point';
-import { opened } from '@app/providers/screens';
+import { pointOf } from '@app/providers/position/point';
+import { opened } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { currentDay } from '@app/ui/shown-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';

@@ -1,5 +1,4 @@
-import { isSet, sameId } from '@app/providers/api-service/same-id';
-import { namesAny } from '@app/providers/sent';
+import { isSet, namesAny, sameId } from '@app/providers/same';
 import type { OpenForm } from '@app/town/record-form/record-form';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { Spot, SpotRow } from './black-spots.records';

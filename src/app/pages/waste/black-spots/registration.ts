@@ -1,5 +1,5 @@
-import type { Point } from '@app/providers/point';
-import { sameValue } from '@app/providers/sent';
+import type { Point } from '@app/providers/position/point';
+import { sameValue } from '@app/providers/same';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { BlackSpotDetail } from './black-spots.records';
 

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
-import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { isSet, sameId } from '@app/providers/same';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';

@@ -1,5 +1,5 @@
-import { isSet } from '@app/providers/api-service/same-id';
-import { Point } from '@app/providers/point';
+import { isSet } from '@app/providers/same';
+import { Point } from '@app/providers/position/point';
 import { Spot, SpotRow } from './black-spots.records';
 
 export type Grouping = 'road' | 'category';

@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
-import { Found, Look, Sent, namesAny, sameValue } from '@app/providers/sent';
+import { Found, Look, Sent } from '@app/providers/forms/sent';
+import { namesAny, sameValue } from '@app/providers/same';
 import { BlackSpotDetail, SpotRow } from './black-spots.records';
 import { says } from './registration';
 import { listOf, spotsOf } from './spots';

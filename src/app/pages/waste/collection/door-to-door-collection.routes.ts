@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import { OF_SECRETARIATS, OF_TOWNS } from './waste-segregation/segregation';
 import type { GatesOf } from './collection.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/app/tabs/d2dcollections/garbageDtls': GatesOf;
   }

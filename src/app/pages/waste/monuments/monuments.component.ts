@@ -1,6 +1,6 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { turned } from '@app/providers/days';
 import { Loaded } from '@app/providers/loaded';

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
-import { opened } from '@app/providers/screens';
+import { opened } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { plantForm } from './plant-forms';
 import { PlantDetails } from './plants.records';

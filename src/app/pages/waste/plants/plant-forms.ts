@@ -1,7 +1,7 @@
 import type { Listed } from '@app/providers/api-service/looks';
 import { route } from '@app/providers/api-service/route';
-import type { Point } from '@app/providers/point';
-import { sameValue } from '@app/providers/sent';
+import type { Point } from '@app/providers/position/point';
+import { sameValue } from '@app/providers/same';
 import type { OpenForm, OptionList } from '@app/town/record-form/record-form';
 import { inline } from '@app/town/photos/photos';
 import { PHONE } from '@app/town/phone';

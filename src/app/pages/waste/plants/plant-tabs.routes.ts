@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import type { PlantRecord } from './plants.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/app/tabs/wasteprocessing': PlantRecord;
   }

@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import type { PlantDetails, PlantRecord, PlantType } from './plants.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/wastemanagment/selectplant': PlantType;
     '/wastemanagment/addnewplant': PlantDetails;

@@ -3,10 +3,10 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { isRole } from '@app/providers/roles';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { opened } from '@app/providers/screens';
+import { opened } from '@app/providers/screens/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';

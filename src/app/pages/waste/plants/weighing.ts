@@ -1,8 +1,8 @@
 import { signal } from '@angular/core';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import type { OpenForm } from '@app/town/record-form/record-form';
 import { writtenDay } from '@app/providers/days';
-import type { Sent } from '@app/providers/sent';
+import type { Sent } from '@app/providers/forms/sent';
 import { type Field, type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
 import { after, balance, isTooMuch, unitOf } from './weights';

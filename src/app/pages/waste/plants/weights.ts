@@ -1,4 +1,4 @@
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { sum } from '@app/ui/sums';
 import type { UlbWaste } from './plants.records';
 

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { Register, Report } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';

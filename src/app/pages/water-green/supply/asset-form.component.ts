@@ -2,9 +2,9 @@ import { Component, OnInit, computed, inject, input, viewChild } from '@angular/
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
-import { Point, pointOf } from '@app/providers/point';
-import { Sent } from '@app/providers/sent';
-import { Whereabouts } from '@app/providers/whereabouts';
+import { Point, pointOf } from '@app/providers/position/point';
+import { Sent } from '@app/providers/forms/sent';
+import { Whereabouts } from '@app/providers/position/whereabouts';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Values, isNothing } from '@app/ui/fields/fields';

@@ -1,10 +1,10 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
-import { pointOf } from '@app/providers/point';
-import { Screens, opened } from '@app/providers/screens';
+import { pointOf } from '@app/providers/position/point';
+import { Screens, opened } from '@app/providers/screens/screens';
 import { RecordView } from '@app/town/record/record';
 import { RecordComponent } from '@app/town/record/record.component';
 import { Values } from '@app/ui/fields/fields';

@@ -1,4 +1,4 @@
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';

@@ -1,6 +1,5 @@
 import type { Listed, Looks } from '@app/providers/api-service/looks';
-import { sameId } from '@app/providers/api-service/same-id';
-import { sameValue } from '@app/providers/sent';
+import { sameId, sameValue } from '@app/providers/same';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { EntityType, WaterTestRow } from './water.records';

@@ -1,5 +1,5 @@
 import { Component, computed } from '@angular/core';
-import { chosenHere } from '@app/providers/screens';
+import { chosenHere } from '@app/providers/screens/screens';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { AssetListComponent } from './asset-list.component';
 import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';

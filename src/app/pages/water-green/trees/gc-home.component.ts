@@ -7,7 +7,7 @@ import warning from '@icons/warning.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';

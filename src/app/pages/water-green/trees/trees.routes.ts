@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import type { OpenedPoint, WalkedRoad } from './trees.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/green-coverage/add': WalkedRoad;
     '/green-coverage/details': OpenedPoint;

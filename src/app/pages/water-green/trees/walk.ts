@@ -1,4 +1,4 @@
-import { Point, distance, pointOf } from '@app/providers/point';
+import { Point, distance, pointOf } from '@app/providers/position/point';
 import { sum } from '@app/ui/sums';
 import { GcRoad, GcTreePoint, SideEntry } from './trees.records';
 

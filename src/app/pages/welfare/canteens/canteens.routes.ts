@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import type { CanteenLocation } from './canteens.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/app/tabs/kavelo-canteen/details': CanteenLocation;
   }

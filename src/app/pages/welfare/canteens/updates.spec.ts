@@ -1,4 +1,4 @@
-import type { Sent } from '@app/providers/sent';
+import type { Sent } from '@app/providers/forms/sent';
 import { slotsOf } from '@app/town/record-form/record-form';
 import type { CanteenLocation, CanteenStage } from './canteens.records';
 import { hasArrived, mayForward, takesPhotos, updating } from './updates';

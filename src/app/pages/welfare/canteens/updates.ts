@@ -1,7 +1,7 @@
 import { isRole } from '@app/providers/roles';
-import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { isSet, namesAny, sameId } from '@app/providers/same';
 import type { Role } from '@app/providers/api-service/session.records';
-import { Sent, namesAny } from '@app/providers/sent';
+import { Sent } from '@app/providers/forms/sent';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay } from '@app/providers/days';
 import type { CanteenLocation, CanteenStage } from './canteens.records';

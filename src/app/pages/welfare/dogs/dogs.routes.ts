@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import type { DogOf } from './dogs.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/dog-birth-control/dbc-smry': DogOf;
   }

@@ -9,7 +9,7 @@ import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { Screens, chosenHere, opened } from '@app/providers/screens';
+import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { shownDay } from '@app/ui/shown-day';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';

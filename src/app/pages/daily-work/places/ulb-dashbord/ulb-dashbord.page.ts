@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';

@@ -4,7 +4,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { shownDay } from '@app/ui/shown-day';

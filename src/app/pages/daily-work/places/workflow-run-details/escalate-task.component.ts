@@ -5,7 +5,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/entry';
+import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel, escalationTo } from '@app/town/escalation-levels';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
 import { requestOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { PlaceOf, PreviousReport } from '../places.records';
 import { WorkflowRunDetailsPage } from './workflow-run-details.page';
 

@@ -1,5 +1,5 @@
 import { Component, computed } from '@angular/core';
-import { opened } from '@app/providers/screens';
+import { opened } from '@app/providers/screens/screens';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';

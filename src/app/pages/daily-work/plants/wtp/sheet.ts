@@ -1,4 +1,4 @@
-import { sameValue } from '@app/providers/sent';
+import { sameValue } from '@app/providers/same';
 import { PhotoData } from '@app/town/photos/photo';
 import { inline } from '@app/town/photos/photos';
 import { Field, Values } from '@app/ui/fields/fields';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
 import { requestOf, until } from '@testing/server';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { TasksOf } from '@app/town/handed.records';
 import { CategoryRunGroup } from '@app/pages/daily-work/work.records';
 import { CategoryRunPage } from './category-run.page';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
 import { requestOf, settle, until } from '@testing/server';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { RunDone, WorkflowStage } from '@app/pages/daily-work/work.records';
 import { WorkflowDetailsPage } from './workflow-details.page';
 

@@ -6,7 +6,7 @@ import chevronForward from '@icons/chevron-forward.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
-import { Screens, opened } from '@app/providers/screens';
+import { Screens, opened } from '@app/providers/screens/screens';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';

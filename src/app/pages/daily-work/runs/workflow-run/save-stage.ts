@@ -1,6 +1,6 @@
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/api-service/same-id';
-import { Sent, sameValue } from '@app/providers/sent';
+import { isSet, sameValue } from '@app/providers/same';
+import { Sent } from '@app/providers/forms/sent';
 import { PhotoData } from '@app/town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 

@@ -2,7 +2,7 @@ import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { RunOf } from '@app/pages/daily-work/work.records';
 import { WorkflowRunPage } from './workflow-run.page';
 

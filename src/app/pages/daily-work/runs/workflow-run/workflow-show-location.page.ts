@@ -1,7 +1,7 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { LocationService } from '@app/providers/location.service';
-import { Point, pointOf } from '@app/providers/point';
+import { LocationService } from '@app/providers/position/location.service';
+import { Point, pointOf } from '@app/providers/position/point';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { CircleComponent } from '@app/ui/map/circle.component';
 import { PinComponent } from '@app/ui/map/pin.component';

@@ -6,9 +6,9 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
-import { Screens, opened } from '@app/providers/screens';
+import { Screens, opened } from '@app/providers/screens/screens';
 import {
   CATEGORY_TEXTS,
   TicketCategory,

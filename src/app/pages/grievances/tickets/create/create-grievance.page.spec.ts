@@ -2,7 +2,7 @@ import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, settle, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { keptEntries } from '@app/providers/kept-entries';
+import { keptEntries } from '@app/providers/forms/kept-entries';
 import { DevicePosition } from '@app/providers/device/position';
 import { Modals } from '@app/ui/page/modals';
 import { CreateGrievancePage } from './create-grievance.page';

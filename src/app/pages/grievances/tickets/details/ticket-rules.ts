@@ -1,5 +1,5 @@
 import { isRole } from '@app/providers/roles';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { User } from '@app/providers/api-service/session.records';
 import { TicketDetails } from '../grievances.records';
 

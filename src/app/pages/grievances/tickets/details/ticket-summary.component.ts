@@ -9,7 +9,7 @@ import mapOutline from '@icons/map-outline.svg';
 import personCircleOutline from '@icons/person-circle-outline.svg';
 import pricetagOutline from '@icons/pricetag-outline.svg';
 import timeOutline from '@icons/time-outline.svg';
-import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { isSet, sameId } from '@app/providers/same';
 import { TicketDetails } from '../grievances.records';
 import { SOURCE } from './ticket-rules';
 

@@ -1,4 +1,4 @@
-import type { Sent } from '@app/providers/sent';
+import type { Sent } from '@app/providers/forms/sent';
 import { isClosedSo } from './ticket-closing';
 
 const sent: Sent = { rte: '', body: { selectedReason: '4', cmnt_tx: 'Swept' }, photos: [] };

@@ -1,4 +1,5 @@
-import { Sent, sameValue } from '@app/providers/sent';
+import { Sent } from '@app/providers/forms/sent';
+import { sameValue } from '@app/providers/same';
 import { TicketDetails } from '../grievances.records';
 
 /** A ticket as its form takes it: closing it sends all of this back. */

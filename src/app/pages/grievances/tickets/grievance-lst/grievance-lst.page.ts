@@ -6,7 +6,7 @@ import add from '@icons/add.svg';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Screens, opened } from '@app/providers/screens';
+import { Screens, opened } from '@app/providers/screens/screens';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { enter } from '@testing/screen';
 import { expectNoRequests, requestOf, tap, until } from '@testing/server';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { EmployeattendanceComponent } from './employeattendance.component';
 
 describe('EmployeattendanceComponent', () => {

@@ -9,7 +9,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
-import { opened } from '@app/providers/screens';
+import { opened } from '@app/providers/screens/screens';
 import { currentDay } from '@app/ui/shown-day';
 import { writtenDay } from '@app/providers/days';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';

@@ -4,7 +4,7 @@ import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
-import { opened } from '@app/providers/screens';
+import { opened } from '@app/providers/screens/screens';
 import { currentDay, shownDay } from '@app/ui/shown-day';
 import { writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';

@@ -5,7 +5,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from '@app/providers/icons';
 import location from '@icons/location.svg';
 import refresh from '@icons/refresh.svg';
-import { LocationFetchService } from '@app/providers/location-fetch.service';
+import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 
 addIcons({ location, refresh });
 

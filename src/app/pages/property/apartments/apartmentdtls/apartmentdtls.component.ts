@@ -5,7 +5,7 @@ import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
-import { opened } from '@app/providers/screens';
+import { opened } from '@app/providers/screens/screens';
 import { GateItem, doorsOfApartment } from '@app/town/doors/doors';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';

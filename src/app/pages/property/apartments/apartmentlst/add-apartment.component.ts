@@ -1,10 +1,10 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Entry } from '@app/providers/entry';
+import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
-import { sameValue } from '@app/providers/sent';
-import { Whereabouts } from '@app/providers/whereabouts';
+import { sameValue } from '@app/providers/same';
+import { Whereabouts } from '@app/providers/position/whereabouts';
 import { ClusterItem, apartmentsOf, clustersOf } from '@app/town/doors/doors';
 import { Choices, Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';

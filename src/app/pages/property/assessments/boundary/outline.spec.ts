@@ -1,5 +1,5 @@
-import { Point, distance } from '@app/providers/point';
-import { changesIn, merged } from '@app/providers/changes';
+import { Point, distance } from '@app/providers/position/point';
+import { changesIn, merged } from '@app/providers/forms/changes';
 import {
   areaOf,
   intrudes,

@@ -1,4 +1,4 @@
-import { Point, distance } from '@app/providers/point';
+import { Point, distance } from '@app/providers/position/point';
 
 /** The corners of a plot in their order, as latitude and longitude. The last side leads back to the first. */
 export type Outline = [lat: number, lng: number][];

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
-import { opened } from '@app/providers/screens';
+import { opened } from '@app/providers/screens/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { assetFigures } from './assets';

@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import type { AssetsCounted, RoadsMeasured } from './dashboards.records';
 
-declare module '@app/providers/screens' {
+declare module '@app/providers/screens/screens' {
   interface OpenedWith {
     '/kostelvimrodi/roadsData': RoadsMeasured;
     '/kostelvimrodi/dashboard': AssetsCounted;

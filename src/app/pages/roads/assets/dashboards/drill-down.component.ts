@@ -7,7 +7,7 @@ import refresh from '@icons/refresh.svg';
 import swapVertical from '@icons/swap-vertical.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
-import { chosenHere } from '@app/providers/screens';
+import { chosenHere } from '@app/providers/screens/screens';
 import { Area, Town } from '@app/town/area-figures/area.records';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
 import { requestOf, tap, until } from '@testing/server';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { PotholesDataComponent } from './potholes-data.component';
 import { RoadDetailsComponent } from './road-details.component';
 

@@ -7,7 +7,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { PageComponent } from '@app/ui/page/page.component';
 import { RoadsOf } from '@app/pages/roads/roads.records';
 import { CountCard, CountCardComponent } from './count-card.component';

@@ -1,6 +1,6 @@
 import { Component, afterNextRender, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { Town } from '@app/town/area-figures/area.records';
 import { RoadsOf } from '@app/pages/roads/roads.records';
 import { PotholeDataCard, PotholeDataRow } from './dashboards.records';

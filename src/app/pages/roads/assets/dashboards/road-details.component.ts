@@ -1,5 +1,5 @@
 import { Component, computed } from '@angular/core';
-import { opened } from '@app/providers/screens';
+import { opened } from '@app/providers/screens/screens';
 import { Town } from '@app/town/area-figures/area.records';
 import { RoadDataGroup, RoadTypeLength, RoadTypeRow } from './dashboards.records';
 import { DrillDown } from './drill-down';

@@ -1,6 +1,6 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { rowsOf } from '@app/ui/fields/fields';

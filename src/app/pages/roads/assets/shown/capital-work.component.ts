@@ -4,7 +4,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
-import { opened } from '@app/providers/screens';
+import { opened } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Choices } from '@app/ui/fields/fields';
 import { planning } from './forms';

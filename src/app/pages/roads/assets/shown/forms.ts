@@ -1,5 +1,5 @@
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { isSet, sameId } from '@app/providers/same';
 import type { Listed } from '@app/providers/api-service/looks';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Values, isTicked, rowsOf } from '@app/ui/fields/fields';

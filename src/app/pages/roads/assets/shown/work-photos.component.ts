@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { Owner } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Loaded } from '@app/providers/loaded';

@@ -1,4 +1,4 @@
-import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { isSet, sameId } from '@app/providers/same';
 import { Work } from './asset.records';
 
 export const KINDS = ['All', 'Capital', 'Repair'] as const;

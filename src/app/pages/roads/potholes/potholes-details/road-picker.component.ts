@@ -1,7 +1,7 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
-import { isSet, sameId } from '@app/providers/api-service/same-id';
+import { isSet, sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { textsOfRoad } from '@app/pages/roads/roads.records';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';

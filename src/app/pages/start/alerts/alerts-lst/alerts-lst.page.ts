@@ -14,7 +14,7 @@ import locationOutline from '@icons/location-outline.svg';
 import options from '@icons/options.svg';
 import settingsOutline from '@icons/settings-outline.svg';
 import { Messages } from '@app/providers/messages';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { UserData } from '@app/providers/user-data';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Modals } from '@app/ui/page/modals';

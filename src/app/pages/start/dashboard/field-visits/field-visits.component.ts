@@ -3,7 +3,7 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { addIcons } from '@app/providers/icons';
 import walk from '@icons/walk.svg';
 import { Loaded } from '@app/providers/loaded';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { CommissionerVisitRow, visitFigures } from '@app/town/visit-classes';
 import { CardPartComponent } from '@app/ui/card-part/card-part.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';

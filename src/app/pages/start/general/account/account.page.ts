@@ -7,7 +7,7 @@ import { IonList } from '@ionic/angular/ion-list';
 import { addIcons } from '@app/providers/icons';
 import personCircle from '@icons/person-circle.svg';
 import { Messages } from '@app/providers/messages';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { SignOut } from '@app/providers/sign-out';
 import { UserData } from '@app/providers/user-data';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';

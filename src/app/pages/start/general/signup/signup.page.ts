@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { UserData } from '@app/providers/user-data';
 import { Field } from '@app/ui/fields/fields';
 import { PageComponent } from '@app/ui/page/page.component';

@@ -1,8 +1,8 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { PositionSample } from '@app/providers/location-fetch.records';
-import { LocationFetchService } from '@app/providers/location-fetch.service';
-import { Point } from '@app/providers/point';
+import { PositionSample } from '@app/providers/position/location-fetch.records';
+import { LocationFetchService } from '@app/providers/position/location-fetch.service';
+import { Point } from '@app/providers/position/point';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { PinComponent } from '@app/ui/map/pin.component';

@@ -4,7 +4,7 @@ import { RouterTestingHarness } from '@angular/router/testing';
 import { until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { VersionDetail } from '@app/providers/version-check';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { AppUpdateComponent } from './app-update.component';
 
 describe('AppUpdateComponent', () => {

@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { DeviceApp } from '@app/providers/device/app';
-import { Screens, opened } from '@app/providers/screens';
+import { Screens, opened } from '@app/providers/screens/screens';
 import { VersionDetail } from '@app/providers/version-check';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 

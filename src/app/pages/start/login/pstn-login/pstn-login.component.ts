@@ -4,7 +4,7 @@ import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { isAt } from '@app/providers/roles';
-import { sameId } from '@app/providers/api-service/same-id';
+import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { PositionItem } from '@app/providers/api-service/session.records';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';

@@ -5,7 +5,7 @@ import { route } from '@app/providers/api-service/route';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
-import { opened } from '@app/providers/screens';
+import { opened } from '@app/providers/screens/screens';
 import { onNewDay } from '@app/ui/shown-day';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { GateCoverageCounts } from '../collection.records';

@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { Messages } from '@app/providers/messages';
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet } from '@app/providers/same';
 import { localDay } from '@app/providers/days';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { Modals } from '@app/ui/page/modals';

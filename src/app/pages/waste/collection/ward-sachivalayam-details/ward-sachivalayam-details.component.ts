@@ -4,7 +4,7 @@ import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
-import { Screens } from '@app/providers/screens';
+import { Screens } from '@app/providers/screens/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';

@@ -2,10 +2,10 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
-import { Colleagues } from '@app/providers/colleagues';
+import { Colleagues } from '@app/providers/forms/colleagues';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Entry } from '@app/providers/entry';
+import { Entry } from '@app/providers/forms/entry';
 import { localDay, writtenDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
 import { Field, Values } from '@app/ui/fields/fields';

@@ -1,7 +1,7 @@
 import { turned } from '@app/providers/days';
 import { LEVEL } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
-import { sameValue } from '@app/providers/sent';
+import { sameValue } from '@app/providers/same';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 
 type Id = number | string | undefined;

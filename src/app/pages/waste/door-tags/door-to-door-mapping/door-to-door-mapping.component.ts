@@ -3,7 +3,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { chosenHere } from '@app/providers/screens';
+import { chosenHere } from '@app/providers/screens/screens';
 import { ClusterItem, GateItem, clustersOf, doorsOfCluster } from '@app/town/doors/doors';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';

@@ -4,7 +4,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
-import { Entry } from '@app/providers/entry';
+import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-levels';
 import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';

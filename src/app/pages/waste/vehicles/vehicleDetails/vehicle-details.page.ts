@@ -5,7 +5,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/api-service/same-id';
+import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';

@@ -1,9 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { Values, merged } from './changes';
-import { Cover } from './cover';
-import { Messages } from './messages';
+import { Cover } from '../cover';
+import { Messages } from '../messages';
 import type { Form } from './outbox';
-import { namesAny, sameValue, unsentText } from './sent';
+import { unsentText } from './sent';
+import { namesAny, sameValue } from '../same';
 
 /** What a user has changed of a record that others change, too. */
 interface Change {

@@ -1,4 +1,4 @@
-import { KeyValueStore } from './device/key-value-store';
+import { KeyValueStore } from '../device/key-value-store';
 
 /** Where the phone keeps what was begun and isn't sent. */
 export const SHELF = 'entry/';

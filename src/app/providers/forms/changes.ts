@@ -1,4 +1,4 @@
-import { sameValue, textOf } from './sent';
+import { sameValue, textOf } from '../same';
 
 /** A record as it is shown, typed and sent. */
 export type Values = Readonly<Record<string, unknown>>;

@@ -36,23 +36,3 @@ export interface Look<T = unknown> {
   /** For a new record: how the list is asked for in which the record must not stand twice. */
   list?(): readonly [rte: string, post?: unknown];
 }
-
-/** A place is kept with six decimals, whatever a phone knows of it. */
-const DECIMALS = 1e-6;
-
-/** A value as people read it: without blanks around it, nothing as an empty text. */
-export const textOf = (value: unknown) =>
-  typeof value === 'object' && value ? JSON.stringify(value) : `${value ?? ''}`.trim();
-
-/** Whether two values are the same to people, numbers by what they count. */
-export function sameValue(a: unknown, b: unknown): boolean {
-  const [one, other] = [textOf(a), textOf(b)];
-  const mayCount = one && other && typeof a !== 'object' && typeof b !== 'object';
-  return one === other || (!!mayCount && Math.abs(Number(a) - Number(b)) < DECIMALS);
-}
-
-/** Whether a record names one of these addresses, in whatever field. */
-export const namesAny = (record: unknown, addresses: readonly string[]) => {
-  const text = JSON.stringify(record) ?? '';
-  return addresses.some((address) => text.includes(address));
-};

@@ -25,17 +25,17 @@ import {
   timer,
 } from 'rxjs';
 import { environment } from '@environment';
-import { Ask } from './api-service/ask';
-import { Messages } from './messages';
-import { writtenDay } from './days';
-import { DeviceApp } from './device/app';
-import { inFront$ } from './device/in-front';
-import { DevicePosition, Fix, NoFix } from './device/position';
+import { Ask } from '../api-service/ask';
+import { Messages } from '../messages';
+import { writtenDay } from '../days';
+import { DeviceApp } from '../device/app';
+import { inFront$ } from '../device/in-front';
+import { DevicePosition, Fix, NoFix } from '../device/position';
 import { LocationStatus, PositionSample } from './location-fetch.records';
 import { LocationService } from './location.service';
 import { Point, distance } from './point';
-import { Stopped } from './stopped';
-import { stopwatch } from './stopwatch';
+import { Stopped } from '../stopped';
+import { stopwatch } from '../stopwatch';
 
 /** A fix is taken, and its place looked up, at most this often. */
 const PAUSE_MS = 10_000;

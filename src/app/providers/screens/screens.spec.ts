@@ -3,8 +3,8 @@ import { TestBed } from '@angular/core/testing';
 import { NavigationCancel, Router, provideRouter, withRouterConfig } from '@angular/router';
 import { Subject, filter, firstValueFrom } from 'rxjs';
 import { until } from '@testing/server';
-import { Session } from './api-service/session';
-import { Cover } from './cover';
+import { Session } from '../api-service/session';
+import { Cover } from '../cover';
 import { Screens, chosenHere, mayLeave } from './screens';
 
 it('brings back the record of a screen, until it is opened anew or somebody else logs in', async () => {

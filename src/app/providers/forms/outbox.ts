@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import { KeyValueStore } from './device/key-value-store';
+import { KeyValueStore } from '../device/key-value-store';
 import { FormParts } from './form-parts';
 import { Look, Sent } from './sent';
 

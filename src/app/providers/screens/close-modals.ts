@@ -1,5 +1,5 @@
 import { modalController } from '@ionic/core/components';
-import { openMenu } from './privates';
+import { openMenu } from '../privates';
 
 /**
  * Closes every open modal, the topmost first. As the user's wish, `cancel`, a half-filled form may stay:

@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
-import { placeInHistory } from './privates';
+import { placeInHistory } from '../privates';
 import { tabMemory } from './tab-memory';
 
 /** The browser keeps so many screens in its history: what is gone can't be stepped back to. */

@@ -24,9 +24,9 @@ import {
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { filter, firstValueFrom, merge, timer } from 'rxjs';
-import { Session } from './api-service/session';
+import { Session } from '../api-service/session';
 import { backFromModal } from './close-modals';
-import { Cover } from './cover';
+import { Cover } from '../cover';
 import { InSight } from './in-sight';
 import { tabMemory } from './tab-memory';
 import { Trail } from './trail';
@@ -36,7 +36,7 @@ type Options = Parameters<NavController['navigateForward']>[1];
 
 /**
  * What the screens are opened with, by address. Each feature tells its own beside its routes:
- * `declare module '@app/providers/screens' { interface OpenedWith { '/benches/details': BenchRow } }`
+ * `declare module './screens' { interface OpenedWith { '/benches/details': BenchRow } }`
  */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface OpenedWith {}

@@ -1,6 +1,6 @@
-import { isRole } from './roles';
-import { isSet } from './api-service/same-id';
-import { Session } from './api-service/session';
+import { isRole } from '../roles';
+import { isSet } from '../same';
+import { Session } from '../api-service/session';
 
 /** Where a login goes on: with what it still lacks, else where the user's work starts. */
 export function firstScreen(session: Session): string {

@@ -1,7 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { Session } from './api-service/session';
-import { Cover } from './cover';
-import type { Entry } from './entry';
+import { Session } from '../api-service/session';
+import { Cover } from '../cover';
+import type { Entry } from '../forms/entry';
 
 /** The screen in sight, and the question before what was entered there is left. */
 @Injectable({ providedIn: 'root' })

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { settle, tap, until } from '@testing/server';
-import { DevicePosition, Fix, NoFix } from './device/position';
+import { DevicePosition, Fix, NoFix } from '../device/position';
 import { LocationService } from './location.service';
 
 describe('LocationService', () => {

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { Messages } from './messages';
-import { DevicePosition, Fix, NoFix } from './device/position';
+import { Messages } from '../messages';
+import { DevicePosition, Fix, NoFix } from '../device/position';
 
 /** What to say when location is switched off, and when there is no position. */
 interface Texts {

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Session } from './api-service/session';
+import { Session } from '../api-service/session';
 import { firstScreen } from './first-screen';
 
 describe('firstScreen', () => {

@@ -1,13 +1,13 @@
 import { DestroyRef, Signal, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Subscription, takeUntil, takeWhile, timer } from 'rxjs';
-import { Messages } from './messages';
-import { Cover } from './cover';
-import { DevicePosition, Fix, NoFix } from './device/position';
-import { Held } from './form-parts';
+import { Messages } from '../messages';
+import { Cover } from '../cover';
+import { DevicePosition, Fix, NoFix } from '../device/position';
+import { Held } from '../forms/form-parts';
 import { LocationFetchService } from './location-fetch.service';
 import { LocationService } from './location.service';
 import { distance } from './point';
-import { stopwatch } from './stopwatch';
+import { stopwatch } from '../stopwatch';
 
 const REASONS: Record<NoFix, string> = {
   denied: 'This app may not know where you are. You can allow it in the settings of your phone.',

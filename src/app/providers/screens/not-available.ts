@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { CanActivateFn, Router } from '@angular/router';
-import { Messages } from './messages';
+import { Messages } from '../messages';
 
 /**
  * An address that no screen answers, from a card, the menu or a notice: says so and stays. An app that was

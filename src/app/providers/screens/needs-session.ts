@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { CanMatchFn, Router, Routes, UrlTree } from '@angular/router';
-import { Session } from './api-service/session';
+import { Session } from '../api-service/session';
 import { firstScreen } from './first-screen';
 import { mayLeave } from './screens';
 

@@ -1,9 +1,9 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { requestOf, settle, tap, until } from '@testing/server';
-import { Ask } from './api-service/ask';
-import { Session } from './api-service/session';
-import { KeyValueStore } from './device/key-value-store';
+import { Ask } from '../api-service/ask';
+import { Session } from '../api-service/session';
+import { KeyValueStore } from '../device/key-value-store';
 import { Entry } from './entry';
 import { forgetEntriesOfOthers, keptEntries } from './kept-entries';
 import { Found, Look } from './sent';

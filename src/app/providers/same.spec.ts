@@ -1,4 +1,4 @@
-import { sameValue } from './sent';
+import { sameValue } from './same';
 
 it.each([
   ['Lake Park', ' Lake Park ', true],

@@ -4,10 +4,10 @@ import { Subject, defer } from 'rxjs';
 import type { MockInstance } from 'vitest';
 import { environment } from '@environment';
 import { until } from '@testing/server';
-import { Messages } from './messages';
-import { DevicePosition, Fix, NoFix } from './device/position';
-import { KeyValueStore } from './device/key-value-store';
-import { Entry } from './entry';
+import { Messages } from '../messages';
+import { DevicePosition, Fix, NoFix } from '../device/position';
+import { KeyValueStore } from '../device/key-value-store';
+import { Entry } from '../forms/entry';
 import { Kind, Whereabouts } from './whereabouts';
 
 /** Places on the way north, by their distance from the first one in metres. */

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { encodeRecord } from './api-service/base64';
+import { encodeRecord } from '../api-service/base64';
 import { needsSession } from './needs-session';
 
 describe('needsSession', () => {

@@ -4,9 +4,9 @@ import { Subject } from 'rxjs';
 import { environment } from '@environment';
 import { putInFront } from '@testing/in-front';
 import { requestOf, tap, until } from '@testing/server';
-import { Messages } from './messages';
-import { DeviceApp } from './device/app';
-import { DevicePosition, Fix, NoFix } from './device/position';
+import { Messages } from '../messages';
+import { DeviceApp } from '../device/app';
+import { DevicePosition, Fix, NoFix } from '../device/position';
 import { LocationFetchService } from './location-fetch.service';
 
 const at = (lat: number): Fix => ({ lat, lng: 80, accuracy: 7, time: 0 });

@@ -1,0 +1,29 @@
+/** Ids and 0/1 marks come as numbers or as their digits: 1 and "1" are the same. */
+export function sameId(a: unknown, b: unknown): boolean {
+  return a != null && b != null && a !== '' && String(a) === String(b);
+}
+
+/** Whether a 0/1 mark is set. */
+export function isSet(mark: unknown): boolean {
+  return sameId(mark, 1);
+}
+
+/** A place is kept with six decimals, whatever a phone knows of it. */
+const DECIMALS = 1e-6;
+
+/** A value as people read it: without blanks around it, nothing as an empty text. */
+export const textOf = (value: unknown) =>
+  typeof value === 'object' && value ? JSON.stringify(value) : `${value ?? ''}`.trim();
+
+/** Whether two values are the same to people, numbers by what they count. */
+export function sameValue(a: unknown, b: unknown): boolean {
+  const [one, other] = [textOf(a), textOf(b)];
+  const mayCount = one && other && typeof a !== 'object' && typeof b !== 'object';
+  return one === other || (!!mayCount && Math.abs(Number(a) - Number(b)) < DECIMALS);
+}
+
+/** Whether a record names one of these addresses, in whatever field. */
+export const namesAny = (record: unknown, addresses: readonly string[]) => {
+  const text = JSON.stringify(record) ?? '';
+  return addresses.some((address) => text.includes(address));
+};
