@@ -56,6 +56,7 @@ test('a commissioner records a visit, finds it again by its day and on the map, 
   await page.getByLabel('Reason').fill('Election duty');
   await press(page, 'Submit');
   await expect(page.getByText('Unavilable marked successfully')).toBeVisible();
+  await expect(today.getByRole('button', { name: 'Show Less' })).toBeVisible();
   await press(page, 'Mark as Unavailable');
   await expect(page.getByText('Election duty')).toBeVisible();
 });

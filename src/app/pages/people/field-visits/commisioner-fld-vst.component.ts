@@ -69,6 +69,7 @@ export class CommisionerFldVstComponent {
   protected readonly categories = new Loaded<VisitCategory[]>([]);
   protected readonly visits = new Loaded<FieldVisit[]>([]);
   protected readonly days = computed(() => visitsByDay(this.visits.value()));
+  protected readonly unfolded = signal<readonly string[]>([]);
 
   protected readonly maxImages = 5;
   protected readonly photos = new Photos({ limit: this.maxImages });

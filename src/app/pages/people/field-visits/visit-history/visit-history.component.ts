@@ -1,4 +1,4 @@
-import { Component, booleanAttribute, inject, input, signal } from '@angular/core';
+import { Component, booleanAttribute, inject, input, model } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
@@ -28,7 +28,8 @@ export class VisitHistoryComponent {
   /** Whether all visits show at once. */
   readonly whole = input(false, { transform: booleanAttribute });
 
-  protected readonly unfolded = signal<readonly string[]>([]);
+  /** The days whose visits all show. */
+  readonly unfolded = model<readonly string[]>([]);
 
   protected readonly writtenDay = writtenDay;
 
