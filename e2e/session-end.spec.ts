@@ -123,3 +123,20 @@ test('the chosen secretariat stays when the session runs out, and goes with a lo
   await logIn(page, 'commissioner');
   await expect(page.getByRole('button', { name: 'SVM:' })).toHaveText(first);
 });
+
+test('a form that another tab has sent is not sent again', async ({ page, context }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/dustbin/add');
+  await page.getByLabel('Location of bin').fill('Below the clock tower');
+  await takePhoto(page, 'Photo of the bin (Long view)');
+  await takePhoto(page, 'Photo of the bin (Short view)');
+  const other = await context.newPage();
+  await expect(async () => {
+    await other.goto('/dustbin/add');
+    await expect(other.locator('app-photo-preview')).toHaveCount(2, { timeout: 2000 });
+  }).toPass();
+  await press(page, 'ADD BIN');
+  await expect(page.getByText('Dustbin Added successfully')).toBeVisible();
+  await expect(other.getByLabel('Location of bin')).toHaveValue('');
+  await expect(other.locator('app-photo-preview')).toHaveCount(0);
+});

@@ -162,6 +162,22 @@ describe('Entry', () => {
     expect([below.remarks(), below.entry.unsaved()]).toEqual(['', false]);
   });
 
+  it('is empty once another tab has sent the same, and stays where the user has gone on', async () => {
+    const elsewhere = new BroadcastChannel('entries');
+    const told = new Promise<MessageEvent>((tell) => elsewhere.addEventListener('message', tell));
+    const sent = open();
+    await ready(sent);
+    sent.entry.close();
+    const [same, further] = [open(), open()];
+    await ready(same);
+    await ready(further);
+    further.remarks.set('typed further');
+    elsewhere.postMessage((await told).data);
+    await until(() => expect(same.remarks()).toBe(''));
+    expect(further.remarks()).toBe('typed further');
+    elsewhere.close();
+  });
+
   it('knows after a restart that it may have arrived', async () => {
     const it = open();
     await ready(it);

@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Subject } from 'rxjs';
+import { Subject, filter, fromEvent, map, merge } from 'rxjs';
 import { Looks } from '../api-service/looks';
 import { Messages } from '../messages';
 import { Session } from '../api-service/session';
@@ -13,8 +13,15 @@ import { SHELF, keptEntries } from './kept-entries';
 import { Outbox } from './outbox';
 import { Look, Sent } from './sent';
 
-/** The keys of forms that are sent or given up: the same form may be open on a screen below. */
-const closings = new Subject<string>();
+/** A form that is sent or given up, by its key, and what it said. */
+interface Closing {
+  key: string;
+  text: string;
+}
+
+/** The same form may be open on a screen below, or in another browser tab. */
+const closings = new Subject<Closing>();
+const otherTabs = new BroadcastChannel('entries');
 
 const SENT = ' sent';
 /** Where names of secretariats are kept: another position doesn't know them. */
@@ -83,9 +90,16 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       });
     });
     for (const part of this.parts.names) effect(() => void this.keep(part));
-    closings.pipe(takeUntilDestroyed()).subscribe((key) => {
-      if (key === this.key('') && this.unsaved()) this.begin();
-    });
+    // What was typed further there is another form by now.
+    const elsewhere = fromEvent<MessageEvent<Closing>>(otherTabs, 'message').pipe(
+      map(({ data }) => data),
+      filter(({ text }) => text === this.parts.text()),
+    );
+    merge(closings, elsewhere)
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ key }) => {
+        if (key === this.key('') && this.unsaved()) this.begin();
+      });
     effect(() => {
       const isBegun = this.unsaved();
       if (!isBegun) return;
@@ -111,9 +125,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /** Forgets what was entered: the form is sent, or given up. */
   close() {
+    const closing = { key: this.key(''), text: this.parts.text() };
     this.closed.set(true);
     this.forget();
-    closings.next(this.key(''));
+    closings.next(closing);
+    otherTabs.postMessage(closing);
   }
 
   /** Whether the form may be left; asks where that would lose something, and once at a time. */

@@ -134,7 +134,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   readonly arrival = () => Promise.all(this.names.map((name) => photosIn(this.parts[name]).arrival?.()));
 
   /** Differs once the user has changed something else. That a photo was uploaded meanwhile is no change. */
-  private text(): string {
+  text(): string {
     const marks = Object.entries(this.changes()).map(([name, value]) => {
       const { mark } = photosIn(this.parts[name]);
       return [name, mark ? mark() : isRecord(value) ? Object.entries(value).sort() : value];

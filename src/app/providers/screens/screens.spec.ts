@@ -43,7 +43,7 @@ it('brings the record back after the page was loaded anew', async () => {
   expect(screens.recordOf('/app/list')).toEqual({ svm: 501 });
 });
 
-it('finds a choice again on the way back, and begins anew with each opening', async () => {
+it('finds a choice again on the way back, and begins anew with each opening and each login', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
   const screens = TestBed.inject(Screens);
   TestBed.inject(Router).initialNavigation();
@@ -66,6 +66,14 @@ it('finds a choice again on the way back, and begins anew with each opening', as
   await screens.open('/ticket?id=7');
   await screens.open('/app/list');
   expect(card()).toBe(1);
+
+  town().set(51);
+  TestBed.tick();
+  await screens.open('/ticket?id=7');
+  TestBed.inject(Session).clear();
+  TestBed.inject(Location).back();
+  await until(() => expect(TestBed.inject(Router).url).toBe('/app/list'));
+  expect(town()()).toBe(1);
 });
 
 it('stays on a screen while the user waits for what they have tapped there', async () => {

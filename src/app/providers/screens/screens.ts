@@ -79,6 +79,7 @@ export class Screens extends NavController {
 
   constructor() {
     super(inject(Platform), inject(Location), inject(UrlSerializer), inject(Router));
+    this.session.ended.subscribe(() => this.choices.set(new Map()));
     this.routes.events.subscribe((event) => {
       if (event instanceof NavigationStart) {
         this.way = this.nextWay?.[0];

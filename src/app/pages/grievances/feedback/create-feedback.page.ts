@@ -42,7 +42,7 @@ export class CreateFeedbackPage {
     const { category, session } = this.topic() ?? {};
     if (!session) return [];
     return [
-      ['Category', `${category?.tckt_ctgry_nm ?? ''}(${session.tckt_id})`],
+      ['Category', `${category?.tckt_ctgry_nm ?? ''}\u200b(${session.tckt_id})`],
       ...(session.tckt_sb_ctgry_nm ? [['Sub-category', session.tckt_sb_ctgry_nm] as const] : []),
       ['Status', session.tckt_sts_nm],
     ];
