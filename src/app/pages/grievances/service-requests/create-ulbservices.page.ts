@@ -227,7 +227,11 @@ export class CreateUlbServicesPage {
     }));
     const own = Number(this.session.workplace()?.svm_id);
     const isListed = ({ body }: Sent) => !own || sameId(own, body.svm_id);
-    return { ...look, find: async (sent) => (await look.find(sent)) || (isListed(sent) ? false : undefined) };
+    const find = async (sent: Sent) => {
+      const found = await look.find(sent);
+      return found === false && !isListed(sent) ? undefined : found;
+    };
+    return { ...look, find };
   }
 
   private order(service: ServiceCategory, charge: ServiceCharge, typed: Values, amnt: number): ServiceOrder {
