@@ -79,8 +79,12 @@ test('a request whose reply was lost is made once and paid once, and one for ano
   await page.route('**/e-request/tickets', async (route) => {
     orders.push(route.request().postData()!);
     const reply = await route.fetch();
-    await (orders.length === 1 ? route.abort() : route.fulfill({ response: reply }));
+    if (orders.length > 1) return route.fulfill({ response: reply });
+    await page.route(/e-complaints\/ticket$/, (look) => look.abort(), { times: 1 });
+    return route.abort();
   });
+  await press(page, 'Submit');
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await press(page, 'Submit');
   await expect(page.getByText('Is it this request?')).toBeVisible();
   await press(page, 'Yes');
