@@ -177,3 +177,28 @@ test('what a message has covered can be tapped as soon as that is gone', async (
   await page.touchscreen.tap(...place);
   await expect(page.locator('ion-datetime')).toBeVisible();
 });
+
+test('what a late reply has just moved below the finger takes no tap', async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await expect(async () => {
+    let reply!: () => void;
+    const held = new Promise<void>((done) => (reply = done));
+    await page.route('**/crd-dtls*', (route) => held.then(() => route.continue()), { times: 1 });
+    await page.goto('/dog-birth-control');
+    await expect(page.getByText('Vendor:')).toHaveCount(0);
+    const place = await centreOf(page, /^–$/);
+    reply();
+    const moved = await page.waitForFunction(
+      ([x, y]) => /Under ABC/.test(document.elementFromPoint(x, y)?.textContent ?? '') && performance.now(),
+      place,
+    );
+    await page.touchscreen.tap(...place);
+    const since = await moved.evaluate((then) => performance.now() - Number(then));
+    expect(since, 'fast enough').toBeLessThan(250);
+  }).toPass();
+  const all = page.getByRole('button', { name: /^Under ABC/ });
+  await expect(all).toHaveAttribute('aria-pressed', 'false');
+  await rested(page);
+  await all.tap();
+  await expect(all).toHaveAttribute('aria-pressed', 'true');
+});

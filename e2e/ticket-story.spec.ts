@@ -281,6 +281,20 @@ test('what a colleague does with a ticket meanwhile is known before it is escala
   await expect(secretary.getByLabel('Comment', { exact: true })).toHaveValue('Two lights work again, the');
 });
 
+test("another choice after a lost reply is not told of the first one as a colleague's", async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await page.goto('/grievance/details?tckt_id=240026');
+  await press(page, 'Escalate');
+  await page.getByRole('radio', { name: 'Farid Khan' }).click();
+  await page.route('**/ticket/Escalations', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await page.route('**/tickets/240026/2', (route) => route.abort(), { times: 1 });
+  await press(page, 'Save');
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await page.getByRole('radio', { name: 'Thomas Raj' }).click();
+  await press(page, 'Save');
+  await expect(page.getByText('Ticket escalated successfully')).toBeVisible();
+});
+
 test("the state's way back from a secretariat finds town and filter as they were", async ({ page }) => {
   await signIn(page, 'state');
   await page.goto('/app/tabs/grievances/Ulbsvms/List');

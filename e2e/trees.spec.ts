@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
@@ -256,4 +256,25 @@ test('a finger on the map scrolls the page up and down, and moves the map sidewa
   await expect.poll(async () => (await map.boundingBox())!.y).toBeLessThan(y - 20);
   await expect(follow).toBeHidden();
   await page.close();
+});
+
+test("a better photo of a plant replaces the user's own, whose reply was lost", async ({ page }) => {
+  const record = { cvrge_id: 61011, tree_in: 2, road: { rd_id: 6101, svm_id: 501 } };
+  await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
+  await signIn(page, 'secretary');
+  await page.goto('/green-coverage/details');
+  await press(page, 'Add Plant');
+  await takePhoto(page, 'Tap to Add Photo');
+  const storeUnheard = async (route: Route) => {
+    await route.fetch();
+    await page.route(/trees\/list$/, (look) => look.abort(), { times: 1 });
+    await route.abort();
+  };
+  await page.route(/trees\/update$/, storeUnheard, { times: 1 });
+  await press(page, 'Submit Update');
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await page.getByRole('button', { name: /^Remove/ }).click();
+  await takePhoto(page, 'Tap to Add Photo');
+  await press(page, 'Submit Update');
+  await expect(page.getByText('Tree updated successfully')).toBeVisible();
 });

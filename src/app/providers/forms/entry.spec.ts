@@ -191,6 +191,14 @@ describe('Entry', () => {
     await keeps(1);
   });
 
+  it('knows that also when it was sent as it begins', async () => {
+    TestBed.inject(Ask).send('a', {}, { from: open().entry, failed: 'Failed' });
+    await keeps(1);
+    const again = open();
+    await until(() => expect(again.entry.unsure()).toBe(true));
+    requestOf('a', 'POST');
+  });
+
   it.each<[string, Found, remarks: string, said: RegExp]>([
     ['is gone when it has arrived', { data: {} }, '', /^What you entered last was saved/],
     ['is back when it has not', false, 'typed', /^What you entered is back/],

@@ -181,7 +181,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.forget();
     // On a slow phone the user may have given the form up meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : kept);
-    if (sent && isBack) this.outbox.doubt.set(sent);
+    // A form may be sent as it begins.
+    if (sent && (isBack || (isAsSent && !found))) this.outbox.doubt.set(sent);
     this.ready.set(true);
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';

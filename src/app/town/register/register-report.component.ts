@@ -28,7 +28,7 @@ import { Report } from './register';
   ],
   template: `
     @if (form(); as form) {
-      <app-record-form [form]="form" [back]="back()" (saved)="load()" (doubted)="load()">
+      <app-record-form [form]="form" [back]="back()" (saved)="load()" (doubted)="load('')">
         @if (folded(); as known) {
           <app-fold above>
             {{ known.name }}
@@ -120,9 +120,8 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     return [heading, ...rows.map((row) => row.slice(0, 2).join(': '))].filter(Boolean).join(', ');
   }
 
-  protected load() {
-    return this.ask.load(this.history, this.report().history(this.opened()!), {
-      failed: 'Failed to Added data',
-    });
+  /** After a lost reply the text would deny that the report may have been saved. */
+  protected load(failed = 'Failed to Added data') {
+    return this.ask.load(this.history, this.report().history(this.opened()!), { failed });
   }
 }

@@ -164,7 +164,7 @@ export class GcDetailsComponent {
       this.messages.toast(why, 4000, { outcome: 'failure' });
       return false;
     }
-    if (now.tree_in !== 1 || namesAny(now, [photo])) return true;
+    if (now.tree_in !== 1 || namesAny(now, [photo, ...(this.entry.doubt()?.photos ?? [])])) return true;
     const text = 'A tree was planted here meanwhile.';
     const isMine = await this.messages.confirm(
       'A colleague has changed this, too',

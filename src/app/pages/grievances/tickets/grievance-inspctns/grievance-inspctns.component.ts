@@ -119,7 +119,10 @@ export class GrievanceInspctnsComponent implements OnInit {
       return false;
     }
     const now = ticket.prsnt_escln_user;
-    if (!now || now === before || now === to) return true;
+    // What was sent without a reply is the user's own.
+    const level = this.entry.doubt()?.body.escltnLvl;
+    const sent = this.users.value().find(({ id }) => id === level)?.name;
+    if (!now || [before, to, sent].includes(now)) return true;
     const text = `It was escalated to ${now} meanwhile. Escalate it to ${to} all the same?`;
     return !!(await this.messages.confirm('Escalated already', text, 'Escalate'));
   }
