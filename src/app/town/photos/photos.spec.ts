@@ -1,8 +1,9 @@
-import { signal } from '@angular/core';
+import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { TestConnection, TestRequest, settle } from '@testing/server';
+import { TestConnection, TestRequest, settle, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Cover } from '@app/providers/cover';
+import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { DevicePosition } from '@app/providers/device/position';
 import { Entry } from '@app/providers/forms/entry';
@@ -115,6 +116,32 @@ describe('Photos', () => {
     expect(await urls()).toEqual([]);
     await open('first');
     expect(await urls()).toEqual(['data:late']);
+  });
+
+  it('is there after the next login when the session ends while the phone makes it ready', async () => {
+    await TestBed.inject(KeyValueStore).clear();
+    const session = TestBed.inject(Session);
+    session.openPosition({ user: { usr_id: 1 } });
+    const open = () => {
+      const screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+      runInInjectionContext(screen, () => {
+        photos = new Photos({ inline: true });
+        new Entry(() => 'new bin', { photos });
+      });
+      TestBed.tick();
+      return screen;
+    };
+    const screen = open();
+    let ready!: (photo: string) => void;
+    camera.mockReturnValueOnce(new Promise((resolve) => (ready = resolve)));
+    const taken = photos.take('camera');
+    session.expire();
+    screen.destroy();
+    ready('data:late');
+    await taken;
+    session.openPosition({ user: { usr_id: 1 } });
+    open();
+    await until(() => expect(photos.all()).toHaveLength(1));
   });
 
   it('keeps one that records carry themselves only once', async () => {

@@ -1,7 +1,8 @@
-import { computed, inject, signal } from '@angular/core';
+import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { Messages } from '@app/providers/messages';
 import { Cover } from '@app/providers/cover';
 import { PhotoSize } from '@app/providers/device/fit-photo';
+import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { DevicePosition, Fix } from '@app/providers/device/position';
 import { HeldPhotos } from '@app/providers/forms/form-parts';
@@ -51,9 +52,11 @@ interface PhotosOptions {
 export class Photos implements HeldPhotos {
   private readonly device = inject(PhotoService);
   private readonly followed = inject(LocationFetchService);
+  private readonly life = inject(DestroyRef);
   private readonly location = inject(LocationService);
   private readonly position = inject(DevicePosition);
   private readonly server = inject(PhotoUpload);
+  private readonly session = inject(Session);
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly store = inject(KeyValueStore);
@@ -100,7 +103,10 @@ export class Photos implements HeldPhotos {
 
   private async takeOne(source: PhotoSource, slot: string, others: number): Promise<boolean> {
     const keptAt = this.keptAt();
-    const hasLeft = () => keptAt !== this.keptAt();
+    const { login } = this.session;
+    // A form that the session has taken away waits for the next login.
+    const isCutOff = () => this.life.destroyed && login !== this.session.login;
+    const hasLeft = () => keptAt !== this.keptAt() || isCutOff();
     if (!this.hasRoom(slot)) return false;
     const { fenced, off } = this.options;
     const refuse = fenced?.() === false ? undefined : this.options.refuse;
@@ -153,6 +159,7 @@ export class Photos implements HeldPhotos {
 
   /** Lays a photo to those of a record that the form has left. They come back with it. */
   private async keepFor(keptAt: string, photo: PhotoData) {
+    if (!keptAt) return;
     const kept = (await this.store.get<PhotoData[]>(keptAt)) ?? [];
     await this.store.set(keptAt, [...kept, photo]);
   }
