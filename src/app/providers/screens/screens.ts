@@ -36,7 +36,7 @@ type Options = Parameters<NavController['navigateForward']>[1];
 
 /**
  * What the screens are opened with, by address. Each feature tells its own beside its routes:
- * `declare module './screens' { interface OpenedWith { '/benches/details': BenchRow } }`
+ * `declare module '@app/providers/screens/screens' { interface OpenedWith { '/benches/details': BenchRow } }`
  */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface OpenedWith {}

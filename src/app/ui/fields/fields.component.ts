@@ -1,9 +1,9 @@
 import {
+  Component,
   Injector,
   afterNextRender,
-  inject,
-  Component,
   computed,
+  inject,
   input,
   model,
   signal,

@@ -84,6 +84,15 @@ describe('EditGrievanceComponent', () => {
     expect(requestsOf(TICKET)).toEqual([]);
   });
 
+  it('says that the ticket is gone', async () => {
+    await read({ tckt_id: 7 });
+    await screen.whenStable();
+    await update();
+    (await until(() => requestOf('admin/web/e-complaints/tickets/7/2'))).flush({ status: 200, data: [] });
+    await until(() => expect(document.querySelector('ion-toast')?.message).toContain('deleted meanwhile'));
+    expect(requestsOf(TICKET)).toEqual([]);
+  });
+
   it('asks once before it closes a ticket that was closed and re-opened meanwhile', async () => {
     const reopened = { atchmnts: [{ ky_nm: 'Status', prvsname: 'Closed', crntname: 'Re-opened' }] };
     screen.componentRef.setInput('history', [reopened]);

@@ -115,7 +115,10 @@ export class EditGrievanceComponent implements OnInit {
   /** As it is now: a colleague may have escalated it. One that they have closed is closed again only once the user knows. */
   private async readTicket() {
     const now = await this.now<TicketEditRecord>(this.rte());
-    if (!now?.length) return undefined;
+    if (!now?.length) {
+      this.messages.toast(now && 'This was deleted meanwhile.', 4000, { outcome: 'failure' });
+      return undefined;
+    }
     const isNews = isSet(now[0].clse_in) && !isSet(this.stored.value()[0]?.clse_in);
     const sent = this.entry.doubt();
     if (!isNews || (sent && isClosedSo(now, sent))) return (await this.isMeantStill()) ? now[0] : undefined;
