@@ -18,6 +18,7 @@ import { Choices, Field, Values, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
+import { Details, detailsOf, recordIn } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
 import {
   FormFields,
@@ -58,9 +59,6 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
 };
 
 const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the position, then save.';
-
-type Details = Assessment | Assessment[];
-const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
 
 /** Adds a property, or changes one: then only what differs is sent. */
 @Component({
@@ -233,7 +231,7 @@ export class AddAssessmentComponent {
   }
 
   private details() {
-    return route`assessments/details/${this.id()!}`;
+    return detailsOf(this.id()!);
   }
 
   protected take(values: Values) {
