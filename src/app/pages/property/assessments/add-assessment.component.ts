@@ -18,6 +18,7 @@ import { Choices, Field, Values, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
+import { Details, detailsOf, recordIn } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
 import {
   FormFields,
@@ -58,9 +59,6 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
 };
 
 const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the position, then save.';
-
-type Details = Assessment | Assessment[];
-const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
 
 /** Adds a property, or changes one: then only what differs is sent. */
 @Component({
@@ -232,13 +230,13 @@ export class AddAssessmentComponent {
     this.entry.fill({ record: this.before().record });
   }
 
-  private details(id = this.id()!) {
-    return route`assessments/details/${id}`;
+  private details() {
+    return detailsOf(this.id()!);
   }
 
   /** A new one may have no number yet: then its owner tells which it is. */
   private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
-    const data = await this.ask.get<Details>(this.details(`${asmnt_id}`), { refused: '' });
+    const data = await this.ask.get<Details>(detailsOf(asmnt_id!), { refused: '' });
     const owners = recordIn(data ?? null)?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
     return [asmnt_nu, ...owners, asmnt_usg_nm].filter(Boolean).join(', ') || `${asmnt_id}`;
   }

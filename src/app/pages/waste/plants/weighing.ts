@@ -5,7 +5,7 @@ import { writtenDay } from '@app/providers/days';
 import type { Sent } from '@app/providers/forms/sent';
 import { type Field, type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
-import { after, balance, isTooMuch, unitOf } from './weights';
+import { after, balance, isTooMuch, lying, unitOf } from './weights';
 
 /** These receive nothing: they work off what lies there. */
 const NOTHING_RECEIVED = 11;
@@ -45,6 +45,7 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
   const { plnt_id, plnt_type_id } = plant;
   const receives = !sameId(plnt_type_id, NOTHING_RECEIVED);
   const unit = unitOf(plant);
+  const waste = types ? undefined : WASTE[plant.wste_typ_id ?? 0];
   const kindOf = ({ wste_typ_id }: Values) => (types ? wste_typ_id : plant.wste_typ_id);
   const isChosen = (entered: Values) =>
     !isNothing(entered['ulb_id']) && !(types && isNothing(kindOf(entered)));
@@ -72,7 +73,7 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
   const weightsIn = ({ body }: Sent) => [body.gnrtd_wt, body.prcsd_wt];
   const weight = (left: number | undefined) => (Number.isFinite(left) ? `${left} ${unit}` : '–');
   return {
-    name: `weights ${plnt_id} ${date} ${ulbs.map(({ ulb_id }) => ulb_id).join()}`,
+    name: `weights ${plnt_id} ${types ? 'of a kind' : plant.wste_typ_id} ${ulbs.map(({ ulb_id }) => ulb_id).join()}`,
     heading: 'DATA ENTRY',
     button: 'SUBMIT',
     note: `${writtenDay(date)}. All entries need to be in ${unit === 'MLD' ? 'MLD' : 'Metric Tons(mt)'}.`,
@@ -88,9 +89,9 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       const day = dayOf(entered);
       const left = day && balance(day.previous, ...weightsOf(entered, day));
       return [
-        ...(types ? [] : ([['Waste', WASTE[plant.wste_typ_id ?? 0]]] as const)),
+        ...(waste ? ([['Waste', waste]] as const) : []),
         ['This replaces', day ? writtenOf(day) || 'nothing' : '–'],
-        ['Previous waste', weight(day?.previous)],
+        ['Previous waste', weight(day && lying(day.previous))],
         ['Balance', weight(left)],
       ];
     },
