@@ -19,8 +19,9 @@ export interface Texts {
   unexplained?: string;
   /** The text for a refusal, in place of the server's own reason. An empty text shows nothing. */
   refused?: string;
-  /** The texts for certain refusals, by their status. */
+  /** The texts for certain refusals, by their status, and how long they stay, if not as long as others. */
   refusals?: Readonly<Record<number, string>>;
+  refusalMs?: Readonly<Record<number, number>>;
   /** What the text is about, above it: where several records can be changed one after the other. */
   name?: string;
   /** How long the text stays, in ms. */
@@ -37,8 +38,9 @@ export interface SendOptions<T> extends Texts {
   from: object;
   /** Whether more of the form is to be sent: it stays open. */
   more?: boolean;
-  /** Whether the app is covered meanwhile. */
+  /** Whether the app is covered meanwhile, and what stands there. */
   cover?: boolean;
+  doing?: string;
 
   /** What the data of a success must hold, `true` for any data: without it nothing is known to have arrived. */
   needs?: keyof T | true;
@@ -147,7 +149,10 @@ export class Delivery {
     outbox.refused();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     if (reply && why && alert) this.messages.tell(alert, why);
-    else this.messages.toast(why, ms, { ...FAILED, header: options.name, sent: from });
+    else {
+      const shown = options.refusalMs?.[reply?.status ?? 0] ?? ms;
+      this.messages.toast(why, shown, { ...FAILED, header: options.name, sent: from });
+    }
     return undefined;
   }
 
@@ -212,7 +217,10 @@ export class Delivery {
     return outbox;
   }
 
-  private wait<R>(work: (signal?: AbortSignal) => Promise<R>, { cover = true }: { cover?: boolean }) {
-    return cover ? this.covering.over(work) : this.session.within(work());
+  private wait<R>(
+    work: (signal?: AbortSignal) => Promise<R>,
+    { cover = true, doing }: { cover?: boolean; doing?: string },
+  ) {
+    return cover ? this.covering.over(work, doing) : this.session.within(work());
   }
 }

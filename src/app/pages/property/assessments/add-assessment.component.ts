@@ -256,8 +256,13 @@ export class AddAssessmentComponent {
     const body = await (id ? this.update() : this.addition());
     if (!body) return;
     const rte = id ? route`assessments/update/${id}` : 'assessments/addassessment';
-    const failed = `Failed to ${id ? 'update' : 'save'} assessment`;
-    if (!(await this.ask.send(rte, body, { from: this.entry, failed }))) return;
+    const sent = await this.ask.send(rte, body, {
+      from: this.entry,
+      doing: `${id ? 'Updating' : 'Saving'} assessment...`,
+      failed: `Error ${id ? 'updating' : 'saving'} assessment: Unknown error`,
+      unexplained: `Failed to ${id ? 'update' : 'save'} assessment`,
+    });
+    if (!sent) return;
     await this.messages.tell('Success', `Assessment has been ${id ? 'updated' : 'added'} successfully`, 'OK');
     await this.screens.navigateBack(this.back());
   }
