@@ -95,6 +95,7 @@ export class RecordFormComponent implements OnInit {
   readonly record = signal<Values>({});
   protected readonly photos = new AskedPhotos(this.form, this.record);
   readonly position = new Whereabouts(() => this.form().here?.as);
+  private readonly day = new FormDay(this.form, () => this.entry.unsaved());
   readonly entry: Entry;
   /** Whether the user has tried to send it: from then on it says what is missing. */
   readonly asked = signal(false);
@@ -119,8 +120,7 @@ export class RecordFormComponent implements OnInit {
   private saving?: Promise<void>;
 
   constructor() {
-    const day = new FormDay(this.form, () => this.entry.unsaved());
-    const parts = { record: this.record, photos: this.photos.taken, position: this.position, day };
+    const parts = { record: this.record, photos: this.photos.taken, position: this.position, day: this.day };
     this.entry = new Entry(() => this.form().name, parts, {
       stays: this.stays,
       of: () => this.form().owner?.svm_id,
@@ -213,6 +213,7 @@ export class RecordFormComponent implements OnInit {
       if (typed) this.showMissing();
       return undefined;
     }
+    if (!(await this.day.settled())) return undefined;
     const sent = this.entry.doubt();
     const before = sent?.typed?.['record'] as Values | undefined;
     const leave = (theirs: Values) => this.goOn(theirs);
@@ -220,7 +221,7 @@ export class RecordFormComponent implements OnInit {
     if (!agreed) return undefined;
     const { form, record } = agreed;
     const missing = form.missing?.(record);
-    this.messages.toast(missing, 4000);
+    this.messages.toast(missing, form.texts?.missingMs ?? 4000);
     if (missing === '') this.showMissing();
     if (missing !== undefined) return undefined;
     const blank = saidOfBlank(this.form(), typed, this.photos);
