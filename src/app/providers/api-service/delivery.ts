@@ -52,8 +52,9 @@ export interface SendOptions<T> extends Texts {
   missing?: string;
   /** The heading of an alert that says why the server refused, and stays until it was read. */
   alert?: string;
-  /** The text after a success. */
+  /** The text after a success, and how long that stays, if not as long as others. */
   done?: string;
+  doneMs?: number;
   /** Whether the server's own text goes before that. */
   says?: boolean;
 }
@@ -166,7 +167,7 @@ export class Delivery {
   }
 
   private succeed<T>(found: { data: T }, { photos, another }: Sent, options: SendOptions<T>, said?: string) {
-    const { from, more, done, name, ms = 3000 } = options;
+    const { from, more, done, name, ms = 3000, doneMs = ms } = options;
     const outbox = this.outboxOf(from);
     const list = outbox.look()?.list?.();
     if (list && photos.length && !another) this.added.set(askedFor(...list), photos);
@@ -174,7 +175,7 @@ export class Delivery {
     if (form && !more) form.close();
     else outbox.answered();
     const text = said || done;
-    this.messages.toast(text, ms, { header: name, outcome: 'success', sent: from });
+    this.messages.toast(text, doneMs, { header: name, outcome: 'success', sent: from });
     if (!text) this.messages.succeeded(from);
     if (form && !text) {
       this.messages.clear();

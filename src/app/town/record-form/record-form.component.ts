@@ -221,7 +221,7 @@ export class RecordFormComponent implements OnInit {
     if (!agreed) return undefined;
     const { form, record } = agreed;
     const missing = form.missing?.(record);
-    this.messages.toast(missing, 4000);
+    this.messages.toast(missing, form.texts?.missingMs ?? 4000);
     if (missing === '') this.showMissing();
     if (missing !== undefined) return undefined;
     const blank = saidOfBlank(this.form(), typed, this.photos);

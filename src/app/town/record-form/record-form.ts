@@ -19,6 +19,8 @@ export interface PhotoSlot {
   lng?: string;
   /** said at its place while it is missing; without this text there may be none */
   required?: string;
+  /** whether an empty text goes out for one that was taken and removed again */
+  isToldGone?: true;
   /** whether the photo belongs to a record, if not to every one */
   when?: (record: Values) => boolean;
 }
@@ -130,8 +132,13 @@ interface Sending {
 
 /** What is said of the outcome. */
 interface Texts extends Partial<
-  Pick<SendOptions<unknown>, 'done' | 'says' | 'failed' | 'unexplained' | 'refusals' | 'alert' | 'ms'>
+  Pick<
+    SendOptions<unknown>,
+    'done' | 'doneMs' | 'says' | 'failed' | 'unexplained' | 'refusals' | 'alert' | 'ms'
+  >
 > {
+  /** how long it stays why the record can't be sent */
+  missingMs?: number;
   /** after a success without data, where that is a refusal */
   missing?: string;
   /** beside what stands at the fields while something is missing there */
