@@ -134,7 +134,16 @@ interface Sending {
 interface Texts extends Partial<
   Pick<
     SendOptions<unknown>,
-    'done' | 'doneMs' | 'says' | 'failed' | 'unexplained' | 'refusals' | 'alert' | 'ms'
+    | 'doing'
+    | 'done'
+    | 'doneMs'
+    | 'says'
+    | 'failed'
+    | 'unexplained'
+    | 'refusals'
+    | 'refusalMs'
+    | 'alert'
+    | 'ms'
   >
 > {
   /** how long it stays why the record can't be sent */

@@ -39,6 +39,7 @@ import { outOfRange } from '@app/pages/daily-work/fence';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { RunningTask, Runs } from '@app/pages/daily-work/run';
+import { readingsForm } from '@app/pages/daily-work/unsent';
 import { RunOf } from '@app/pages/daily-work/work.records';
 import { emptyHours, filledIn, hasAll, linesOf, valuesOf } from './sheet';
 import { WTPParameterGroup } from './wtp.records';
@@ -107,7 +108,7 @@ export class WTPPage {
     refuse: (here, others) => outOfRange(here, this.task()!, this.task()!) ?? this.enough(others),
   });
   protected readonly entry = new Entry(
-    () => `readings ${this.task()?.wflw_id} ${this.day()}`,
+    () => readingsForm(this.task() ?? {}, this.day()),
     { entered: this.entered, photos: this.photos, saved: this.saved },
     { stays: () => 'unasked', of: 'user', look: () => this.look() },
   );
