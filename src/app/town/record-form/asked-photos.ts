@@ -21,7 +21,7 @@ export class AskedPhotos {
     located: () => this.named().some(({ lat }) => lat),
     carried: () => !!this.form().photoWords,
     stored: () => this.form().photoWords?.stored,
-    optional: () => !this.album()?.required && !this.named().some(({ required }) => required),
+    optional: () => !this.album()?.required && !this.slots().some(({ required }) => required),
   });
   readonly isAsked = computed(() => !!this.album() || this.slots().length > 0);
   /** What is said of those that the record can't be sent without. */

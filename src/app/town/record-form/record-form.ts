@@ -77,6 +77,8 @@ interface Asked {
   /** the record as it begins */
   record?: Values;
   fields?: readonly Field[];
+  /** what follows from what is entered, below the fields */
+  result?: (record: Values) => LabelRow[];
   /** the options of fields that the server lists, or what they are loaded with */
   lists?: readonly OptionList[] | Loaded<Choices>;
   photos?: readonly PhotoSlot[] | Album;

@@ -169,7 +169,7 @@ export class AddAssessmentComponent {
   private readonly lookForNew = this.looks.forNew<AssessmentRow>(() => ({
     rte: 'assessments/list',
     idOf: ({ asmnt_id }) => asmnt_id,
-    nameOf: ({ asmnt_id, asmnt_nu, asmnt_usg_nm }) => `${asmnt_nu || asmnt_id}, ${asmnt_usg_nm ?? ''}`,
+    nameOf: (row) => this.nameOf(row),
   }));
   private readonly lookAtIt = this.looks.forChange<Details>(
     () => this.details(),
@@ -232,6 +232,13 @@ export class AddAssessmentComponent {
 
   private details() {
     return detailsOf(this.id()!);
+  }
+
+  /** A new one may have no number yet: then its owner tells which it is. */
+  private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
+    const data = await this.ask.get<Details>(detailsOf(asmnt_id!), { refused: '' });
+    const owners = recordIn(data ?? null)?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
+    return [asmnt_nu, ...owners, asmnt_usg_nm].filter(Boolean).join(', ') || `${asmnt_id}`;
   }
 
   protected take(values: Values) {
