@@ -48,8 +48,8 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   const before = Number(size);
   await press(page, 'Add footpath');
 
-  await page.getByLabel('Start Land Mark').fill('చెరువు గట్టు');
-  await page.getByLabel('Footpath Length').fill('42');
+  await page.getByLabel('Dr.no / Start landmark').fill('చెరువు గట్టు');
+  await page.getByLabel('Length').fill('42');
   const refusal = { json: { status: 500, message: 'No room for photos' } };
   await page.route('**/support/upload/image', (route) => route.fulfill(refusal), { times: 1 });
   await takePhoto(page, 'Upload Start Image');

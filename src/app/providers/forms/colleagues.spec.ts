@@ -71,4 +71,15 @@ describe('a change over the record as it is now', () => {
     expect(await goOn(now)).toBeUndefined();
     await until(() => expect(document.querySelector('ion-toast')?.message).toMatch(said));
   });
+
+  it.each<[string | undefined, string, boolean]>([
+    ['', '', true],
+    [undefined, '', false],
+    ['Oak Road', 'Save mine', true],
+    ['Oak Road', 'Keep theirs', false],
+  ])('replaces something whole unless that is %o by now: %s', async (theirs, text, expected) => {
+    const may = TestBed.inject(Colleagues).mayReplace(async () => theirs);
+    if (text) await answer(text);
+    expect(await may).toBe(expected);
+  });
 });

@@ -23,11 +23,28 @@ interface Change {
   cut?: (record: Values) => Values;
 }
 
+const CHANGED = 'A colleague has changed this, too';
+const ANSWERS = ['Save mine', 'Keep theirs'] as const;
+const unread = (from?: Form) =>
+  `${unsentText(from?.outbox.doubt())} What a colleague may have changed could not be read. Try again.`;
+
 /** Lets a user's changes go over a record that colleagues may have changed meanwhile. */
 @Injectable({ providedIn: 'root' })
 export class Colleagues {
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
+
+  /**
+   * Whether a change may go out that replaces something whole. `read` tells in words what a colleague has made of it
+   * since the user saw it: an empty text for nothing, undefined when nobody can tell.
+   */
+  async mayReplace(read: () => Promise<string | undefined>, from?: Form): Promise<boolean> {
+    // What has changed may be what the user has sent without a reply.
+    if (from?.outbox.doubt()) return true;
+    const theirs = await this.cover.before(read, from);
+    if (theirs === undefined) this.messages.toast(unread(from), 4000, { outcome: 'failure' });
+    return theirs === '' || (!!theirs && !!(await this.messages.confirm(CHANGED, theirs, ...ANSWERS)));
+  }
 
   /**
    * A record as the server has it by now, for a change that goes over it. Undefined when it can't be read: then nothing
@@ -36,8 +53,8 @@ export class Colleagues {
   async now<T>(read: () => Promise<T | null | undefined>, from: Form): Promise<T | undefined> {
     const now = await this.cover.before(read, from);
     if (now) return now;
-    const unread = `${unsentText(from.outbox.doubt())} What a colleague may have changed could not be read. Try again.`;
-    this.messages.toast(now === null ? 'This was deleted meanwhile.' : unread, 4000, { outcome: 'failure' });
+    const why = now === null ? 'This was deleted meanwhile.' : unread(from);
+    this.messages.toast(why, 4000, { outcome: 'failure' });
     return undefined;
   }
 
@@ -63,8 +80,7 @@ export class Colleagues {
     const isOwn = (key: string) => (key in sent && sameValue(now[key], sent[key])) || isOwnPhoto(now[key]);
     const clashes = changed.filter((key) => !isOwn(key));
     if (!clashes.length) return record;
-    const header = 'A colleague has changed this, too';
-    const isMine = await this.messages.confirm(header, said(clashes, now), 'Save mine', 'Keep theirs');
+    const isMine = await this.messages.confirm(CHANGED, said(clashes, now), ...ANSWERS);
     if (isMine === undefined) return undefined;
     if (isMine) from.seen.take(nowWhole);
     if (isMine) return record;

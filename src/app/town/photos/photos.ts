@@ -82,6 +82,8 @@ export class Photos implements HeldPhotos {
     return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
   });
   readonly full = computed(() => this.list().length >= this.limit());
+  /** The names of those that the user has taken away. */
+  readonly removed = new Set<string | undefined>();
 
   constructor(private readonly options: PhotosOptions = {}) {}
 
@@ -180,6 +182,7 @@ export class Photos implements HeldPhotos {
     const { drop } = this.options;
     if (drop && cameWithRecord(photo) && !(await drop(photo.data().image))) return;
     photo.stop();
+    this.removed.add(photo.data().slot);
     this.list.update((all) => all.filter((it) => it !== photo));
   }
 

@@ -19,7 +19,7 @@ export class AskedPhotos {
   readonly taken = new Photos({
     limit: () => (this.named().length ? undefined : (this.album()?.limit ?? 0)),
     located: () => this.named().some(({ lat }) => lat),
-    optional: () => !this.album()?.required && !this.named().some(({ required }) => required),
+    optional: () => !this.album()?.required && !this.slots().some(({ required }) => required),
   });
   readonly isAsked = computed(() => !!this.album() || this.slots().length > 0);
   /** What is said of those that the record can't be sent without. */
@@ -72,10 +72,14 @@ export class AskedPhotos {
     const { photoAs = ({ url }) => url } = this.form();
     const taken = await this.taken.settled(album ? undefined : this.captions());
     if (taken && album) return { [album.photos]: taken.map(photoAs) };
+    const isGone = ({ isToldGone, caption }: PhotoSlot) => isToldGone && this.taken.removed.has(caption);
+    const gone: Values = Object.fromEntries(
+      this.slots().flatMap((it) => (isGone(it) ? [[it.photo, '']] : [])),
+    );
     return taken?.reduce((all, photo) => {
       const slot = this.slots().find(({ caption }) => caption === photo.slot)!;
       return { ...all, [slot.photo]: photoAs(photo), ...this.placeOf(slot, photo.at) };
-    }, {});
+    }, gone);
   }
 
   /** Where the photo was taken; a pin that the user has moved stays where it is. */

@@ -217,13 +217,14 @@ export class RecordFormComponent implements OnInit {
       if (typed) this.showMissing();
       return undefined;
     }
+    if (!(await this.day.settled())) return undefined;
     const leave = (theirs: Values) => this.goOn(theirs);
     const sent = this.entry.doubt();
     const agreed = await this.agreement.overNow(entered, sent?.typed?.record, this.entry, leave);
     if (!agreed) return undefined;
     const { form, record } = agreed;
     const missing = form.missing?.(record);
-    this.messages.toast(missing, 4000);
+    this.messages.toast(missing, form.texts?.missingMs ?? 4000);
     if (missing === '') this.showMissing();
     if (missing !== undefined) return undefined;
     const blank = saidOfBlank(this.form(), typed, this.photos);

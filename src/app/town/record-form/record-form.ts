@@ -19,6 +19,8 @@ export interface PhotoSlot {
   lng?: string;
   /** said at its place while it is missing; without this text there may be none */
   required?: string;
+  /** whether an empty text goes out for one that was taken and removed again */
+  isToldGone?: true;
   /** whether the photo belongs to a record, if not to every one */
   when?: (record: Values) => boolean;
 }
@@ -75,6 +77,8 @@ interface Asked {
   /** the record as it begins */
   record?: Values;
   fields?: readonly Field[];
+  /** what follows from what is entered, below the fields */
+  result?: (record: Values) => LabelRow[];
   /** the options of fields that the server lists, or what they are loaded with */
   lists?: readonly OptionList[] | Loaded<Choices>;
   photos?: readonly PhotoSlot[] | Album;
@@ -128,8 +132,22 @@ interface Sending {
 
 /** What is said of the outcome. */
 interface Texts extends Partial<
-  Pick<SendOptions<unknown>, 'done' | 'says' | 'failed' | 'unexplained' | 'refusals' | 'alert' | 'ms'>
+  Pick<
+    SendOptions<unknown>,
+    | 'doing'
+    | 'done'
+    | 'doneMs'
+    | 'says'
+    | 'failed'
+    | 'unexplained'
+    | 'refusals'
+    | 'refusalMs'
+    | 'alert'
+    | 'ms'
+  >
 > {
+  /** how long it stays why the record can't be sent */
+  missingMs?: number;
   /** after a success without data, where that is a refusal */
   missing?: string;
   /** beside what stands at the fields while something is missing there */

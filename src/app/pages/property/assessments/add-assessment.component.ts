@@ -17,6 +17,7 @@ import { Choices, Field, Values, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
+import { Details, detailsOf, recordIn } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
 import { FormFields, Typed, addition, changesOf, followed, says, typedOf } from './changes';
 import { keysGiven, renamed, saidOfOwners, whole } from './owners';
@@ -43,9 +44,6 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
 };
 
 const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the position, then save.';
-
-type Details = Assessment | Assessment[];
-const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
 
 /** Adds a property, or changes one: then only what differs is sent. */
 @Component({
@@ -151,7 +149,7 @@ export class AddAssessmentComponent {
   private readonly lookForNew = this.looks.forNew<AssessmentRow>(() => ({
     rte: 'assessments/list',
     idOf: ({ asmnt_id }) => asmnt_id,
-    nameOf: ({ asmnt_id, asmnt_nu, asmnt_usg_nm }) => `${asmnt_nu || asmnt_id}, ${asmnt_usg_nm ?? ''}`,
+    nameOf: (row) => this.nameOf(row),
   }));
   private readonly lookAtIt = this.looks.forChange<Details>(
     () => this.details(),
@@ -213,7 +211,14 @@ export class AddAssessmentComponent {
   }
 
   private details() {
-    return route`assessments/details/${this.id()!}`;
+    return detailsOf(this.id()!);
+  }
+
+  /** A new one may have no number yet: then its owner tells which it is. */
+  private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
+    const data = await this.ask.get<Details>(detailsOf(asmnt_id!), { refused: '' });
+    const owners = recordIn(data ?? null)?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
+    return [asmnt_nu, ...owners, asmnt_usg_nm].filter(Boolean).join(', ') || `${asmnt_id}`;
   }
 
   protected take(values: Values) {
@@ -231,8 +236,13 @@ export class AddAssessmentComponent {
     const body = await (id ? this.update() : this.addition());
     if (!body) return;
     const rte = id ? route`assessments/update/${id}` : 'assessments/addassessment';
-    const failed = `Failed to ${id ? 'update' : 'save'} assessment`;
-    if (!(await this.ask.send(rte, body, { from: this.entry, failed }))) return;
+    const sent = await this.ask.send(rte, body, {
+      from: this.entry,
+      doing: `${id ? 'Updating' : 'Saving'} assessment...`,
+      failed: `Error ${id ? 'updating' : 'saving'} assessment: Unknown error`,
+      unexplained: `Failed to ${id ? 'update' : 'save'} assessment`,
+    });
+    if (!sent) return;
     await this.messages.tell('Success', `Assessment has been ${id ? 'updated' : 'added'} successfully`, 'OK');
     await this.screens.navigateBack(this.back());
   }

@@ -348,9 +348,10 @@ export class BoundaryDrawingComponent {
       return this.say(this.isDrawing() ? TOO_FEW : 'Please draw a valid boundary with at least 3 points');
     }
     if (isCrossed(this.shape())) return this.say(CROSSED);
-    if (!this.nearby.isKnown()) await this.cover.before(() => this.loadNearby(), this.entry);
+    // A neighbour may have been drawn meanwhile.
+    await this.cover.before(() => this.loadNearby(), this.entry);
     if (this.overlaps()) return this.say(OVERLAPS);
-    if (!this.nearby.isKnown() && !(await this.messages.confirm(...UNTESTED))) return;
+    if (this.nearby.state() !== 'ready' && !(await this.messages.confirm(...UNTESTED))) return;
     this.commit();
     if (!(await this.takeOver())) return;
     // What a colleague has made of the other corners may not go with these.
@@ -366,6 +367,7 @@ export class BoundaryDrawingComponent {
     };
     const saved = await this.ask.send('assessments/boundary', post, {
       from: this.entry,
+      doing: 'Saving boundary...',
       done: 'Boundary saved successfully',
       refused: 'Error saving boundary: Failed to save boundary',
       failed: 'Error saving boundary: Unknown error',
