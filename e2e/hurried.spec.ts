@@ -30,7 +30,7 @@ const OPENERS: [account: AccountName, address: string, opener: string, ...before
   ['engineer', '/app/tabs/kavelo-canteen', 'Forward to next stage'],
   ['engineer', '/water-service/overhead-tanks/edit/1001', 'Edit'],
   ['secretary', '/BlackSpotMonitoring', 'Inspect', 'Pending'],
-  ['plant', '/wastemanagment/selectplant', "update today's data", 'Nandipura Compost'],
+  ['plant', '/wastemanagment/selectplant', "Click here to update today's data", 'Nandipura Compost'],
 ];
 
 /** Who has looked at a screen for so long isn't hurried any more. */

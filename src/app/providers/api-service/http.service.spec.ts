@@ -102,7 +102,6 @@ describe('HTTPService', () => {
         data: [{ a: [{ b: 1 }], c: [1, null], d: [null, {}, 7], e: [] }],
       },
     ],
-    ['an empty reply as no success', 204, '', { status: NaN }],
     [
       'the reason that a failure brings',
       500,
@@ -124,6 +123,7 @@ describe('HTTPService', () => {
 
   it.each([
     ['a page in place of a reply', 200, '<html>'],
+    ['an empty reply', 200, ''],
     ['a gateway that gave up', 504, ''],
   ])('fails with %s, and still renews the session', async (_, status, body) => {
     const read = http.send('GET', 'a', undefined, { ms });

@@ -91,7 +91,7 @@ function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
   if (LOST.includes(status)) throw new Error(`No reply from the server: ${status}`);
   const good = status >= 200 && status < 300 && !endsSession(status);
   try {
-    const reply: ApiReply<T> = withoutGaps(JSON.parse(body || '{}'), inPlace) ?? {};
+    const reply: ApiReply<T> = withoutGaps(JSON.parse(body), inPlace) ?? {};
     return good ? { ...reply, status: Number(reply.status) } : { status, message: reply.message };
   } catch (unreadable) {
     if (good) throw unreadable;

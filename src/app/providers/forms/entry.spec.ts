@@ -215,6 +215,25 @@ describe('Entry', () => {
     requestOf('a', 'POST');
   });
 
+  it('looks for it once, though the record is loaded again meanwhile', async () => {
+    const it = open();
+    await ready(it);
+    TestBed.inject(Ask).send('a', { remarks: 'typed' }, { from: it.entry, failed: 'Failed' });
+    await keeps(2);
+    let answer!: (found: Found) => void;
+    const find = vi.fn(() => new Promise<Found>((resolve) => (answer = resolve)));
+    const again = open(undefined, { find });
+    await until(() => expect(find).toHaveBeenCalled());
+    ticket.set(7);
+    TestBed.tick();
+    await store.keys();
+    await settle();
+    answer({ data: {} });
+    await keeps(0);
+    expect([again.remarks(), again.entry.unsaved(), find.mock.calls.length]).toEqual(['', false, 1]);
+    requestOf('a', 'POST');
+  });
+
   it('knows which records were there before it', async () => {
     const before = vi.fn(async () => [1, 2]);
     const find = vi.fn(async () => false as const);

@@ -11,7 +11,7 @@ import { KeyValueStore } from '../device/key-value-store';
 import { FormParts, Part, ValuesOf } from './form-parts';
 import { SHELF, keptEntries } from './kept-entries';
 import { Outbox } from './outbox';
-import { Look, Sent } from './sent';
+import { Found, Look, Sent } from './sent';
 
 /** A form that is sent or given up, by its key, and what it said. */
 interface Closing {
@@ -58,6 +58,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Whether leaving the form would lose something. */
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
   private question?: Promise<boolean>;
+  /** The latest run of `open`. */
+  private opening?: object;
+  /** The look for what was sent from a form: one, though that may open again meanwhile. */
+  private looking?: { form: string; sent: Sent; found: Promise<Found> };
 
   /**
    * `name` tells the form from all others, and for one record from the next. `stays`: whether the form may be left
@@ -102,9 +106,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       });
     effect(() => {
       const isBegun = this.unsaved();
+      const isKnownByPhoto = !!this.parts.addresses();
       if (!isBegun) return;
       untracked(() => {
-        this.outbox.noteOthers();
+        if (!isKnownByPhoto) this.outbox.noteOthers();
         const svm = this.svm();
         if (svm) this.store.set(`${SVM}${svm.svm_id}`, svm.svm_nm);
       });
@@ -165,20 +170,23 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /** Shows the form as the phone has kept it, unless it has arrived meanwhile, or another record's has taken its place. */
   private async open(form: string) {
-    const isGone = () => form !== this.key('');
+    const opening = (this.opening = {});
+    const isGone = () => opening !== this.opening || form !== this.key('');
     this.begin();
     this.ready.set(false);
     this.parts.begin((part) => this.key(part));
     const read = async (part: string) => [part, await this.store.get(this.key(part))];
     const kept = Object.fromEntries(await Promise.all([SENT, ...this.parts.names].map(read)));
     if (isGone()) return;
-    const sent: Sent | undefined = kept[SENT];
+    const sent: Sent | undefined = this.looking?.form === form ? this.looking.sent : kept[SENT];
     const isAsSent = sent?.entered === this.parts.digest(kept);
     // If there is more to send, the user goes on with that.
-    const find = async () => this.outbox.look()?.find(sent!);
-    const found = isAsSent && !sent?.more ? await this.cover.over(find) : undefined;
+    const found = isAsSent && !sent?.more ? await this.find(form, sent!) : undefined;
     if (isGone()) return;
+    this.looking = undefined;
     if (found) this.forget();
+    // The user may have said which records are others.
+    if (found === false) this.store.set(this.key(SENT), sent);
     // On a slow phone the user may have given the form up meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : kept);
     // A form may be sent as it begins.
@@ -188,6 +196,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
     if (isBack) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
     else if (this.more.of !== 'user') await this.nameOthers(isGone);
+  }
+
+  private find(form: string, sent: Sent) {
+    const find = async () => this.outbox.look()?.find(sent);
+    if (this.looking?.form !== form) this.looking = { form, sent, found: this.cover.over(find) };
+    return this.looking.found;
   }
 
   /** Says for which other secretariats the same was begun: that isn't lost. */

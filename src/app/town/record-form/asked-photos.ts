@@ -19,7 +19,7 @@ export class AskedPhotos {
   readonly taken = new Photos({
     limit: () => (this.named().length ? undefined : (this.album()?.limit ?? 0)),
     located: () => this.named().some(({ lat }) => lat),
-    optional: () => !this.album()?.required && !this.named().some(({ required }) => required),
+    optional: () => !this.album()?.required && !this.slots().some(({ required }) => required),
   });
   readonly isAsked = computed(() => !!this.album() || this.slots().length > 0);
   /** What is said of those that the record can't be sent without. */

@@ -77,6 +77,8 @@ interface Asked {
   /** the record as it begins */
   record?: Values;
   fields?: readonly Field[];
+  /** what follows from what is entered, below the fields */
+  result?: (record: Values) => LabelRow[];
   /** the options of fields that the server lists, or what they are loaded with */
   lists?: readonly OptionList[] | Loaded<Choices>;
   photos?: readonly PhotoSlot[] | Album;
@@ -132,7 +134,16 @@ interface Sending {
 interface Texts extends Partial<
   Pick<
     SendOptions<unknown>,
-    'done' | 'doneMs' | 'says' | 'failed' | 'unexplained' | 'refusals' | 'alert' | 'ms'
+    | 'doing'
+    | 'done'
+    | 'doneMs'
+    | 'says'
+    | 'failed'
+    | 'unexplained'
+    | 'refusals'
+    | 'refusalMs'
+    | 'alert'
+    | 'ms'
   >
 > {
   /** how long it stays why the record can't be sent */

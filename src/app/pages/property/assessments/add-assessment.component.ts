@@ -169,7 +169,7 @@ export class AddAssessmentComponent {
   private readonly lookForNew = this.looks.forNew<AssessmentRow>(() => ({
     rte: 'assessments/list',
     idOf: ({ asmnt_id }) => asmnt_id,
-    nameOf: ({ asmnt_id, asmnt_nu, asmnt_usg_nm }) => `${asmnt_nu || asmnt_id}, ${asmnt_usg_nm ?? ''}`,
+    nameOf: (row) => this.nameOf(row),
   }));
   private readonly lookAtIt = this.looks.forChange<Details>(
     () => this.details(),
@@ -234,6 +234,13 @@ export class AddAssessmentComponent {
     return detailsOf(this.id()!);
   }
 
+  /** A new one may have no number yet: then its owner tells which it is. */
+  private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
+    const data = await this.ask.get<Details>(detailsOf(asmnt_id!), { refused: '' });
+    const owners = recordIn(data ?? null)?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
+    return [asmnt_nu, ...owners, asmnt_usg_nm].filter(Boolean).join(', ') || `${asmnt_id}`;
+  }
+
   protected take(values: Values) {
     this.record.update((before) => followed(before, values, this.lists.value()!));
   }
@@ -249,8 +256,13 @@ export class AddAssessmentComponent {
     const body = await (id ? this.update() : this.addition());
     if (!body) return;
     const rte = id ? route`assessments/update/${id}` : 'assessments/addassessment';
-    const failed = `Failed to ${id ? 'update' : 'save'} assessment`;
-    if (!(await this.ask.send(rte, body, { from: this.entry, failed }))) return;
+    const sent = await this.ask.send(rte, body, {
+      from: this.entry,
+      doing: `${id ? 'Updating' : 'Saving'} assessment...`,
+      failed: `Error ${id ? 'updating' : 'saving'} assessment: Unknown error`,
+      unexplained: `Failed to ${id ? 'update' : 'save'} assessment`,
+    });
+    if (!sent) return;
     await this.messages.tell('Success', `Assessment has been ${id ? 'updated' : 'added'} successfully`, 'OK');
     await this.screens.navigateBack(this.back());
   }

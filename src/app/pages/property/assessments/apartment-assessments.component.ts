@@ -126,6 +126,7 @@ export class ApartmentAssessmentsComponent {
     if (!(await this.messages.confirm('Confirm Removal', question, 'Remove'))) return;
     const body = { asmnt_id, aprtmnt_id: this.id() };
     const removed = await this.ask.send('assessments/apartments/remove-assessment', body, {
+      doing: 'Removing assessment...',
       done: 'Assessment removed successfully',
       failed: 'An error occurred while removing assessment',
       unexplained: 'Failed to remove assessment',

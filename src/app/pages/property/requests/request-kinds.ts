@@ -103,8 +103,10 @@ export function closing(
       missing: kind.says.notClosed,
       done: kind.says.closed,
       failed: kind.says.notClosed,
+      doneMs: 5000,
       refusals: { 700: 'Assesmant Number Not matched with Vorsk ERP' },
-      ms: 5000,
+      refusalMs: { 700: 8000 },
+      ms: 3000,
     },
   };
   return {

@@ -145,6 +145,7 @@ export class EditProfileComponent {
     const changed = await this.ask.send('admin/app/user/change-password', body, {
       from: this,
       failed: 'Failed to update password.',
+      doubt: 'It may have been changed: try to log in with it.',
       done: 'Password successfully updated.',
     });
     if (!changed) return;

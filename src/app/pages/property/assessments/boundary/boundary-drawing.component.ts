@@ -370,6 +370,7 @@ export class BoundaryDrawingComponent {
     };
     const saved = await this.ask.send('assessments/boundary', post, {
       from: this.entry,
+      doing: 'Saving boundary...',
       done: 'Boundary saved successfully',
       refused: 'Error saving boundary: Failed to save boundary',
       failed: 'Error saving boundary: Unknown error',

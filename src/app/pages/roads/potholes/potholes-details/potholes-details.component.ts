@@ -172,6 +172,7 @@ export class PotholesDetailsComponent {
           (now) =>
             !uncertified(now ?? []).some((it) => pthle_id.some((was) => sameId(was.pthle_id, it.pthle_id))),
         ),
+        unsure: () => this.loadRoads(),
         ms: 4000,
       },
     );
