@@ -67,6 +67,8 @@ export class Photos implements HeldPhotos {
 
   private readonly list = signal<readonly Photo[]>([]);
   readonly all = this.list.asReadonly();
+  /** Without those that came with the record. */
+  readonly added = computed(() => this.list().filter((it) => !cameWithRecord(it)));
   readonly keptAt = signal('');
   private readonly takes = signal<readonly Take[]>([]);
   private readonly takesHere = computed(() => this.takes().filter((it) => it.keptAt === this.keptAt()));
@@ -176,9 +178,8 @@ export class Photos implements HeldPhotos {
 
   /** Shows the photos that came with the record, before the new ones. */
   start(stored: (Omit<PhotoData, 'image' | 'url'> & { url: string | null | undefined })[]) {
-    const added = this.list().filter((it) => !cameWithRecord(it));
     const there = stored.flatMap(({ url, ...it }) => (url ? [new Photo({ ...it, url, image: url })] : []));
-    this.list.set([...there, ...added]);
+    this.list.set([...there, ...this.added()]);
   }
 
   again(photo: Photo) {
@@ -218,16 +219,14 @@ export class Photos implements HeldPhotos {
   }
 
   /** Not whether they are uploaded. */
-  readonly mark = () =>
-    this.list()
-      .filter((it) => !cameWithRecord(it))
-      .map((it) => [it.data().slot, it.data().taken]);
+  readonly mark = () => this.added().map((it) => [it.data().slot, it.data().taken]);
 
   /** The new photos, for a form that may be cut off. One that records carry themselves is kept once. */
   held(): unknown {
-    return this.list()
-      .filter((it) => !cameWithRecord(it))
-      .map((it) => ({ ...it.data(), url: this.options.inline ? undefined : it.data().url }));
+    return this.added().map((it) => ({
+      ...it.data(),
+      url: this.options.inline ? undefined : it.data().url,
+    }));
   }
 
   restore(held: unknown) {
