@@ -87,6 +87,15 @@ test('an outline that a colleague saves meanwhile is changed, and no second one 
   }
   await expect(page.getByText(/^Area: /)).toBeVisible();
 
+  const around = [16, 17].flatMap((lat) => [80, 81].map((lng) => [lat, lat === 16 ? lng : 161 - lng]));
+  const drawn = [{ elmnt_id: 98, bndry_jsn: JSON.stringify(around) }];
+  const neighbours = '**/nearby-polygons/**';
+  await page.route(neighbours, (route) => route.fulfill({ json: { status: 200, data: drawn } }), {
+    times: 1,
+  });
+  await page.getByRole('button', { name: 'Finish Drawing' }).click();
+  await expect(page.getByText(/^Boundary overlaps with existing/)).toBeVisible();
+
   saved = [{ elmnt_id: 99, bndry_jsn: '[[16.5,80.6],[16.5,80.7],[16.6,80.7]]' }];
   const posted = page.waitForRequest((it) => it.method() === 'POST' && it.url().endsWith('/boundary'));
   await page.getByRole('button', { name: 'Finish Drawing' }).click();

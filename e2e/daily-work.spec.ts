@@ -28,9 +28,16 @@ test('a task is done stage by stage at its place, and the day fills up', async (
   await expect(page.getByText('Saved. Next: South side')).toBeVisible();
   await expect(page.getByRole('button', { name: 'South side' })).toBeFocused();
 
+  // what is added to a saved stage isn't left behind
+  await page.getByRole('button', { name: 'North side' }).click();
+  await page.getByLabel('Comments').fill('One more heap');
+  await page.getByRole('button', { name: 'South side' }).click();
+  await expect(page.getByRole('button', { name: 'North side' })).toContainText('Not saved yet');
   await takePhoto(page);
   await press(page, 'Save');
-  await expect(page.getByText('Task details are saved')).toBeVisible();
+  await expect(page.getByLabel('Comments')).toHaveValue('One more heap');
+  await press(page, 'Save');
+  await expect(page.getByText('Task Successfully Completed')).toBeVisible();
   await press(page, 'OK');
 
   const today = page.locator('app-workflow-list ion-card').first();
@@ -84,7 +91,6 @@ test('a stage that was saved just before the app closed has its photo once', asy
   await press(page, 'Save');
   await stored;
   await page.reload();
-  await page.getByRole('button', { name: 'Whole place Saved' }).click();
   await expect(page.getByText('What you entered last was saved.')).toBeVisible();
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   await expect(page.getByLabel('Comments')).toHaveValue('');
@@ -116,6 +122,33 @@ test('the way back from a task finds the list as it was', async ({ page }) => {
   await page.goBack();
   await expect(page.getByText('Location - Nandipura Water Works')).toBeVisible();
   await expect(pending).toHaveClass(/segment-button-checked/);
+});
+
+test('what was entered before a colleague completed the task can still be sent', async ({ page }) => {
+  const begins = page.waitForResponse('**/wf/user/workflow-run');
+  await openTask(page, 'Community Toilets', 'Rice Mill Toilets');
+  const { data } = await (await begins).json();
+  await page.getByLabel('Comments').fill('Tap broken');
+  await takePhoto(page);
+  await page.evaluate(async (run) => {
+    const headers = { 'x-access-token': localStorage.getItem('x-access-token')! };
+    await fetch(`/apiv1/wf/${run}/complete`, { headers });
+  }, data.insertId);
+  await press(page, 'Save');
+  await expect(page.getByText('This task is complete already')).toBeVisible();
+  await press(page, 'Cancel');
+
+  await page.goto('/app/tabs/tickets');
+  await chooseTask(page, 'Community Toilets', 'Rice Mill Toilets');
+  await expect(page.getByText('before all that you entered was sent')).toBeVisible();
+  await press(page, 'Show it');
+  await expect(page.getByLabel('Comments')).toHaveValue('Tap broken');
+  await press(page, 'Save');
+  await press(page, 'OK');
+  await page.goto('/app/tabs/tickets');
+  await chooseTask(page, 'Community Toilets', 'Rice Mill Toilets');
+  await expect(page.getByText('Comments: Tap broken')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Show it' })).toHaveCount(0);
 });
 
 test('photos are taken inside the fence only', async ({ page, context }) => {

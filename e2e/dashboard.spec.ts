@@ -41,6 +41,64 @@ for (const [account, ...labels] of KINDS) {
   });
 }
 
+/** Cards of each kind whose figures lead on, and where to. */
+const OPENED: [AccountName, Record<string, string>][] = [
+  [
+    'secretary',
+    {
+      Attendance: 'attendance',
+      'Door to Door Collections': 'd2dcollections',
+      'Black Spots': '/BlackSpotMonitoring',
+      'Sachivalayam Municipal Taxes': 'tax/svm',
+    },
+  ],
+  [
+    'commissioner',
+    {
+      'Secretariat Attendance': 'attendance/svmattendance',
+      Attendance: 'attendance',
+      'Garbage Collection': 'd2dcollections/garbageDtls',
+      'Household Waste Segration': 'd2dcollections/hsehldWstSgrtn',
+      'Vehicle Details': 'vehicles',
+      'ABC & ARV ACTIVITIES': '/dog-birth-control',
+      'Canteen Grievances': 'grievances/Escalated',
+      'Unauthorised Constructions': 'grievances/Escalated',
+    },
+  ],
+  [
+    'engineer',
+    {
+      'Select Road for Road Survey': '/potholes/PotholesDetails',
+      'Street Light Grievances': 'grievances/Escalated',
+    },
+  ],
+  [
+    'state',
+    {
+      'Attendance of Secretariats': 'attendance/svmattendanceDtls',
+      'D2D Collection & Segregation of Waste': 'd2dcollections/svmhsehldWstSgrtn',
+      'Select Processing Plant': 'wasteprocessing/selectplant',
+      'State Municipal Taxes': 'tax/state',
+    },
+  ],
+];
+
+for (const [account, addresses] of OPENED) {
+  test(`a tap on the figures of ${account}'s cards opens their screens`, async ({ page }) => {
+    await signIn(page, account);
+    await page.goto(HOME);
+    for (const [name, address] of Object.entries(addresses)) {
+      const title = page.getByRole('heading', { name, exact: true });
+      const figures = page.locator('app-option-card', { has: title }).locator('strong, .text');
+      await expect(async () => {
+        await figures.first().click({ force: true, timeout: 1000 });
+        await expect(page).toHaveURL(new URL(address, 'http://_/app/tabs/').pathname, { timeout: 1000 });
+      }).toPass();
+      await page.goBack();
+    }
+  });
+}
+
 test('another department and another secretariat bring their own figures', async ({ page }) => {
   await signIn(page, 'commissioner');
   await page.goto(HOME);

@@ -58,13 +58,13 @@ test('the attendance that a card has brought is renewed in the morning', async (
   await expect.poll(() => asked).toEqual([{ date: day(1) }]);
 });
 
-test("a plant's form moves on overnight, until something is entered", async ({ page }) => {
+test("a plant's form moves on overnight until something is entered, then it asks", async ({ page }) => {
   const sent = sentTo(page, '/wasteprocessing');
   const form = page.locator('app-record-form');
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
-  await press(page, "update today's data");
+  await press(page, "Click here to update today's data");
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
   await sleep(page);
   await expect(form).toContainText(day(1, 'd/M/yyyy'));
@@ -74,8 +74,9 @@ test("a plant's form moves on overnight, until something is entered", async ({ p
   await form.getByLabel('Processed').fill('1');
   await expect(form).toContainText(day(1, 'd/M/yyyy'));
   await press(page, 'SUBMIT');
+  await press(page, 'Today');
   await expect(form).toHaveCount(0);
-  expect(sent).toMatchObject([{ date: day(1) }]);
+  expect(sent).toMatchObject([{ date: day(2) }]);
 });
 
 for (const [account, address, name, rte] of [
@@ -150,6 +151,7 @@ test('a dog that was begun in the evening keeps its day, also when the app was c
   await form.getByRole('radio').first().click();
   await takePhoto(page);
   await press(page, 'Submit');
+  await press(page, day(1, 'd/M/yyyy'));
   await expect.poll(() => sent).toMatchObject([{ ctched_dt: day(1) }]);
 });
 

@@ -5,32 +5,42 @@ import { press, takePhoto } from './work.ts';
 
 test.use(AS_SERVED);
 
-const NAME = 'Weavers Street corner';
-
-async function fillIn(page: Page) {
+async function fillIn(page: Page, name = 'Weavers Street corner') {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
   await page.evaluate(() => navigator.serviceWorker.ready);
   await page.reload();
   await press(page, 'Add');
-  await page.getByLabel('Location of bin').fill(NAME);
+  await page.getByLabel('Location of bin').fill(name);
   for (const view of ['(Long view)', '(Short view)']) await takePhoto(page, `Photo of the bin ${view}`);
 }
 
-test('one tap stores one record, though the connection breaks before the reply', async ({ page }) => {
-  await fillIn(page);
-  const cut = (headers: object) => ({ headers: { ...headers, 'x-reply': 'stored-then-cut' } });
-  await page.route(/add-dustbin$/, (route) => route.continue(cut(route.request().headers())), { times: 1 });
-  const failed = page.waitForEvent('requestfailed');
-  await press(page, 'ADD BIN');
-  await failed;
-  const names = await page.evaluate(async () => {
-    const headers = { 'x-access-token': localStorage.getItem('x-access-token')! };
-    const list = await fetch('/apiv1/rivo/get-dustbin', { method: 'POST', headers, body: '{"data":{}}' });
-    return (await list.json()).data.map(({ lctn_nm }: { lctn_nm: string }) => lctn_nm);
+for (const isSecond of [false, true])
+  test(`${isSecond ? 'a second tap after one that never went out' : 'one tap'} stores one record, though the connection breaks before the reply`, async ({
+    page,
+  }) => {
+    const name = `Weavers Street ${isSecond}`;
+    await fillIn(page, name);
+    const ends = async () => {
+      const failed = page.waitForEvent('requestfailed');
+      await press(page, 'ADD BIN');
+      await failed;
+    };
+    if (isSecond) {
+      await page.route(/add-dustbin$/, (route) => route.abort(), { times: 1 });
+      await ends();
+      await expect(page.getByText('This could not be saved.')).toBeVisible();
+    }
+    const cut = (headers: object) => ({ headers: { ...headers, 'x-reply': 'stored-then-cut' } });
+    await page.route(/add-dustbin$/, (route) => route.continue(cut(route.request().headers())), { times: 1 });
+    await ends();
+    const names = await page.evaluate(async () => {
+      const headers = { 'x-access-token': localStorage.getItem('x-access-token')! };
+      const list = await fetch('/apiv1/rivo/get-dustbin', { method: 'POST', headers, body: '{"data":{}}' });
+      return (await list.json()).data.map(({ lctn_nm }: { lctn_nm: string }) => lctn_nm);
+    });
+    expect(names.filter((it: string) => it === name)).toHaveLength(1);
   });
-  expect(names.filter((name: string) => name === NAME)).toHaveLength(1);
-});
 
 test('a server that wants to know the length first gets it', async ({ page }) => {
   await fillIn(page);

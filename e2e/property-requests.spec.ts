@@ -51,7 +51,7 @@ for (const { address, owner, number, assessed } of KINDS) {
       .getByRole('button', { name: new RegExp(`^${assessed ? number : `\\d+${id}`}`) })
       .last();
     await request.click();
-    if (!assessed) await page.getByLabel('Assessment Number').fill(number);
+    if (!assessed) await page.getByLabel('Assessment Number').fill(` ${number} `);
     await page.getByLabel('Close Remarks').fill('Measured');
     await page.route('**/requests/close', (route) => route.fulfill({ json: { status: 200 } }), { times: 1 });
     await press(page, 'Save');

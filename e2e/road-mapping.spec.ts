@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { loseReply } from './work.ts';
+import { changedMeanwhile, loseReply } from './work.ts';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
@@ -24,10 +24,18 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(lacking).toHaveText('16');
 
   const number = /\d+-Assesment number:(\d+)/.exec(await rows.first().innerText())![1];
-  const question = `Do you want to update road Weavers Street for Assesment Number:${number}?`;
+  const question = `Do you want to update road for assesment number? Assesment Number:${number}: Weavers Street`;
   await rows.first().click();
   await choose(page, 'Weavers Street', question);
   await expect(page.getByText('Road Updated Successfully')).toBeVisible();
+  await expect(lacking).toHaveText('15');
+
+  await rows.first().click();
+  await changedMeanwhile(page, '**/assesmentsdta', { rdnm: 'Market Street' });
+  await choose(page, 'Ring Road');
+  await expect(page.getByText(/^\d+: Market Street$/)).toBeVisible();
+  await press(page, 'Keep theirs');
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
   await expect(lacking).toHaveText('15');
 
   await press(page, 'Assign Multiple Assesments');
@@ -58,7 +66,15 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(page.getByText('46-Assesment number')).toBeVisible();
 
   await press(page, 'Assign Single Assesment');
-  await page.route('**/assesmentsdta', (route) => route.abort(), { times: 1 });
+  // once it is stored, the list doesn't come
+  await page.route(
+    update,
+    async (route) => {
+      await page.route('**/assesmentsdta', (list) => list.abort(), { times: 1 });
+      await route.continue();
+    },
+    { times: 1 },
+  );
   await rows.last().click();
   await choose(page, 'Ring Road');
   await expect(page.getByText('The assessments could not be loaded.')).toBeVisible();

@@ -10,24 +10,27 @@ import { Stopped } from './stopped';
 export class Cover {
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
-  private readonly exits = signal<readonly AbortController[]>([]);
-  readonly on = computed(() => this.exits().length > 0);
+  private readonly runs = signal<readonly { exit: AbortController; says?: string }[]>([]);
+  readonly on = computed(() => this.runs().length > 0);
+  /** What the user reads meanwhile. */
+  readonly says = computed(() => this.runs().findLast((it) => it.says)?.says);
 
   constructor() {
     this.session.ended.subscribe(() => this.leave());
   }
 
   /** Gives what the work brings; undefined when the user has stopped waiting. */
-  async over<T>(work: (signal: AbortSignal) => Promise<T>): Promise<T | undefined> {
+  async over<T>(work: (signal: AbortSignal) => Promise<T>, says?: string): Promise<T | undefined> {
     const exit = new AbortController();
-    this.exits.update((all) => [...all, exit]);
+    const run = { exit, says };
+    this.runs.update((all) => [...all, run]);
     const left = new Promise<undefined>((leave) =>
       exit.signal.addEventListener('abort', () => leave(undefined)),
     );
     try {
       return await this.session.within(Promise.race([left, work(exit.signal)]));
     } finally {
-      this.exits.update((all) => all.filter((it) => it !== exit));
+      this.runs.update((all) => all.filter((it) => it !== run));
     }
   }
 
@@ -45,6 +48,6 @@ export class Cover {
 
   /** The user has waited long enough. */
   leave() {
-    for (const exit of this.exits()) exit.abort();
+    for (const { exit } of this.runs()) exit.abort();
   }
 }

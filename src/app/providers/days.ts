@@ -3,6 +3,8 @@ const FORMS = {
   day: 'd/M/yyyy',
   dayOfReport: 'dd/MM/yyyy',
   dayOfFigures: 'dd MMM yyyy',
+  dayInDashes: 'dd-MM-yyyy',
+  dayOfStage: 'dd-MMM yyyy',
   dayInText: 'MMM d, yyyy',
   month: 'MMMM yyyy',
   server: 'yyyy-MM-dd',

@@ -15,8 +15,14 @@ export function openTask(
   ctgry: TaskGroup,
   day?: string,
 ): [address: string, record: RunOf | RunDone] {
-  if (isDone(task)) return [`${SANITARY}/runDetails`, { data: task, ctgry }];
-  const wf = { ...task, wflw_id: task.wflw_id || task.wfid, wflw_nm: task.wflw_nm || task.wfnm };
   const date = ctgry.frmtd_dt || day;
-  return [task.hndlr_txt || `${SANITARY}/workRun`, { wf, date, ctgry }];
+  return isDone(task)
+    ? [`${SANITARY}/runDetails`, { data: task, date, ctgry }]
+    : openWork({ wf: task, date, ctgry });
+}
+
+/** The screen on which a task is done, whether or not it is over. */
+export function openWork({ wf: task, ...of }: RunOf): [address: string, record: RunOf] {
+  const wf = { ...task, wflw_id: task.wflw_id || task.wfid, wflw_nm: task.wflw_nm || task.wfnm };
+  return [task.hndlr_txt || `${SANITARY}/workRun`, { wf, ...of }];
 }

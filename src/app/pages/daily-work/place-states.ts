@@ -1,11 +1,16 @@
+import type { Ask } from '@app/providers/api-service/ask';
 import type { Listed } from '@app/providers/api-service/looks';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
 import type { FunctionCategory } from '@app/town/handed.records';
-import type { GeoCodedLocation, LocationGroup } from '@app/pages/daily-work/places/places.records';
+import type { GeoCodedLocation, LocationGroup, PlaceOf } from '@app/pages/daily-work/places/places.records';
 
 /** The states of places, and the server's number for each. */
 const CODES = { Escalated: 3, Active: 2, Inactive: 1 };
+
+/** What is said when a colleague was quicker. */
+export const CLOSED = 'A colleague has closed this work. Nothing was sent.';
+export const ESCALATED = 'A colleague has escalated this';
 
 type KindId = FunctionCategory['fnce_ctgry_id'];
 
@@ -18,6 +23,16 @@ export const placesOf = (groups: readonly LocationGroup[]) => groups.flatMap(({ 
 
 export const isAmong = (groups: readonly LocationGroup[], { wflw_blck_spt_ky }: GeoCodedLocation) =>
   placesOf(groups).some((place) => place.wflw_blck_spt_ky === wflw_blck_spt_ky);
+
+/** The state that a place is in by now: null if it is gone, undefined when that can't be read. */
+export async function stateNow(ask: Ask, { place, kind }: PlaceOf): Promise<PlaceState | null | undefined> {
+  for (const state of ['Active', 'Escalated', 'Inactive'] as const) {
+    const groups = await ask.list<LocationGroup>(placesIn(state, kind), { refused: '' });
+    if (!groups) return undefined;
+    if (isAmong(groups, place)) return state;
+  }
+  return null;
+}
 
 /** Where a new place turns up. */
 export const newPlaceOf = (kind: KindId): Listed<GeoCodedLocation, LocationGroup[]> => ({

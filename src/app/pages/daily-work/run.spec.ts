@@ -2,8 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
-import { Runs, isPast } from '@app/pages/daily-work/run';
-import { localDay, turned } from '@app/providers/days';
+import { Runs } from '@app/pages/daily-work/run';
 
 const [day, day_nm] = ['24-12-2026', 'Thursday'];
 const start = () => TestBed.inject(Runs).start({ wflw_id: 3 }, day);
@@ -26,13 +25,6 @@ it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
   await look(tasks);
   if (begins) await begin(7);
   expect(await run).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
-});
-
-it('only what belongs to a task of a day long ago is past', () => {
-  const [now, then] = [localDay(13), localDay(15)].map(turned);
-  const past = [`11//3 ${then} 31/photos`, `11//3 ${then} 31/ sent`, `11//readings 3 ${then}/entered`];
-  const others = [`11//3 ${now} 31/photos`, `11/501/visit ${then}/photos`];
-  expect([...past, ...others].filter(isPast)).toEqual(past);
 });
 
 it('a task that a colleague has done meanwhile shows how, and does not begin again', async () => {

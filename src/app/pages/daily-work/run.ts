@@ -9,19 +9,14 @@ import { Entry } from '@app/providers/forms/entry';
 import { forgetEntries } from '@app/providers/forms/kept-entries';
 import { Screens } from '@app/providers/screens/screens';
 import { Look } from '@app/providers/forms/sent';
-import { localDay, turned, writtenDay } from '@app/providers/days';
+import { turned, writtenDay } from '@app/providers/days';
 import { isDone, openTask } from '@app/pages/daily-work/open-task';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
+import { isPast } from '@app/pages/daily-work/unsent';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 /** A task whose run has begun. */
 export type RunningTask = WorkflowTask & { wflw_rn_id: number; act_srtr_ts: string };
-
-/** Whether it was begun for a task of a day that no list reaches back to. */
-export function isPast(entry: string) {
-  const [, day] = /\/(?:readings )?\d+ (\d\d-\d\d-\d{4})(?: \d+)?\/[\w ]+$/.exec(entry) ?? [];
-  return !!day && turned(day) < localDay(14);
-}
 
 /** The route that lists the stages of a run. */
 export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>

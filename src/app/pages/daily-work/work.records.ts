@@ -67,6 +67,8 @@ export interface RunOf {
 /** What the summary of a run is opened with. */
 export interface RunDone {
   data: WorkflowTask;
+  /** the day, `24-12-2026` */
+  date?: string;
   ctgry?: TaskGroup;
 }
 

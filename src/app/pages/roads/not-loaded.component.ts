@@ -9,7 +9,7 @@ import { Loaded, tells } from '@app/providers/loaded';
   template: `
     @if (hasFailed()) {
       <p role="alert">
-        {{ text() }}
+        {{ loaded().why() || text() }}
         <ion-button fill="outline" (click)="loaded().again?.()">Try Again</ion-button>
       </p>
     }

@@ -33,6 +33,24 @@ describe('Ask', () => {
     await until(() => expect(toasts()).toEqual([text]));
   });
 
+  it.each([
+    [500, 'Failed to load', 'Failed to load'],
+    [404, 'Failed to load', 'Failed to load. Not found at the server.'],
+    [404, undefined, 'Not found at the server.'],
+  ])('tells HTTP status %i as a failure, not as a refusal, with "%s"', async (status, failed, text) => {
+    const loaded = ask.load(new Loaded([]), 'a', { failed, refused: '' });
+    requestOf('a').flush({ message: 'E17' }, { status });
+    await loaded;
+    await until(() => expect(toasts()).toEqual([text]));
+  });
+
+  it('looks for something without a word', async () => {
+    const rows = ask.list('a');
+    requestOf('a').flush({}, { status: 404 });
+    expect(await rows).toBeUndefined();
+    expect(toasts()).toEqual([]);
+  });
+
   it('keeps what was asked last, and loads it again', async () => {
     const list = new Loaded<string[]>([]);
     ask.load(list, 'old');
@@ -133,7 +151,6 @@ describe('what is sent', () => {
   });
 
   it.each([
-    ['an empty reply', {}, {}],
     ['a refusal without a reason', { status: 500 }, {}],
     [
       'a success that is a refusal without data',
@@ -162,6 +179,8 @@ describe('what is sent', () => {
   it.each([
     ['the connection breaks', () => requestOf('a', 'POST').error()],
     ['the user stops waiting', () => TestBed.inject(Cover).leave()],
+    ['the reply is empty', () => requestOf('a', 'POST').flush('')],
+    ['the reply says nothing', () => requestOf('a', 'POST').flush({})],
     ['a success confirms nothing', () => requestOf('a', 'POST').flush({ status: 200, message: 'Success' })],
   ])('may have arrived when %s: it is not sent again without a question', async (_, end) => {
     const unsure = vi.fn();
@@ -199,6 +218,25 @@ describe('what is sent', () => {
     expect(requestsOf('a')).toEqual([]);
   });
 
+  it.each<[string, () => void, boolean?]>([
+    ['is refused', () => requestOf('a', 'POST').flush({ status: 500 })],
+    ['has no connection', () => requestOf('a', 'POST').error(), false],
+    ['meets the end of the session', () => requestOf('a', 'POST').flush('', { status: 403 })],
+  ])('is still looked for when another try %s', async (_, end, isOnline = true) => {
+    const found: Found[] = [undefined, false, { data: { insertId: 7 } }];
+    const look = { find: async () => found.shift() };
+    const first = send({ look });
+    requestOf('a', 'POST').error();
+    await first;
+    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
+    onTestFinished(() => online.mockRestore());
+    const second = send({ look }).catch(() => undefined);
+    await until(end);
+    expect(await second).toBeUndefined();
+    expect(await send({ look })).toEqual({ data: { insertId: 7 } });
+    expect(requestsOf('a')).toEqual([]);
+  });
+
   it("that isn't there goes out again without a question", async () => {
     const look = { find: async () => false as const };
     const first = send({ look });
@@ -210,9 +248,10 @@ describe('what is sent', () => {
   });
 
   it.each([
-    ['twice', 2, true],
-    ['once', 1, false],
-  ])('and stands in its list %s', async (_, count, isTold) => {
+    ['twice', [2], true],
+    ['once', [1], false],
+    ['once at first, and twice a little later', [1, 2], true],
+  ])('and stands in its list %s', async (_, counts, isTold) => {
     const entry = TestBed.runInInjectionContext(() => {
       const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
       return new Entry(() => 'bin', { photos }, { look: () => ({ find: vi.fn(), list: () => ['bins'] }) });
@@ -220,8 +259,11 @@ describe('what is sent', () => {
     const sent = ask.send('a', { photo: '/uploads/7.jpg' }, { from: entry, failed: 'Failed to save' });
     requestOf('a', 'POST').flush({ status: 200 });
     await sent;
-    ask.load(new Loaded<object[]>([]), 'bins');
-    requestOf('bins').flush({ status: 200, data: Array(count).fill({ url: 'https://a.b/uploads/7.jpg' }) });
+    for (const count of counts) {
+      const loaded = ask.load(new Loaded<object[]>([]), 'bins');
+      requestOf('bins').flush({ status: 200, data: Array(count).fill({ url: 'https://a.b/uploads/7.jpg' }) });
+      await loaded;
+    }
     await settle(200);
     expect(document.querySelector('ion-alert')?.header === 'Saved twice').toBe(isTold);
   });

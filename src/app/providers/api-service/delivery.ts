@@ -19,8 +19,9 @@ export interface Texts {
   unexplained?: string;
   /** The text for a refusal, in place of the server's own reason. An empty text shows nothing. */
   refused?: string;
-  /** The texts for certain refusals, by their status. */
+  /** The texts for certain refusals, by their status, and how long they stay, if not as long as others. */
   refusals?: Readonly<Record<number, string>>;
+  refusalMs?: Readonly<Record<number, number>>;
   /** What the text is about, above it: where several records can be changed one after the other. */
   name?: string;
   /** How long the text stays, in ms. */
@@ -37,8 +38,9 @@ export interface SendOptions<T> extends Texts {
   from: object;
   /** Whether more of the form is to be sent: it stays open. */
   more?: boolean;
-  /** Whether the app is covered meanwhile. */
+  /** Whether the app is covered meanwhile, and what stands there. */
   cover?: boolean;
+  doing?: string;
 
   /** What the data of a success must hold, `true` for any data: without it nothing is known to have arrived. */
   needs?: keyof T | true;
@@ -46,21 +48,26 @@ export interface SendOptions<T> extends Texts {
   look?: Look;
   /** What to load again when nobody can tell whether it has arrived. */
   unsure?: () => unknown;
+  /** What the user can do then to find out. */
+  doubt?: string;
 
   failed: string;
   /** The text when a success lacks what it `needs`, if that is a refusal. */
   missing?: string;
   /** The heading of an alert that says why the server refused, and stays until it was read. */
   alert?: string;
-  /** The text after a success. */
+  /** The text after a success, and how long that stays, if not as long as others. */
   done?: string;
+  doneMs?: number;
   /** Whether the server's own text goes before that. */
   says?: boolean;
 }
 
 /** Why the server has refused, in its own words unless ours hold. */
-export const reasonOf = ({ status, message }: ApiReply, texts: Texts) =>
-  texts.refusals?.[status] ?? texts.refused ?? (message || (texts.unexplained ?? texts.failed));
+export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) =>
+  isError
+    ? message || texts.failed
+    : (texts.refusals?.[status] ?? texts.refused ?? (message || (texts.unexplained ?? texts.failed)));
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;
 const ANOTHER = [
@@ -70,10 +77,16 @@ const ANOTHER = [
 ] as const;
 const AGAIN = ['Send it again?', 'The last one may have been saved already.', 'Send again'] as const;
 const NOT_THERE = 'It is not there yet. Send it again.';
-const DOUBT = ' It may have been saved all the same: look before you send it again.';
+const DOUBT = 'It may have been saved all the same: look before you send it again.';
+
+/** What a browser sends again may arrive so many ms later. */
+const TWINS_MS = 5 * 60_000;
 
 /** A request may carry photos over a weak network. */
 export const SEND_MS = 180_000;
+
+/** With its full stop, so that another one can follow. */
+export const sentence = (text = '') => text.replace(/[^.!?]$/, '$&.');
 
 /** Tells one question from the next. */
 export const askedFor = (rte: string, post?: unknown) => JSON.stringify([rte, post]);
@@ -91,8 +104,8 @@ export class Delivery {
   private readonly sending = new WeakSet<object>();
   /** For what isn't sent from an `Entry`. */
   private readonly outboxes = new WeakMap<object, Outbox>();
-  /** The photos of new records, by the list that shows them next. */
-  private readonly added = new Map<string, readonly string[]>();
+  /** The photos of new records, and the list that shows them. */
+  private added: readonly { asked: string; photos: readonly string[]; at: number }[] = [];
 
   async send<T>(rte: string, body: unknown, options: SendOptions<T>): Promise<{ data: T } | undefined> {
     const { from } = options;
@@ -128,25 +141,29 @@ export class Delivery {
     const send = async (signal?: AbortSignal) => {
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
       // The next login sends it, once a look has shown that it isn't there.
-      if (endsSession(reply.status)) outbox.unanswered({ ...sent, refused: true });
+      if (endsSession(reply.status)) outbox.refused({ ...sent, refused: true });
       return reply;
     };
     const reply = await this.wait(send, options).catch(unlessStopped);
     const isGood = reply?.status === 200;
     const isConfirmed = !needs || !!(needs === true ? reply?.data : reply?.data?.[needs]);
-    if (reply ? isGood && !isConfirmed && !missing : online) return this.lookFor(sent, options);
+    const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
+    if (saysNothing && (reply || online)) return this.lookFor(sent, options);
     const said = options.says ? reply?.message : undefined;
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);
-    outbox.answered();
+    outbox.refused();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     if (reply && why && alert) this.messages.tell(alert, why);
-    else this.messages.toast(why, ms, { ...FAILED, header: options.name, sent: from });
+    else {
+      const shown = options.refusalMs?.[reply?.status ?? 0] ?? ms;
+      this.messages.toast(why, shown, { ...FAILED, header: options.name, sent: from });
+    }
     return undefined;
   }
 
   /** No reply came: whether it has arrived, only a look can tell. */
   private async lookFor<T>(sent: Sent, options: SendOptions<T>) {
-    const { from, failed, ms = 3000 } = options;
+    const { from, failed, doubt = DOUBT, ms = 3000 } = options;
     this.outboxOf(from).unanswered(sent);
     const { before } = sent;
     const found = await this.wait(() => this.find<T>(sent, options), options);
@@ -154,10 +171,10 @@ export class Delivery {
     if (found === undefined) options.unsure?.();
     const isAnother = sent.before !== before;
     if (isAnother) this.outboxOf(from).unanswered(sent);
-    const doubt = found === undefined ? DOUBT : '';
-    const why = isAnother && !doubt ? NOT_THERE : failed.replace(/[^.!?]$/, '$&.');
-    const text = `${why}${doubt}`.trim();
-    this.messages.toast(text, doubt ? 8000 : ms, { ...FAILED, sent: from });
+    const isUnsure = found === undefined;
+    const why = isAnother && !isUnsure ? NOT_THERE : sentence(failed);
+    const text = isUnsure ? `${why} ${doubt}`.trim() : why;
+    this.messages.toast(text, isUnsure ? 8000 : ms, { ...FAILED, sent: from });
     return undefined;
   }
 
@@ -166,15 +183,16 @@ export class Delivery {
   }
 
   private succeed<T>(found: { data: T }, { photos, another }: Sent, options: SendOptions<T>, said?: string) {
-    const { from, more, done, name, ms = 3000 } = options;
+    const { from, more, done, name, ms = 3000, doneMs = ms } = options;
     const outbox = this.outboxOf(from);
     const list = outbox.look()?.list?.();
-    if (list && photos.length && !another) this.added.set(askedFor(...list), photos);
+    if (list && photos.length && !another)
+      this.added = [...this.added, { asked: askedFor(...list), photos, at: Date.now() }];
     const form = formOf(from);
     if (form && !more) form.close();
     else outbox.answered();
     const text = said || done;
-    this.messages.toast(text, ms, { header: name, outcome: 'success', sent: from });
+    this.messages.toast(text, doneMs, { header: name, outcome: 'success', sent: from });
     if (!text) this.messages.succeeded(from);
     if (form && !text) {
       this.messages.clear();
@@ -183,11 +201,17 @@ export class Delivery {
     return found;
   }
 
-  /** A browser may have sent it a second time by itself, when the connection broke before the reply. */
+  /**
+   * A browser may have sent it a second time by itself, when the connection broke before the reply, or the first try
+   * was only late.
+   */
   lookForTwins(asked: string, rows: unknown) {
-    const photos = this.added.get(asked);
-    this.added.delete(asked);
-    if (!photos || !Array.isArray(rows) || rows.filter((row) => namesAny(row, photos)).length < 2) return;
+    if (!Array.isArray(rows)) return;
+    const isTwice = (it: (typeof this.added)[number]) =>
+      it.asked === asked && rows.filter((row) => namesAny(row, it.photos)).length > 1;
+    const twins = this.added.filter(isTwice);
+    this.added = this.added.filter((it) => !twins.includes(it) && Date.now() - it.at < TWINS_MS);
+    if (!twins.length) return;
     const why = 'The connection broke off, and this was saved twice. Please delete one.';
     this.messages.tell('Saved twice', why);
   }
@@ -198,7 +222,10 @@ export class Delivery {
     return outbox;
   }
 
-  private wait<R>(work: (signal?: AbortSignal) => Promise<R>, { cover = true }: { cover?: boolean }) {
-    return cover ? this.covering.over(work) : this.session.within(work());
+  private wait<R>(
+    work: (signal?: AbortSignal) => Promise<R>,
+    { cover = true, doing }: { cover?: boolean; doing?: string },
+  ) {
+    return cover ? this.covering.over(work, doing) : this.session.within(work());
   }
 }

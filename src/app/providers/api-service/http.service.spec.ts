@@ -61,7 +61,7 @@ describe('HTTPService', () => {
     const waiting = requestOf('https://elsewhere.example/gates');
     expect(waiting.headers).toEqual({ Accept: 'application/json' });
     waiting.flush({ status: 403 }, { status: 403, token: 'theirs' });
-    expect(await reply).toEqual({ status: 403 });
+    expect(await reply).toEqual({ status: 403, isError: true });
     expect(localStorage.getItem('x-access-token')).toBe('old');
   });
 
@@ -102,14 +102,13 @@ describe('HTTPService', () => {
         data: [{ a: [{ b: 1 }], c: [1, null], d: [null, {}, 7], e: [] }],
       },
     ],
-    ['an empty reply as no success', 204, '', { status: NaN }],
     [
       'the reason that a failure brings',
       500,
       '{"message":"Closed today"}',
-      { status: 500, message: 'Closed today' },
+      { status: 500, message: 'Closed today', isError: true },
     ],
-    ['a failure that a page tells of', 500, '<html>', { status: 500, message: undefined }],
+    ['a failure that a page tells of', 500, '<html>', { status: 500, isError: true }],
   ])('reads %s', async (_, status, body, reply) => {
     const read = http.send('GET', 'a', undefined, { ms });
     requestOf('a').flush(body, { status });
@@ -124,6 +123,7 @@ describe('HTTPService', () => {
 
   it.each([
     ['a page in place of a reply', 200, '<html>'],
+    ['an empty reply', 200, ''],
     ['a gateway that gave up', 504, ''],
   ])('fails with %s, and still renews the session', async (_, status, body) => {
     const read = http.send('GET', 'a', undefined, { ms });

@@ -33,6 +33,12 @@ describe('a look for a new record', () => {
     ],
     ['has another photo', { photos: [PHOTO] }, [{ id: 3, name: 'Oak', photo: '/uploads/8.jpg' }], false],
     ['was there before', { before: [3] }, [{ id: 3, name: 'Oak' }], false],
+    [
+      'is one more that says the same',
+      { before: [3], photos: [PHOTO] },
+      [3, 3].map((id) => ({ id, photo: PHOTO })),
+      { data: { insertId: 3 } },
+    ],
     ['says something else', {}, [{ id: 3, name: 'Elm' }], false],
     ['is none', {}, [], false],
     ['tells nothing of it', {}, [{ id: 3 }], undefined],

@@ -15,10 +15,10 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   post?: unknown;
   /** the rows in the reply, if the reply is more than its rows */
   rows?: (data: Data) => readonly T[] | undefined;
-  /** what tells a row from the next */
+  /** what tells a row from the next, as far as anything does */
   idOf: (row: T) => unknown;
   /** what a row is called, for the question "Is it this one?" */
-  nameOf: (row: T) => string;
+  nameOf: (row: T) => string | Promise<string>;
   /** another question than that */
   asks?: string;
   /** whether a row says what was sent, where their keys differ; undefined when nobody can tell */
@@ -36,6 +36,16 @@ function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): bool
   );
   const isTelling = both.some(([, value]) => typeof value === 'string');
   return isTelling ? both.every(([key, it]) => sameValue(row[key as keyof T], it)) : undefined;
+}
+
+/** The rows that weren't there before. Where several have the same id, there are as many new ones as there are more. */
+function newOf<T>(rows: readonly T[], idOf: (row: T) => unknown, before: readonly unknown[] = []) {
+  const known = [...before];
+  return rows.filter((row) => {
+    const at = known.indexOf(idOf(row));
+    if (at >= 0) known.splice(at, 1);
+    return at < 0;
+  });
 }
 
 /** Finds out whether something has arrived, when no reply came. */
@@ -64,15 +74,16 @@ export class Looks {
         const list = listed();
         const { idOf, nameOf, asks = 'Is it this one?', isLike = saysTheSame } = list;
         const { gives = (row: T) => ({ insertId: idOf(row) }) } = list;
-        const rows = (await rowsOf(list))?.filter((row) => !sent.before?.includes(idOf(row)));
-        if (!rows) return undefined;
+        const all = await rowsOf(list);
+        if (!all) return undefined;
+        const rows = newOf(all, idOf, sent.before);
         const its = rows.find((row) => namesAny(row, sent.photos));
         if (its) return { data: gives(its) };
         if (!rows.length || namesAny(rows, sent.photos.map(folderOf).filter(Boolean))) return false;
         const judged = rows.map((row) => [row, isLike(row, sent)] as const);
         if (judged.every(([, isIt]) => isIt === undefined)) return undefined;
         for (const [row] of judged.filter(([, isIt]) => isIt)) {
-          const isIt = await this.messages.confirm(`No reply came. ${asks}`, nameOf(row), 'Yes', 'No');
+          const isIt = await this.messages.confirm(`No reply came. ${asks}`, await nameOf(row), 'Yes', 'No');
           if (isIt !== false) return isIt && { data: gives(row) };
           sent.before = [...(sent.before ?? []), idOf(row)];
         }

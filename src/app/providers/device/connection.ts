@@ -27,6 +27,8 @@ export interface Received {
 const LENGTH_REQUIRED = 411;
 /** In a stream, out in pieces of so many bytes. */
 const PIECE = 64 * 1024;
+/** A question whether streams are taken is given up after so many ms. */
+const ASKS_MS = 10_000;
 
 /** Whether this browser sends a body as a stream: one that doesn't makes a text of it. */
 function canStream() {
@@ -49,8 +51,10 @@ export class Connection {
   private readonly canStream = !this.native && canStream();
   /** The servers, by origin, that speak HTTP/2: others take no stream. */
   private readonly modern = new Set<string>();
-  /** Whether a server takes streams, once one was sent. */
+  /** Whether a server takes streams, once that is known. */
   private readonly takes = new Map<string, boolean>();
+  /** The servers that are being asked for that. */
+  private readonly asking = new Set<string>();
 
   constructor() {
     new PerformanceObserver((heard) => {
@@ -108,10 +112,30 @@ export class Connection {
       if (reply.status === LENGTH_REQUIRED) return await this.sendWeb(sending);
       return { status: reply.status, body: await reply.text(), token: reply.headers.get('x-access-token') };
     } catch (error) {
-      // Perhaps it never will.
-      if (!this.takes.has(origin) && !signal.aborted) this.takes.set(origin, false);
+      if (!this.takes.has(origin) && !this.asking.has(origin)) this.findOut(sending);
       throw error;
     }
+  }
+
+  /**
+   * A save that fails doesn't tell why: there may have been no connection. What changes nothing is asked instead: a
+   * server that answers it as a text, before and after, but not as a stream takes none.
+   */
+  private async findOut({ url }: Sending) {
+    const { origin } = new URL(url);
+    const nothing = () => ({
+      method: 'POST' as const,
+      url: new URL('.', url).href,
+      headers: { 'Content-Type': 'application/json' },
+      body: {},
+      signal: AbortSignal.timeout(ASKS_MS),
+    });
+    const isAnswered = (reply: Promise<Received>) => reply.then(Boolean, () => false);
+    const asText = () => isAnswered(this.sendWeb(nothing()));
+    const asStream = () => isAnswered(this.sendStream(nothing(), origin));
+    this.asking.add(origin);
+    if ((await asText()) && !(await asStream()) && (await asText())) this.takes.set(origin, false);
+    this.asking.delete(origin);
   }
 
   private sendWeb({ method, url, headers, body, signal, onProgress }: Sending): Promise<Received> {

@@ -8,10 +8,12 @@ import { sameId } from '../same';
 import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
-import { FormParts, Part, ValuesOf } from './form-parts';
+import type { Values } from './changes';
+import { FormParts, Part, Typed, ValuesOf, valuesIn } from './form-parts';
 import { SHELF, keptEntries } from './kept-entries';
 import { Outbox } from './outbox';
-import { Look, Sent } from './sent';
+import { Seen } from './seen';
+import { Found, Look, Sent } from './sent';
 
 /** A form that is sent or given up, by its key, and what it said. */
 interface Closing {
@@ -47,23 +49,29 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   private readonly parts: FormParts<Parts>;
   readonly outbox: Outbox;
+  readonly seen: Seen;
   /** Whether what was kept has been put back. */
   private readonly ready = signal(false);
   /** Whether the form was sent or given up. */
   readonly closed = signal(false);
   /** What was sent without a reply. */
-  readonly doubt = computed(() => this.outbox.doubt());
+  readonly doubt = computed(() => this.outbox.doubt() as Sent<Typed<Parts>> | undefined);
   /** Whether that may have arrived. */
   readonly unsure = computed(() => !!this.doubt() && !this.doubt()!.refused);
   /** Whether leaving the form would lose something. */
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
   private question?: Promise<boolean>;
+  /** The latest run of `open`. */
+  private opening?: object;
+  /** The look for what was sent from a form: one, though that may open again meanwhile. */
+  private looking?: { form: string; sent: Sent; found: Promise<Found> };
 
   /**
    * `name` tells the form from all others, and for one record from the next. `stays`: whether the form may be left
    * half done, to go on with later; 'unasked' if that is so usual that nobody is asked. `of`: whom the form belongs to,
    * if that isn't the secretariat in use: the user, or another secretariat. `look` finds out whether the form has
-   * arrived when a reply was lost.
+   * arrived when a reply was lost. `record`: what the form changes, as it was loaded last; `replaced` has the keys of
+   * it that are changed by more than a value of the same name, such as a photo.
    */
   constructor(
     private readonly name: () => string,
@@ -72,9 +80,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       stays?: () => boolean | 'unasked' | undefined;
       of?: 'user' | (() => number | undefined);
       look?: (looks: Looks) => Look | undefined;
+      record?: () => Values | undefined;
+      replaced?: () => readonly string[];
     } = {},
   ) {
-    this.parts = new FormParts(parts);
+    const changed = () => [...Object.keys(valuesIn(this.parts.typed())), ...(more.replaced?.() ?? [])];
+    this.seen = new Seen(() => more.record?.(), changed);
+    this.parts = new FormParts({ ...parts, before: this.seen });
     const looks = inject(Looks);
     this.outbox = new Outbox(this.parts, () => more.look?.(looks), {
       store: this.store,
@@ -102,9 +114,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       });
     effect(() => {
       const isBegun = this.unsaved();
+      const isKnownByPhoto = !!this.parts.addresses();
       if (!isBegun) return;
       untracked(() => {
-        this.outbox.noteOthers();
+        if (!isKnownByPhoto) this.outbox.noteOthers();
         const svm = this.svm();
         if (svm) this.store.set(`${SVM}${svm.svm_id}`, svm.svm_nm);
       });
@@ -165,20 +178,23 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /** Shows the form as the phone has kept it, unless it has arrived meanwhile, or another record's has taken its place. */
   private async open(form: string) {
-    const isGone = () => form !== this.key('');
+    const opening = (this.opening = {});
+    const isGone = () => opening !== this.opening || form !== this.key('');
     this.begin();
     this.ready.set(false);
     this.parts.begin((part) => this.key(part));
     const read = async (part: string) => [part, await this.store.get(this.key(part))];
     const kept = Object.fromEntries(await Promise.all([SENT, ...this.parts.names].map(read)));
     if (isGone()) return;
-    const sent: Sent | undefined = kept[SENT];
+    const sent: Sent | undefined = this.looking?.form === form ? this.looking.sent : kept[SENT];
     const isAsSent = sent?.entered === this.parts.digest(kept);
     // If there is more to send, the user goes on with that.
-    const find = async () => this.outbox.look()?.find(sent!);
-    const found = isAsSent && !sent?.more ? await this.cover.over(find) : undefined;
+    const found = isAsSent && !sent?.more ? await this.find(form, sent!) : undefined;
     if (isGone()) return;
+    this.looking = undefined;
     if (found) this.forget();
+    // The user may have said which records are others.
+    if (found === false) this.store.set(this.key(SENT), sent);
     // On a slow phone the user may have given the form up meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : kept);
     // A form may be sent as it begins.
@@ -188,6 +204,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
     if (isBack) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
     else if (this.more.of !== 'user') await this.nameOthers(isGone);
+  }
+
+  private find(form: string, sent: Sent) {
+    const find = async () => this.outbox.look()?.find(sent);
+    if (this.looking?.form !== form) this.looking = { form, sent, found: this.cover.over(find) };
+    return this.looking.found;
   }
 
   /** Says for which other secretariats the same was begun: that isn't lost. */

@@ -1,12 +1,15 @@
 import { signal } from '@angular/core';
 import { KeyValueStore } from '../device/key-value-store';
 import { FormParts } from './form-parts';
+import type { Seen } from './seen';
 import { Look, Sent } from './sent';
 
 /** What is sent as a whole, and forgotten once it has arrived. */
 export interface Form {
   readonly outbox: Outbox;
   readonly closed: () => boolean;
+  /** The record that it changes, as the user knows it. */
+  readonly seen: Seen;
   close(): void;
 }
 
@@ -58,6 +61,14 @@ export class Outbox {
     this.shelf?.store.set(this.sentAt, sent);
   }
 
+  /** It was not taken: `waiting` goes out after the next login. An earlier one may have arrived all the same. */
+  refused(waiting?: Sent) {
+    const earlier = this.doubt();
+    const sent = earlier && !earlier.refused ? earlier : waiting;
+    if (sent) this.unanswered(sent);
+    else this.answered();
+  }
+
   /** What was sent is answered, or found. */
   answered() {
     this.doubt.set(undefined);
@@ -69,9 +80,9 @@ export class Outbox {
     return entered === this.parts.digest();
   }
 
-  /** Records that are there before this one is sent can't be this one. A photo proves more. */
+  /** Records that are there before this one is sent can't be this one. */
   async noteOthers() {
-    if (this.others || this.parts.addresses()) return;
+    if (this.others) return;
     const others: Pick<Sent, 'before'> = (this.others = {});
     others.before = await this.look()?.before?.();
   }

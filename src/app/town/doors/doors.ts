@@ -19,6 +19,8 @@ export interface GateItem {
   cntct_mble_nu: string;
   /** number of its tag, or "Not Mapped" */
   zelt_tge_nu?: string | null;
+  /** the building that it belongs to, if the server tells */
+  aprtmnt_id?: number | null;
   svm_nm: string;
   /** name of the cluster */
   tu_nm: string;

@@ -19,7 +19,9 @@ export class AskedPhotos {
   readonly taken = new Photos({
     limit: () => (this.named().length ? undefined : (this.album()?.limit ?? 0)),
     located: () => this.named().some(({ lat }) => lat),
-    optional: () => !this.album()?.required && !this.named().some(({ required }) => required),
+    carried: () => !!this.form().photoWords,
+    stored: () => this.form().photoWords?.stored,
+    optional: () => !this.album()?.required && !this.slots().some(({ required }) => required),
   });
   readonly isAsked = computed(() => !!this.album() || this.slots().length > 0);
   /** What is said of those that the record can't be sent without. */
@@ -33,6 +35,13 @@ export class AskedPhotos {
   readonly others = computed(() =>
     this.taken.all().filter((photo) => !this.captions().includes(photo.data().slot ?? '')),
   );
+  /** What the record keeps in other words once they are sent. */
+  readonly replaced = computed(() => {
+    const album = this.album();
+    if (album) return this.taken.all().length ? [album.photos] : [];
+    const slots = this.slots().filter(({ caption }) => this.taken.named(caption));
+    return slots.flatMap(({ photo, lat, lng }) => [photo, lat, lng]).filter((key) => key !== undefined);
+  });
   readonly isPlacing = computed(() => this.taken.all().some((photo) => photo.placing()));
   /** Where the last photo was taken. */
   readonly lastPlace = computed(
@@ -65,10 +74,14 @@ export class AskedPhotos {
     const { photoAs = ({ url }) => url } = this.form();
     const taken = await this.taken.settled(album ? undefined : this.captions());
     if (taken && album) return { [album.photos]: taken.map(photoAs) };
+    const isGone = ({ isToldGone, caption }: PhotoSlot) => isToldGone && this.taken.removed.has(caption);
+    const gone: Values = Object.fromEntries(
+      this.slots().flatMap((it) => (isGone(it) ? [[it.photo, '']] : [])),
+    );
     return taken?.reduce((all, photo) => {
       const slot = this.slots().find(({ caption }) => caption === photo.slot)!;
       return { ...all, [slot.photo]: photoAs(photo), ...this.placeOf(slot, photo.at) };
-    }, {});
+    }, gone);
   }
 
   /** Where the photo was taken; a pin that the user has moved stays where it is. */

@@ -1,29 +1,74 @@
-import { WritableSignal } from '@angular/core';
+import { WritableSignal, effect, inject, signal, untracked } from '@angular/core';
 import { Held } from '@app/providers/forms/form-parts';
-import { localDay } from '@app/providers/days';
-import { onNewDay } from '@app/ui/shown-day';
+import { Messages } from '@app/providers/messages';
+import { localDay, writtenDay } from '@app/providers/days';
+import { currentDay, onNewDay } from '@app/ui/shown-day';
 import { OpenForm } from './record-form';
 
-/** The day of a form that is for one. What comes back after a restart keeps the day that it was entered for. */
+/** `entered`: what the form held when the user left it on that day, or that day was over. */
+interface Kept {
+  day: string;
+  entered?: string;
+}
+
+/**
+ * The day of a form that is for one. What is entered keeps its day, also after a restart; if the user changes it on a
+ * later one, they are asked which of the two it is for.
+ */
 export class FormDay implements Held {
+  private readonly messages = inject(Messages);
   readonly goesAlong = true;
-  private day = localDay();
+  entered = () => '';
+  private readonly its = signal<Kept>({ day: localDay() });
 
   constructor(
     private readonly form: WritableSignal<OpenForm>,
     private readonly isBegun: () => boolean,
   ) {
+    const today = currentDay();
+    effect(() => {
+      today();
+      untracked(() => isBegun() && this.stay());
+    });
     onNewDay(() => this.restore(), isBegun);
   }
 
-  held() {
-    return this.form().on && this.isBegun() ? this.day : undefined;
+  held(): unknown {
+    return this.form().on && this.isBegun() ? this.its() : undefined;
   }
 
   restore(kept?: unknown) {
-    const day = (kept as string | undefined) ?? localDay();
+    // The version before has kept the day alone.
+    const { day, entered } = (
+      typeof kept === 'string' ? { day: kept } : (kept ?? { day: localDay() })
+    ) as Kept;
+    this.moveTo(day, entered);
+    this.stay();
+  }
+
+  /** Whether the user has said which day it is for, if that isn't clear. */
+  async settled(): Promise<boolean> {
+    const { day, entered } = this.its();
+    const { on, fields } = this.form();
+    const isAsked = fields?.some(({ kind }) => kind === 'date');
+    if (!on || isAsked || entered === undefined || entered === this.entered()) return true;
+    const began = writtenDay(day);
+    const why = `You began this on ${began}, and have changed it since.`;
+    const isToday = await this.messages.confirm('Which day is it for?', why, 'Today', began);
+    if (isToday !== undefined) this.moveTo(isToday ? localDay() : day);
+    this.stay();
+    return isToday !== undefined;
+  }
+
+  private moveTo(day: string, entered?: string) {
     const { on } = this.form();
-    if (on && day !== this.day) this.form.update((form) => ({ ...form, ...on(day) }));
-    this.day = day;
+    if (on && day !== this.its().day) this.form.update((form) => ({ ...form, ...on(day) }));
+    this.its.set({ day, entered });
+  }
+
+  /** What is entered by now belongs to its day, if that is over. */
+  private stay() {
+    const { day, entered = this.entered() } = this.its();
+    if (day !== localDay()) this.its.set({ day, entered });
   }
 }

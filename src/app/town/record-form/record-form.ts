@@ -19,6 +19,8 @@ export interface PhotoSlot {
   lng?: string;
   /** said at its place while it is missing; without this text there may be none */
   required?: string;
+  /** whether an empty text goes out for one that was taken and removed again */
+  isToldGone?: true;
   /** whether the photo belongs to a record, if not to every one */
   when?: (record: Values) => boolean;
 }
@@ -75,11 +77,18 @@ interface Asked {
   /** the record as it begins */
   record?: Values;
   fields?: readonly Field[];
+  /** what follows from what is entered, below the fields */
+  result?: (record: Values) => LabelRow[];
   /** the options of fields that the server lists, or what they are loaded with */
   lists?: readonly OptionList[] | Loaded<Choices>;
   photos?: readonly PhotoSlot[] | Album;
   /** what the record carries of a photo, if not its address at the server */
   photoAs?: (photo: { url: string; image: string }) => unknown;
+  /**
+   * For one photo that the record carries itself, beside its upload: what the buttons say that take it, that take another
+   * one in its place, and that send the form with it; and what is said once it is uploaded.
+   */
+  photoWords?: { take: string; change: string; send: string; stored: string };
   /** whether fields and photos that an answer has opened are empty again once another one has closed them */
   forgets?: true;
   /** Is told of the record as it changes. */
@@ -128,8 +137,22 @@ interface Sending {
 
 /** What is said of the outcome. */
 interface Texts extends Partial<
-  Pick<SendOptions<unknown>, 'done' | 'says' | 'failed' | 'unexplained' | 'refusals' | 'alert' | 'ms'>
+  Pick<
+    SendOptions<unknown>,
+    | 'doing'
+    | 'done'
+    | 'doneMs'
+    | 'says'
+    | 'failed'
+    | 'unexplained'
+    | 'refusals'
+    | 'refusalMs'
+    | 'alert'
+    | 'ms'
+  >
 > {
+  /** how long it stays why the record can't be sent */
+  missingMs?: number;
   /** after a success without data, where that is a refusal */
   missing?: string;
   /** beside what stands at the fields while something is missing there */

@@ -89,9 +89,8 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     return { ...form, ...shared, ...(renews && { anew: () => this.formAnew(row) }) };
   });
   /** Another report, or the thing itself as it has changed. There may be several that say the same. */
-  private readonly look = inject(Looks).forNew<Past & { nth: number }, Past[]>(() => ({
+  private readonly look = inject(Looks).forNew<Past>(() => ({
     rte: this.report().history(this.opened()!),
-    rows: (data) => data.map((past, i) => ({ ...past, nth: data.length - i })),
     idOf: (past) => JSON.stringify(past),
     nameOf: (past) => this.said(past),
     isLike: (_, { before }) => (before ? true : undefined),

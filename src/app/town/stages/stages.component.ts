@@ -45,7 +45,7 @@ export class StagesComponent<S extends Stage> {
   readonly save = output();
 
   protected readonly states = computed(() => statesOf(this.stages()));
-  protected readonly says = { done: 'Saved', open: '', waiting: 'After the one before' };
+  protected readonly SAYS = { done: 'Saved', open: '', waiting: 'After the one before' };
   protected readonly more = contentChild<TemplateRef<{ $implicit: S }>>(TemplateRef);
   private readonly items = viewChildren<ElementRef<HTMLElement>>('item');
 

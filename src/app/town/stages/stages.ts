@@ -7,6 +7,8 @@ export interface Stage {
   required?: boolean;
   /** Whether what was saved stays as it is. */
   fixed?: boolean;
+  /** Whether something is entered for it that isn't sent. */
+  unsent?: boolean;
 }
 
 type StageState = 'done' | 'open' | 'waiting';

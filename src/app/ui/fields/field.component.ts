@@ -38,6 +38,7 @@ const TYPES = ['email', 'password', 'tel'] as const;
       @case ('date') {
         <app-day-picker
           [label]="label"
+          [format]="its.format ?? 'day'"
           [min]="its.earliest"
           [max]="its.latest"
           [usual]="its.usual"

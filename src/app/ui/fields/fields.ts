@@ -1,6 +1,6 @@
 import { isSet, sameId } from '@app/providers/same';
 import type { Values } from '@app/providers/forms/changes';
-import { writtenDay } from '@app/providers/days';
+import { DayForm, writtenDay } from '@app/providers/days';
 import { LabelRow } from '../label-rows/label-rows.component';
 
 export type { Values };
@@ -37,6 +37,8 @@ export interface Field {
   max?: number;
   /** What is said of a text or a number that is none of those. */
   outside?: string;
+  /** How a date is written. */
+  format?: DayForm;
   /** The first and the last day that can be chosen. */
   earliest?: string;
   latest?: string;
@@ -93,7 +95,7 @@ export function rowsOf(fields: readonly Field[], record: Values, choices: Choice
     const options = [...(optionsOf(field) ?? []), ...(choices[field.key] ?? [])];
     const option = options.find(({ id }) => sameId(id, value));
     if (field.kind === 'box') return [field.label, isTicked(value) ? 'Yes' : 'No'];
-    if (field.kind === 'date') return [field.label, writtenDay(value as string)];
+    if (field.kind === 'date') return [field.label, writtenDay(value as string, field.format)];
     return [field.label, option?.name ?? value];
   });
 }

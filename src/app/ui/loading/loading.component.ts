@@ -8,7 +8,8 @@ import { isFocusLost } from '@app/providers/focus';
   selector: 'app-loading',
   imports: [IonButton, IonSpinner],
   template: `
-    <ion-spinner aria-hidden="true" /><span class="app-unseen" role="status">Loading</span>
+    <ion-spinner aria-hidden="true" />
+    <span role="status" [class.app-unseen]="!says()">{{ says() || 'Loading' }}</span>
     @defer (on timer(10s)) {
       <section>
         <p>This takes long. What you entered stays.</p>
@@ -33,6 +34,12 @@ import { isFocusLost } from '@app/providers/focus';
       height: 48px;
       color: var(--ion-color-primary);
     }
+    span {
+      padding: 4px 12px;
+      border-radius: var(--app-radius);
+      font-weight: 600;
+      background: var(--app-paper);
+    }
     section {
       margin: 0 16px;
       padding: 16px;
@@ -53,6 +60,8 @@ import { isFocusLost } from '@app/providers/focus';
 export class LoadingComponent {
   /** Whether the keyboard, too, waits: what was typed into a form that is on its way would be lost. */
   readonly blocks = input(false);
+  /** What the user waits for, if there is more to say than that. */
+  readonly says = input<string>();
   /** The user waits no longer. */
   readonly left = output();
 

@@ -37,7 +37,7 @@ export interface PlaceOf {
   place: GeoCodedLocation;
   /** kind of place: its name and its id */
   heading?: string;
-  kind?: FunctionCategory['fnce_ctgry_id'];
+  kind: FunctionCategory['fnce_ctgry_id'];
 }
 
 /** Ward and secretariat. */

@@ -59,7 +59,7 @@ export class FeedbackDetailPage {
 
   protected readonly rows = computed((): LabelRow[] => [
     ['Category', this.options().tckt_ctgry_nm],
-    ...(this.options().tckt_sb_ctgry_nm ? [['Sub-category', this.options().tckt_sb_ctgry_nm] as const] : []),
+    ['Sub-category', this.options().tckt_sb_ctgry_nm],
     ['Created by', this.options().ctzn_nm],
   ]);
   protected readonly answers = computed(() =>

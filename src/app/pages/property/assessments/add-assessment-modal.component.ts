@@ -6,6 +6,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
+import { Colleagues } from '@app/providers/forms/colleagues';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -14,6 +15,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { Details, detailsOf, recordIn } from './assessments';
 import { Unit, flatsOf, isGroupHouse } from './apartments';
 import { Apartment, Assessment, AssessmentRow, Id } from './assessments.records';
 
@@ -53,6 +55,7 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
         </p>
       </div>
       @if (isSearched()) {
+        <h2 class="app-heading">Search Results</h2>
         <app-load-state [loaded]="assessments" empty="No assessments found. Try a different search term.">
           <ion-checkbox
             *appPaged="let its of assessments.value(); track 'asmnt_id'; height: 96"
@@ -156,6 +159,7 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
 })
 export class AddAssessmentModalComponent {
   private readonly ask = inject(Ask);
+  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
@@ -206,6 +210,19 @@ export class AddAssessmentModalComponent {
     this.units.update((all) => all.map((unit) => (unit === changed ? { ...unit, ...part } : unit)));
   }
 
+  /** Which of them a colleague has linked since they were found, in words. */
+  private async linked() {
+    const all = await Promise.all(
+      this.units().map(({ assessment: { asmnt_id } }) =>
+        this.ask.get<Details>(detailsOf(asmnt_id!), { refused: '' }),
+      ),
+    );
+    const linked = all.map(recordIn).filter((it) => it?.aprtmnt_id);
+    return all.includes(undefined)
+      ? undefined
+      : linked.map((it) => `${it!.asmnt_nu}: Already Linked`).join(', ');
+  }
+
   protected async addAssessments() {
     const { aprtmnt_id, elmnt_id } = this.apartment();
     const unnamed = this.isGroupHouse() ? -1 : this.units().findIndex(({ flatNo }) => !flatNo.trim());
@@ -215,6 +232,7 @@ export class AddAssessmentModalComponent {
       const { asmnt_nu } = this.units()[unnamed].assessment;
       return this.messages.toast(`Please enter flat number for assessment ${asmnt_nu}`, 3000);
     }
+    if (!(await this.colleagues.mayReplace(() => this.linked(), this.entry))) return;
     const assessments = this.units().map(({ assessment, flatNo, floorNo }) => ({
       assessment_id: assessment.asmnt_id,
       flat_no: this.isGroupHouse() ? '' : flatNo,

@@ -9,7 +9,6 @@ import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { changesIn } from '@app/providers/forms/changes';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
@@ -18,23 +17,10 @@ import { Choices, Field, Values, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
+import { Details, detailsOf, recordIn } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
-import {
-  FormFields,
-  NO_OWNER,
-  Typed,
-  addition,
-  changesOf,
-  followed,
-  idsGiven,
-  ownerFields,
-  ownersIn,
-  renamed,
-  says,
-  typedOf,
-  withGone,
-  withOwners,
-} from './changes';
+import { FormFields, Typed, addition, changesOf, followed, says, typedOf } from './changes';
+import { keysGiven, renamed, saidOfOwners, whole } from './owners';
 import { OwnersComponent } from './owners.component';
 
 const FIELDS: readonly Field[] = [
@@ -58,9 +44,6 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
 };
 
 const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the position, then save.';
-
-type Details = Assessment | Assessment[];
-const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
 
 /** Adds a property, or changes one: then only what differs is sent. */
 @Component({
@@ -102,11 +85,7 @@ const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
             <h2 class="app-heading">Property Images</h2>
             <app-photo-field [photos]="photos" />
             <h2 class="app-heading">Owners</h2>
-            <app-owners
-              [stored]="!!id()"
-              [owners]="owners()"
-              (ownersChange)="record.set(withOwners(record(), $event))"
-            />
+            <app-owners [record]="record()" (recordChange)="kept.set($event)" />
           }
         </app-load-state>
       </app-load-state>
@@ -146,12 +125,8 @@ export class AddAssessmentComponent {
   protected readonly assessment = new Loaded<Assessment | null>(null);
   protected readonly before = computed(() => typedOf(this.assessment.value() ?? {}));
 
-  protected readonly record = signal<Values>({});
-  protected readonly owners = computed(() => {
-    const owners = ownersIn(this.record());
-    return owners.length ? owners : [NO_OWNER];
-  });
-  protected readonly withOwners = withOwners;
+  protected readonly kept = signal<Values>({});
+  protected readonly record = computed(() => whole(this.kept()));
   /** Photos of the record that the user has taken out. */
   private readonly removed = signal<readonly string[]>([]);
   protected readonly photos = new Photos({
@@ -165,13 +140,16 @@ export class AddAssessmentComponent {
   private readonly position = new Whereabouts(() => (this.id() ? undefined : 'once'));
   protected readonly entry = new Entry(
     () => `assessment ${this.id() ?? 'new'}`,
-    { record: this.record, removed: this.removed, photos: this.photos, position: this.position },
-    { look: () => (this.id() ? this.lookAtIt : this.lookForNew) },
+    { record: this.kept, removed: this.removed, photos: this.photos, position: this.position },
+    {
+      look: () => (this.id() ? this.lookAtIt : this.lookForNew),
+      record: () => (this.id() && this.assessment.value() ? this.before().record : undefined),
+    },
   );
   private readonly lookForNew = this.looks.forNew<AssessmentRow>(() => ({
     rte: 'assessments/list',
     idOf: ({ asmnt_id }) => asmnt_id,
-    nameOf: ({ asmnt_id, asmnt_nu, asmnt_usg_nm }) => `${asmnt_nu || asmnt_id}, ${asmnt_usg_nm ?? ''}`,
+    nameOf: (row) => this.nameOf(row),
   }));
   private readonly lookAtIt = this.looks.forChange<Details>(
     () => this.details(),
@@ -233,11 +211,18 @@ export class AddAssessmentComponent {
   }
 
   private details() {
-    return route`assessments/details/${this.id()!}`;
+    return detailsOf(this.id()!);
+  }
+
+  /** A new one may have no number yet: then its owner tells which it is. */
+  private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
+    const data = await this.ask.get<Details>(detailsOf(asmnt_id!), { refused: '' });
+    const owners = recordIn(data ?? null)?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
+    return [asmnt_nu, ...owners, asmnt_usg_nm].filter(Boolean).join(', ') || `${asmnt_id}`;
   }
 
   protected take(values: Values) {
-    this.record.update((before) => followed(before, values, this.lists.value()!));
+    this.kept.set(followed(this.record(), values, this.lists.value()!));
   }
 
   protected async save() {
@@ -251,8 +236,13 @@ export class AddAssessmentComponent {
     const body = await (id ? this.update() : this.addition());
     if (!body) return;
     const rte = id ? route`assessments/update/${id}` : 'assessments/addassessment';
-    const failed = `Failed to ${id ? 'update' : 'save'} assessment`;
-    if (!(await this.ask.send(rte, body, { from: this.entry, failed }))) return;
+    const sent = await this.ask.send(rte, body, {
+      from: this.entry,
+      doing: `${id ? 'Updating' : 'Saving'} assessment...`,
+      failed: `Error ${id ? 'updating' : 'saving'} assessment: Unknown error`,
+      unexplained: `Failed to ${id ? 'update' : 'save'} assessment`,
+    });
+    if (!sent) return;
     await this.messages.tell('Success', `Assessment has been ${id ? 'updated' : 'added'} successfully`, 'OK');
     await this.screens.navigateBack(this.back());
   }
@@ -275,16 +265,15 @@ export class AddAssessmentComponent {
       return its && typedOf(its);
     }, this.entry);
     if (!now) return undefined;
-    const before = this.before().record;
-    const mayBeThere = (doubt?.typed?.['record'] ?? {}) as Values;
-    const ids = idsGiven({ ...this.record(), ...mayBeThere }, now.record);
-    const sent = renamed(mayBeThere, ids);
-    const mine = withGone(renamed(this.record(), ids), sent);
-    const theirs = withGone(now.record, before);
-    const said = (keys: readonly string[]) => {
-      const fields = [...FIELDS.filter(({ key }) => keys.includes(key)), ...ownerFields(keys)];
-      const rows = rowsOf(fields, theirs, this.choices());
-      return rows.map(([label, value]) => `${label}: ${value || '–'}`).join(', ');
+    const sent = whole(doubt?.typed?.record ?? {});
+    const given = keysGiven({ ...this.record(), ...sent }, now.record);
+    const cut = (record: Values) => renamed(whole(record), given, now.record);
+    const said = (keys: readonly string[], theirs: Values) => {
+      const fields = FIELDS.filter(({ key }) => keys.includes(key));
+      const rows = rowsOf(fields, theirs, this.choices()).map(
+        ([label, value]) => `${label}: ${value || '–'}`,
+      );
+      return [...rows, ...saidOfOwners(keys, this.entry.seen.record(), theirs)].join(', ');
     };
     const [had, mayHave] = [this.before().photos, doubt?.photos ?? []];
     const shown = this.typed().photos;
@@ -292,9 +281,14 @@ export class AddAssessmentComponent {
     const added = shown.filter((url) => !had.includes(url) && !now.photos.includes(url));
     const leave = () => this.screens.navigateBack(this.back());
     const hasPhotos = removed.length || added.length;
-    const changes = changesIn(mine, before, sent);
-    const change = { before, changes, sent, said, from: this.entry, leave: hasPhotos ? undefined : leave };
-    const record = await this.colleagues.agreed(change, theirs);
+    const change = {
+      entered: this.record(),
+      cut,
+      said,
+      from: this.entry,
+      leave: hasPhotos ? undefined : leave,
+    };
+    const record = await this.colleagues.agreed(change, now.record);
     if (!record) return undefined;
     const photos = [...now.photos.filter((url) => !removed.includes(url)), ...added];
     const body = changesOf(now, { record, photos }, this.lists.value()!);

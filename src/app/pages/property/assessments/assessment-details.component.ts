@@ -8,7 +8,7 @@ import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { Assessment } from './assessments.records';
-import { statusOf, toneOf } from './assessments';
+import { Details, detailsOf, recordIn, statusOf, toneOf } from './assessments';
 import { BoundaryDrawingComponent } from './boundary/boundary-drawing.component';
 import { Outline, readOutline } from './boundary/outline';
 
@@ -63,11 +63,11 @@ export class AssessmentDetailsComponent {
   /** From the address. */
   readonly id = input.required<string>();
 
-  protected readonly record: RecordView<Assessment, Assessment | Assessment[]> = {
+  protected readonly record: RecordView<Assessment, Details> = {
     heading: 'Assessment Details',
     back: '/assessments',
-    from: (id) => route`assessments/details/${id}`,
-    find: (data) => [data].flat()[0] ?? undefined,
+    from: detailsOf,
+    find: (data) => recordIn(data) ?? undefined,
     none: 'This property is not on record.',
     failed: 'An error occurred while loading assessment details',
     unexplained: 'Failed to load assessment details',

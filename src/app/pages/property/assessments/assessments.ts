@@ -1,5 +1,14 @@
-import { isSet } from '@app/providers/same';
-import { AssessmentRow } from './assessments.records';
+import { route } from '@app/providers/api-service/route';
+import { isSet, sameId } from '@app/providers/same';
+import { Assessment, AssessmentRow, Id } from './assessments.records';
+
+/** The route that tells all of a property, and what it replies: the record, or a list of that one. */
+export const detailsOf = (asmnt_id: Id) => route`assessments/details/${asmnt_id}`;
+export type Details = Assessment | Assessment[];
+export const recordIn = (data: Details | null | undefined) => [data].flat()[0] ?? null;
+
+/** How many a list shows, beside its heading. */
+export const itemsOf = ({ length }: readonly unknown[]) => (length ? ` · ${length} items` : '');
 
 export type Status = 'Assessed' | 'Unassessed' | 'Underassessed';
 
@@ -45,8 +54,9 @@ export function found(all: readonly Listed[], { search, status, usage }: Filter)
   const wanted = search.trim().toLowerCase();
   return all
     .filter(
-      ({ row, assessed, text }) =>
-        (status === 'all' || assessed === (status === 'assessed')) &&
+      ({ row, text }) =>
+        // Who pays too little is assessed.
+        (status === 'all' || sameId(row.unasd_in, status === 'assessed' ? 0 : 1)) &&
         (!usage || row.asmnt_usg_nm === usage) &&
         text.includes(wanted),
     )

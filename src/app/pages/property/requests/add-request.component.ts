@@ -4,6 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
+import { textOf } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -151,7 +152,7 @@ export class AddRequestComponent implements OnInit {
     const { title, raise, isAssessed, says } = this.kind();
     const { asmnt_id, undr_asmnt_rsn_id, ...it } = this.record();
     const body = {
-      ...(isAssessed && { asmnt_id, undr_asmnt_rsn_id }),
+      ...(isAssessed && { asmnt_id: textOf(asmnt_id), undr_asmnt_rsn_id }),
       lat: at.lat ?? 0,
       lng: at.lng ?? 0,
       ownr_nm: it['ownr_nm'],

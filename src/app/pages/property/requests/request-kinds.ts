@@ -1,4 +1,4 @@
-import { isSet, sameId, sameValue } from '@app/providers/same';
+import { isSet, sameId, sameValue, textOf } from '@app/providers/same';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
@@ -95,13 +95,18 @@ export function closing(
     ...(isClosed
       ? { note: 'This request is closed.' }
       : { note: 'Close This Case', fields: kind.closing, button: 'Save' }),
-    request: (entered) => [kind.close, { asmnt_id, ...entered, asmnt_chnge_ky }],
+    request: ({ asmnt_id: typed, ...entered }) => [
+      kind.close,
+      { asmnt_id: typed === undefined ? asmnt_id : textOf(typed), ...entered, asmnt_chnge_ky },
+    ],
     texts: {
       missing: kind.says.notClosed,
       done: kind.says.closed,
       failed: kind.says.notClosed,
+      doneMs: 5000,
       refusals: { 700: 'Assesmant Number Not matched with Vorsk ERP' },
-      ms: 5000,
+      refusalMs: { 700: 8000 },
+      ms: 3000,
     },
   };
   return {

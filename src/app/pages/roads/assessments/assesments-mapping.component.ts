@@ -12,6 +12,7 @@ import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens/screens';
+import { Colleagues } from '@app/providers/forms/colleagues';
 import { Found } from '@app/providers/forms/sent';
 import { sameValue } from '@app/providers/same';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
@@ -55,6 +56,7 @@ const ROWS = 'wrkMnt/dashboard/assesmentsdta';
 })
 export class AssesmentsMappingComponent {
   private readonly ask = inject(Ask);
+  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly svm_id = inject(SvmInUse).id;
@@ -101,8 +103,13 @@ export class AssesmentsMappingComponent {
   });
 
   protected load() {
-    this.isWhole.set(false);
+    const rows = this.loadRows();
     this.loadCounts();
+    return rows;
+  }
+
+  protected loadRows() {
+    this.isWhole.set(false);
     return this.ask.load(this.rows, ROWS, {
       post: this.query(0),
       failed: 'The assessments could not be loaded.',
@@ -152,14 +159,16 @@ export class AssesmentsMappingComponent {
       choices: signal((roads ?? []).map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc }))),
     });
     const road = roads?.find(({ rd_id }) => String(rd_id) === chosen?.[0])?.ulb_nmc ?? '';
-    const question = `Do you want to update road ${road} for ${about}?`;
+    const question = `Do you want to update road for assesment number? ${about}: ${road}`;
     if (!chosen || !(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
+    const ids = [of.asmnt].flat();
+    if (!(await this.colleagues.mayReplace(() => this.changedIn(ids)))) return this.load();
     const body: RoadMappingUpdate = { ...of, road: chosen[0] };
     const updated = await this.ask.send('wrkmnt/update/rdslstasmnt', body, {
       from: body,
       done: 'Road Updated Successfully',
       failed: 'The road could not be updated.',
-      look: { find: async () => this.isOn(road, [of.asmnt].flat()) },
+      look: { find: async () => this.isOn(road, ids) },
       unsure: () => this.load(),
       ms: 5000,
     });
@@ -168,8 +177,29 @@ export class AssesmentsMappingComponent {
     await this.load();
   }
 
+  /** What a colleague has made of these since they were listed; undefined when nobody can tell. */
+  private async changedIn(ids: readonly number[]): Promise<string | undefined> {
+    const now = await this.now(ids);
+    return now
+      ?.filter(({ before, row }) => !sameValue(row?.rdnm, before?.rdnm))
+      .map(({ before, row }) => `${before?.asmnt_nu}: ${row ? row.rdnm || 'no road' : 'another road'}`)
+      .join(', ');
+  }
+
   /** Looks whether these lie on that road by now; undefined when nobody can tell. */
   private async isOn(road: string, ids: readonly number[]): Promise<Found> {
+    const found = (await this.now(ids))?.map(({ before, row }) => {
+      // Assessments with a road have left the list of those without.
+      if (!row) return this.lacking() && !this.having() ? true : undefined;
+      if (sameValue(row.rdnm, road)) return true;
+      return sameValue(row.rdnm, before?.rdnm) ? false : undefined;
+    });
+    if (found?.includes(false)) return false;
+    return !found || found.includes(undefined) ? undefined : { data: undefined };
+  }
+
+  /** These as they are listed here and as the server lists them by now; undefined when it doesn't tell. */
+  private async now(ids: readonly number[]) {
     const before = this.rows.value();
     const last = before.findLastIndex(({ asmnt_id }) => ids.includes(asmnt_id));
     const offsets = Array.from({ length: Math.floor(last / PAGE) + 1 }, (_, page) => page * PAGE);
@@ -179,17 +209,9 @@ export class AssesmentsMappingComponent {
       ),
     );
     if (pages.includes(undefined)) return undefined;
-    const roadOf = (rows: readonly (AssessmentMappingRow | undefined)[], id: number) =>
+    const rowOf = (rows: readonly (AssessmentMappingRow | undefined)[], id: number) =>
       rows.find((row) => row?.asmnt_id === id);
-    const found = ids.map((id) => {
-      const now = roadOf(pages.flat(), id);
-      // Assessments with a road have left the list of those without.
-      if (!now) return this.lacking() && !this.having() ? true : undefined;
-      if (sameValue(now.rdnm, road)) return true;
-      return sameValue(now.rdnm, roadOf(before, id)?.rdnm) ? false : undefined;
-    });
-    if (found.includes(false)) return false;
-    return found.includes(undefined) ? undefined : { data: undefined };
+    return ids.map((id) => ({ before: rowOf(before, id), row: rowOf(pages.flat(), id) }));
   }
 
   private loadCounts() {

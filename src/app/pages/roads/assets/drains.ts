@@ -3,7 +3,17 @@ import type { Field } from '@app/ui/fields/fields';
 import { CapitalWorkComponent } from './shown/capital-work.component';
 import type { AssetKind } from './shown/asset-kind';
 import { AssetRoadsComponent } from './shown/asset-roads.component';
-import { BEFORE, DRAIN_MARKS, END, FLOW, SENT_DRAIN, START, stretch } from './shown/shapes';
+import {
+  BEFORE,
+  DRAIN_MARKS,
+  END,
+  KNOWN_DRAIN,
+  LONG_SLOPE,
+  SENT_DRAIN,
+  START,
+  STARTS_HERE,
+  stretch,
+} from './shown/shapes';
 
 const PRIORITY: Field = { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' };
 
@@ -45,14 +55,26 @@ export const DRAINS: AssetKind = {
     { key: 'dpth_ct', label: '#Drain depth' },
   ],
   ends: [START, { ...END, title: START.title }],
-  list: { key: 'drn_type_id', rte: 'wrkmnt/drns/typs', id: 'drn_type_id', name: 'drn_typ_nm' },
+  list: { key: 'drn_type_id', rte: 'wrkmnt/drns/typs', id: 'drn_type_id', name: 'drn_typ_nm', silent: true },
+  known: KNOWN_DRAIN,
   fields: [
     { key: 'drn_type_id', label: 'Drain type Name', placeholder: 'Select Drain type', kind: 'choice' },
     ...DRAIN_MARKS.fields,
-    { key: 'lngth_ct', label: 'Drain Length', placeholder: 'Length(m)', kind: 'number' },
-    { key: 'wdth_ct', label: 'Drain Width', placeholder: 'Width(m)', kind: 'number' },
-    { key: 'dpth_ct', label: 'Drain Depth', placeholder: 'Depth(m)', kind: 'number' },
-    ...FLOW,
+    { key: 'lngth_ct', label: 'Drain Length', placeholder: 'Length', kind: 'number' },
+    { key: 'wdth_ct', label: 'Drain Width', placeholder: 'Width', kind: 'number' },
+    { key: 'dpth_ct', label: 'Drain Depth', placeholder: 'Depth', kind: 'number' },
+    STARTS_HERE,
+    LONG_SLOPE,
+    PRIORITY,
+  ],
+  newFields: [
+    ...DRAIN_MARKS.newFields,
+    { key: 'drn_type_id', label: 'Drain type', placeholder: 'Select Drain type', kind: 'choice' },
+    { key: 'lngth_ct', label: 'Length(m)', kind: 'number' },
+    { key: 'wdth_ct', label: 'Width(m)', kind: 'number' },
+    { key: 'dpth_ct', label: 'Depth(m)', kind: 'number' },
+    LONG_SLOPE,
+    STARTS_HERE,
     PRIORITY,
   ],
   sent: {
@@ -70,7 +92,8 @@ export const DRAINS: AssetKind = {
       { key: 'lngth_ct', label: 'Length of drain(m)', kind: 'number' },
       { key: 'wdth_ct', label: 'Width of drain(m)', kind: 'number' },
       { key: 'dpth_ct', label: 'Depth of drain(m)', kind: 'number' },
-      ...FLOW,
+      LONG_SLOPE,
+      STARTS_HERE,
       PRIORITY,
     ),
     houses: true,

@@ -52,7 +52,7 @@ export const PLANTATIONS: AssetKind = {
       { key: 'plnt_ct', label: 'No.of Plants', placeholder: 'Enter No.of Plants', kind: 'count' },
       { key: 'vrty_ct', label: 'No.of Varieties', placeholder: 'Enter No.of Varieties', kind: 'count' },
       { key: 'crpt_ct', label: 'Green Carpet area', kind: 'number' },
-      { ...DESCRIPTION, label: 'Description / comment' },
+      { ...DESCRIPTION, label: 'Description / comment', placeholder: 'Enter Description / comment' },
     ],
     photos: BEFORE,
     begins: { cpcty: '' },

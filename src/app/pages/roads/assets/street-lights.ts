@@ -70,6 +70,7 @@ export const STREET_LIGHTS: AssetKind = {
     rte: 'wrkMnt/streetlight/get/streetlight/position',
     id: 'pstn_id',
     name: 'pstn_nm',
+    isRenewed: true,
   },
   fields: [NUMBER, LANDMARK, TYPE, WATTAGE, POSITION, CCMS, JUNCTION, WORKING],
   newFields: [POSITION, TYPE, WORKING, CCMS, JUNCTION, NUMBER, LANDMARK, NEW, WATTAGE, POLE],

@@ -2,7 +2,19 @@ import { Component } from '@angular/core';
 import { CapitalWorkComponent } from './shown/capital-work.component';
 import type { AssetKind } from './shown/asset-kind';
 import { AssetRoadsComponent } from './shown/asset-roads.component';
-import { BEFORE, DRAIN_MARKS, ENDS, FLOW, SENT_DRAIN, stretch } from './shown/shapes';
+import type { Field } from '@app/ui/fields/fields';
+import {
+  BEFORE,
+  DRAIN_MARKS,
+  ENDS,
+  KNOWN_DRAIN,
+  LONG_SLOPE,
+  SENT_DRAIN,
+  STARTS_HERE,
+  stretch,
+} from './shown/shapes';
+
+const FLOW: readonly Field[] = [STARTS_HERE, LONG_SLOPE];
 
 export const UNDERGROUND_DRAINS: AssetKind = {
   title: 'Underground drains',
@@ -32,6 +44,7 @@ export const UNDERGROUND_DRAINS: AssetKind = {
     { key: 'mn_hls_dpth', label: '#Man hole depth' },
   ],
   ends: ENDS,
+  known: KNOWN_DRAIN,
   fields: [
     ...DRAIN_MARKS.fields,
     { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
@@ -40,6 +53,14 @@ export const UNDERGROUND_DRAINS: AssetKind = {
     { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number', min: -Infinity },
     ...FLOW,
     { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box', when: () => false },
+  ],
+  newFields: [
+    ...DRAIN_MARKS.newFields,
+    { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
+    { key: 'mn_hls_dpth', label: 'Man hole depth(m)', kind: 'number' },
+    { key: 'mn_hls_ct', label: 'Man hole count', kind: 'count' },
+    { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number', min: -Infinity },
+    ...FLOW,
   ],
   begins: { drn_type_id: 3 },
   sent: {

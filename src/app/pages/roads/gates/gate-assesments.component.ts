@@ -5,6 +5,7 @@ import { addIcons } from '@app/providers/icons';
 import removeCircle from '@icons/remove-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
+import { Colleagues } from '@app/providers/forms/colleagues';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
@@ -18,6 +19,8 @@ import { GateAssessment, RoadAssessmentOption, RoadGate } from './road-gates.rec
 addIcons({ removeCircle });
 
 const ASSESSMENTS = 'wrkMnt/dashboard/getgtewseasmnt';
+/** Those of the gate's road that have no gate. */
+const OFFERED = 'wrkMnt/dashboard/getasmntforslctdrd';
 
 /** The property assessments behind a gate. The first one is its primary one. */
 @Component({
@@ -52,6 +55,7 @@ const ASSESSMENTS = 'wrkMnt/dashboard/getgtewseasmnt';
 })
 export class GateAssesmentsComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly colleagues = inject(Colleagues);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -72,7 +76,7 @@ export class GateAssesmentsComponent implements OnInit {
   /** Any assessment of the gate's road. */
   protected async add() {
     const { gate_id: gt_id, gate_nm, rd_id, rd_nm, svm_nm } = this.gate();
-    const options = await this.ask.list<RoadAssessmentOption>('wrkMnt/dashboard/getasmntforslctdrd', {
+    const options = await this.ask.list<RoadAssessmentOption>(OFFERED, {
       post: this.gate(),
       cover: true,
       failed: 'The assessments of this road could not be loaded.',
@@ -100,7 +104,8 @@ export class GateAssesmentsComponent implements OnInit {
     const isMapped = rte === 'mpasmnt';
     const done = isMapped ? 'mapped' : 'unmapped';
     if (!(await this.messages.confirm('Confirm!', `Do you want to ${what}`, 'Okay'))) return;
-    const changed = await this.ask.send(`wrkMnt/dashboard/${rte}`, body, {
+    if (isMapped && !(await this.colleagues.mayReplace(() => this.taken(asmnt_id)))) return;
+    const sent = await this.ask.send(`wrkMnt/dashboard/${rte}`, body, {
       from: body,
       done: `Assesment successfully ${done}`,
       failed: `The assessment could not be ${done}.`,
@@ -111,7 +116,14 @@ export class GateAssesmentsComponent implements OnInit {
       ),
       unsure: () => this.load(body),
     });
-    if (changed) await this.load(body);
+    if (sent) await this.load(body);
+  }
+
+  /** Whether a colleague has given it a gate since it was offered, in words. */
+  private async taken(asmnt_id: unknown) {
+    const offered = await this.ask.list<RoadAssessmentOption>(OFFERED, { post: this.gate(), refused: '' });
+    const isFree = offered?.some((it) => sameId(it.asmnt_id, asmnt_id));
+    return offered && (isFree ? '' : 'It belongs to another gate by now.');
   }
 
   /** After a change the server is asked with what was changed. */

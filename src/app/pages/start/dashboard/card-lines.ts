@@ -25,6 +25,8 @@ export interface OptionCard {
   grouped?: Lines;
   /** ... which stands above its title */
   titleBelow?: true;
+  /** Where a tap on its body opens nothing. */
+  titleOnly?: ('single' | 'grouped')[];
 }
 
 export type Value = Count | undefined;

@@ -266,7 +266,7 @@ export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
       line({ Total: opens(row.total), Open: opens(row.open), Close: row.closed }),
     ]),
   },
-  kavelo_canteen: both('restaurant', canteens),
+  kavelo_canteen: { ...both('restaurant', canteens), titleOnly: ['grouped'] },
   blackspots: {
     icon: 'flag',
     single: firstRow<BlackSpotOptionCounts>((row) => [
@@ -299,8 +299,8 @@ export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
   erp_tax: { icon: 'cash', single: notice },
   pthle_dta: both('trail-sign', potholes),
   waste_prccessing: { icon: 'sync', single: waste(true), grouped: waste(false) },
-  tkt_dta: both('ticket', notice),
-  fnce_dta: both('location', notice),
-  unassessed_prprty: { icon: 'document-text', grouped: notice },
-  underassessed_prprty: { icon: 'document-text', grouped: notice },
+  tkt_dta: { ...both('ticket', notice), titleOnly: ['single', 'grouped'] },
+  fnce_dta: { ...both('location', notice), titleOnly: ['single', 'grouped'] },
+  unassessed_prprty: { icon: 'document-text', grouped: notice, titleOnly: ['grouped'] },
+  underassessed_prprty: { icon: 'document-text', grouped: notice, titleOnly: ['grouped'] },
 };

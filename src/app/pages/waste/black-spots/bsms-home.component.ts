@@ -222,6 +222,7 @@ export class BsmsHomeComponent {
       done: 'Blackspot inactivated successfully',
       says: true,
       look: this.looks.forRow<SpotRow>(listOf(spot), (it) => sameId(it.blck_spt_id, blck_spt_id)),
+      unsure: () => this.list(),
     });
     if (sent) await this.list();
   }

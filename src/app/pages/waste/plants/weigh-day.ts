@@ -17,14 +17,12 @@ export class WeighDay {
   /** What was saved; undefined when nothing was. Without a date it is today's. */
   open({ date, ...day }: Omit<Weighing, 'look' | 'date'> & { date?: string }): Promise<unknown> {
     const { plnt_id } = day.plant;
-    const formOf = (on: string): OpenForm => ({
-      ...weighing({
-        ...day,
-        date: on,
-        look: (ulb_id, wste_typ_id) => this.look(on, { plnt_id, ulb_id, wste_typ_id }),
-      }),
-      on: date ? undefined : formOf,
-    });
+    const formOf = (on: string): OpenForm => {
+      const look = (ulb_id: unknown, wste_typ_id: unknown) => this.look(on, { plnt_id, ulb_id, wste_typ_id });
+      const form = weighing({ ...day, date: on, look });
+      // What is typed for a chosen day belongs to that one; else it comes back with its own.
+      return date ? { ...form, name: `${form.name} ${date}` } : { ...form, on: formOf };
+    };
     return this.modals.open(RecordFormComponent, { form: formOf(date ?? localDay()) });
   }
 

@@ -5,13 +5,17 @@ import { writtenDay } from '@app/providers/days';
 import type { Sent } from '@app/providers/forms/sent';
 import { type Field, type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
-import { after, balance, isTooMuch, unitOf } from './weights';
+import { after, balance, isTooMuch, lying, unitOf } from './weights';
 
 /** These receive nothing: they work off what lies there. */
 const NOTHING_RECEIVED = 11;
 const WASTE: Record<number, string> = { 1: 'DRY WASTE', 2: 'WET WASTE', 3: 'MIXED WASTE' };
 /** No plant takes in or works off more in a day. */
 const WEIGHT = { kind: 'number', max: 100_000 } satisfies Partial<Field>;
+
+/** The server may keep fewer decimals than were typed. */
+const areSame = (some: readonly unknown[], others: readonly unknown[]) =>
+  some.every((weight, i) => Math.abs(Number(weight) - Number(others[i])) < 0.01);
 
 /** What is known of a town's day. */
 export interface DaySoFar {
@@ -41,6 +45,7 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
   const { plnt_id, plnt_type_id } = plant;
   const receives = !sameId(plnt_type_id, NOTHING_RECEIVED);
   const unit = unitOf(plant);
+  const waste = types ? undefined : WASTE[plant.wste_typ_id ?? 0];
   const kindOf = ({ wste_typ_id }: Values) => (types ? wste_typ_id : plant.wste_typ_id);
   const isChosen = (entered: Values) =>
     !isNothing(entered['ulb_id']) && !(types && isNothing(kindOf(entered)));
@@ -65,10 +70,10 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       : '';
   const writtenOf = (day: DaySoFar | undefined) =>
     day && !day.entered ? 'what was entered for this day, if anything' : written(weightsOf({}, day));
-  const writtenBody = ({ body }: Sent) => written([body.gnrtd_wt, body.prcsd_wt]);
+  const weightsIn = ({ body }: Sent) => [body.gnrtd_wt, body.prcsd_wt];
   const weight = (left: number | undefined) => (Number.isFinite(left) ? `${left} ${unit}` : '–');
   return {
-    name: `weights ${plnt_id} ${date} ${ulbs.map(({ ulb_id }) => ulb_id).join()}`,
+    name: `weights ${plnt_id} ${types ? 'of a kind' : plant.wste_typ_id} ${ulbs.map(({ ulb_id }) => ulb_id).join()}`,
     heading: 'DATA ENTRY',
     button: 'SUBMIT',
     note: `${writtenDay(date)}. All entries need to be in ${unit === 'MLD' ? 'MLD' : 'Metric Tons(mt)'}.`,
@@ -82,13 +87,15 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
     // As many rows before the day is known: the fields below would move under the finger.
     about: (entered) => {
       const day = dayOf(entered);
-      const left = day && balance(day.previous, ...weightsOf(entered, day));
       return [
-        ...(types ? [] : ([['Waste', WASTE[plant.wste_typ_id ?? 0]]] as const)),
+        ...(waste ? ([['Waste', waste]] as const) : []),
         ['This replaces', day ? writtenOf(day) || 'nothing' : '–'],
-        ['Previous waste', weight(day?.previous)],
-        ['Balance', weight(left)],
+        ['Previous waste', weight(day && lying(day.previous))],
       ];
+    },
+    result: (entered) => {
+      const day = dayOf(entered);
+      return [['Balance', weight(day && balance(day.previous, ...weightsOf(entered, day)))]];
     },
     fields: [
       {
@@ -121,19 +128,20 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       if (!day.entered && isHalf) return 'Enter both weights, 0 if there was none.';
       if (isTooMuch(day.previous, ...weightsOf(entered, day)))
         return 'Not more can be processed than the previous waste and what was collected.';
-      const expected = [writtenOf(before), written(weightsOf(entered, day))];
-      if (sent && isSame(sent.body, entered)) expected.push(writtenBody(sent));
-      return expected.includes(writtenOf(day))
+      const expected: (readonly unknown[])[] = [weightsOf(entered, day)];
+      if (before) expected.push(weightsOf({}, before));
+      if (sent && isSame(sent.body, entered)) expected.push(weightsIn(sent));
+      return expected.some((weights) => areSame(weights, weightsOf({}, day)))
         ? undefined
         : `Entered meanwhile: ${writtenOf(day) || 'nothing'}. Submit again to replace that.`;
     },
     look: () => ({
       find: async (sent) => {
         const day = await look(sent.body.ulb_id, sent.body.wste_typ_id);
-        const said = writtenBody(sent);
+        const weights = weightsIn(sent);
         // A day without any waste looks like one that wasn't entered.
-        if (!day?.entered || !said) return undefined;
-        return writtenOf(day) === said && { data: undefined };
+        if (!day?.entered || !weights.some(Number)) return undefined;
+        return areSame(weights, weightsOf({}, day)) && { data: undefined };
       },
     }),
     request: (entered) => {
@@ -151,7 +159,7 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
           plnt_id,
           wste_typ_id: kindOf(entered),
           prv_unprcsd_wt: day.previous,
-          plnt_type_id,
+          ...(!types && { plnt_type_id }),
           ...(before > 0 && {
             crnt_gnrtd_wt:
               received === null || processed === null ? null : after(-before, received, processed),

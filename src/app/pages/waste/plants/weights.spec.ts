@@ -5,6 +5,7 @@ it.each([
   [10, '5.25', '0.1', 15.15, false],
   [undefined, 10, undefined, 10, false],
   [2, 3, 5.01, 0, true],
+  [-2, 5, 5, 0, false],
   [0.1, 0.2, 0.3, 0, false],
   [3, 12.344, 15.344, 0, false],
 ])(

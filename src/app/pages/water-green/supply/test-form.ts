@@ -27,12 +27,18 @@ const iso = (time: string | undefined) => {
 export const TESTS = 'water-service/getWaterQualityTests';
 
 /** What deletes a test: for `ask.send`. */
-export const deletionOf = ({ ws_qlty_rn_id: id }: WaterTestRow, from: object, looks: Looks) =>
+export const deletionOf = (
+  { ws_qlty_rn_id: id }: WaterTestRow,
+  from: object,
+  looks: Looks,
+  unsure?: () => unknown,
+) =>
   [
     'water-service/delete/watertest',
     { id: String(id) },
     {
       from,
+      unsure,
       done: 'Water quality test deleted successfully',
       failed: 'Failed to delete water quality test',
       look: looks.forRow<WaterTestRow>(TESTS, ({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, id)),

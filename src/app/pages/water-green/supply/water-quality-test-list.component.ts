@@ -141,7 +141,8 @@ export class WaterTestRowsComponent {
   protected async delete(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test?';
     if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
-    if (await this.ask.send(...deletionOf(test, test, this.looks))) await this.load();
+    const load = () => this.load();
+    if (await this.ask.send(...deletionOf(test, test, this.looks, load))) await load();
   }
 
   protected add() {

@@ -8,7 +8,7 @@ import { Session } from '@app/providers/api-service/session';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
-import { turned, writtenDay } from '@app/providers/days';
+import { localDay, turned, writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -62,7 +62,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
                     <app-status-badge name="Current Stage" as="success" />
                   }
                 </header>
-                <time>{{ writtenDay(stage.strt_dt || stage.end_dt, 'dayOfFigures') }}</time>
+                <time>{{ writtenDay(stage.strt_dt || stage.end_dt, 'dayOfStage') }}</time>
                 @if (isPhotoStage(stage)) {
                   <app-month-calendar [marks]="marks()" [legend]="[visited]" [(chosen)]="day" />
                   <app-photo-strip [photos]="photos()" />
@@ -79,7 +79,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
         </app-load-state>
         <app-sheet heading="Grounded (In Progress )" [(open)]="showsAll">
           @for (visit of visits(); track visit[0]) {
-            <h3>{{ writtenDay(visit[0]) }}</h3>
+            <h3>{{ writtenDay(visit[0], 'dayInDashes') }}</h3>
             <app-photo-strip [photos]="photosOf(visit[1])" />
           }
         </app-sheet>
@@ -149,9 +149,9 @@ export class LocationDetailsComponent {
   protected readonly marks = computed(() =>
     Object.fromEntries([...this.visits().keys()].map((day) => [day, VISITED])),
   );
-  /** The last visit to begin with. */
-  protected readonly day = linkedSignal<string | undefined>(
-    () => [...this.visits().keys()].toSorted().at(-1) ?? '',
+  /** Today's visit to begin with, if there was one. */
+  protected readonly day = linkedSignal<string | undefined>(() =>
+    this.visits().has(localDay()) ? localDay() : '',
   );
   protected readonly photos = computed(() => photosOf(this.visits().get(this.day() ?? '') ?? []));
 
@@ -168,6 +168,6 @@ export class LocationDetailsComponent {
 
   private load({ lctn_id }: CanteenLocation) {
     const post = { wrk_ctgr_id: 1, lctn_id };
-    return this.ask.load(this.stages, 'kavelocanteen/location/History', { post });
+    return this.ask.load(this.stages, 'kavelocanteen/location/History', { post, ms: 4000 });
   }
 }

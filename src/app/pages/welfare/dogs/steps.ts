@@ -51,6 +51,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
         { dg_id, dg_stg_id: stage, knl_img_url_tx, lat, lng, pstn_id, dg_stg_rel_id: row?.dg_stg_rel_id },
       ],
       texts: {
+        ms: 3000,
         done: 'Kennel image updated successfully',
         failed: 'Error updating kennel image',
         unexplained: 'Failed to update kennel image',
@@ -89,6 +90,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
       },
     ],
     texts: {
+      ms: 3000,
       done: 'Stage updated successfully',
       failed: 'Error updating stage',
       unexplained: 'Failed to update stage',

@@ -4,6 +4,7 @@ import { Messages } from '@app/providers/messages';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel } from '@app/town/escalation-levels';
 import { Modals } from '@app/ui/page/modals';
+import { PlaceOf } from '../places.records';
 import { EscalateTaskComponent } from './escalate-task.component';
 
 describe('EscalateTaskComponent', () => {
@@ -13,8 +14,8 @@ describe('EscalateTaskComponent', () => {
     const users = new Loaded<EscalationLevel[]>([]);
     users.take([{ id: 2, usr_id: 22, name: 'Farid' }]);
     const sheet = TestBed.createComponent(EscalateTaskComponent);
-    sheet.componentRef.setInput('place', { wflw_id: 7, wflw_blck_spt_ky: 9 });
-    sheet.componentRef.setInput('kind', 3);
+    const place = { wflw_id: 7, wflw_blck_spt_ky: 9, fnce_nm: 'Well Corner' };
+    sheet.componentRef.setInput('of', { place, kind: 3 } satisfies PlaceOf);
     sheet.componentRef.setInput('users', users);
     sheet.autoDetectChanges();
     const submit = () => tap(() => sheet.nativeElement.querySelector('ion-footer ion-button'));
@@ -24,20 +25,23 @@ describe('EscalateTaskComponent', () => {
     expectNoRequests();
 
     users.take([{ id: 1, usr_id: 21, name: 'Meera' }]);
-    const escalated = (...keys: number[]) => {
+    const placesIn = (state: number, ...keys: number[]) => {
       const details = keys.map((wflw_blck_spt_ky) => ({ wflw_blck_spt_ky }));
-      return until(() => requestOf('wf/fncs/dtls/3/3').flush({ status: 200, data: [{ details }] }));
+      return until(() => requestOf(`wf/fncs/dtls/3/${state}`).flush({ status: 200, data: [{ details }] }));
     };
     await submit();
-    await escalated(8);
+    await placesIn(2, 8, 9);
     await until(() => requestOf('wf/Escalations/task/7/1/21').error());
-    await escalated(8);
+    await placesIn(2, 8, 9);
     await settle();
     expect(closed).not.toHaveBeenCalled();
 
     await submit();
-    await escalated(8, 9); // the first one has arrived after all
-    await until(() => expect(closed).toHaveBeenCalled());
+    for (let looks = 0; looks < 2; looks++) {
+      await placesIn(2, 8);
+      await placesIn(3, 9); // the first one has arrived after all
+    }
+    await until(() => expect(closed).toHaveBeenCalledWith('Escalated'));
     expect(toast).toHaveBeenCalledWith('Escalated to Meera', 3000, expect.anything());
   });
 });

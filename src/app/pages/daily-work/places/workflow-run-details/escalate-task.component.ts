@@ -4,7 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { Cover } from '@app/providers/cover';
+import { Colleagues } from '@app/providers/forms/colleagues';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel, escalationTo } from '@app/town/escalation-levels';
@@ -13,10 +13,10 @@ import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.comp
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { isAmong, placesIn } from '@app/pages/daily-work/place-states';
-import { GeoCodedLocation, LocationGroup, PlaceOf } from '../places.records';
+import { CLOSED, ESCALATED, PlaceState, stateNow } from '@app/pages/daily-work/place-states';
+import { PlaceOf } from '../places.records';
 
-/** Hands a place's task to someone of a higher level. */
+/** Hands a place's task to someone of a higher level. Gives the state that the place is in then. */
 @Component({
   selector: 'app-escalate-task',
   imports: [ChoiceComponent, IonButton, IonFooter, LabelRowsComponent, LoadStateComponent, PageComponent],
@@ -40,28 +40,29 @@ import { GeoCodedLocation, LocationGroup, PlaceOf } from '../places.records';
 })
 export class EscalateTaskComponent {
   private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
+  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
-  readonly place = input.required<GeoCodedLocation>();
-  /** The id of its kind. */
-  readonly kind = input<PlaceOf['kind']>();
+  readonly of = input.required<PlaceOf>();
+  /** Its state, as far as the user knows. */
+  readonly state = input<PlaceState>();
   /** What is known of the place. */
   readonly about = input<readonly LabelRow[]>([]);
   readonly users = input.required<Loaded<EscalationLevel[]>>();
 
   protected readonly level = signal<number | string>(1);
-  /** Whether it was escalated already as this was sent. The server doesn't tell to whom. */
-  private before?: boolean;
+  /** The place's state as this was sent. The server doesn't tell to whom it is escalated. */
+  private before?: PlaceState;
   protected readonly entry = new Entry(
-    () => `escalate task ${this.place().wflw_id}`,
+    () => `escalate task ${this.of().place.wflw_id}`,
     { level: this.level },
     {
       look: () => ({
         find: async () => {
-          const isEscalated = await this.isEscalated();
-          return isEscalated ? (this.before === false ? { data: undefined } : undefined) : isEscalated;
+          const now = await stateNow(this.ask, this.of());
+          if (now !== 'Escalated') return now === undefined ? undefined : false;
+          return this.before && this.before !== now ? { data: undefined } : undefined;
         },
       }),
     },
@@ -77,21 +78,28 @@ export class EscalateTaskComponent {
   protected async submit() {
     const to = this.to();
     if (!to) return this.messages.toast('Please select whom to escalate to', 3000);
-    const rte = route`wf/Escalations/task/${this.place().wflw_id}/${to.id}/${to.usr_id}`;
-    if (!this.entry.doubt()) this.before = await this.cover.before(() => this.isEscalated(), this.entry);
+    const rte = route`wf/Escalations/task/${this.of().place.wflw_id}/${to.id}/${to.usr_id}`;
+    const now = await this.colleagues.now(() => stateNow(this.ask, this.of()), this.entry);
+    if (!now || !(await this.isStill(now, to.name))) return;
+    if (!this.entry.doubt()) this.before = now;
     const sent = await this.ask.send(rte, undefined, {
       from: this.entry,
       done: `Escalated to ${to.name}`,
       failed: 'The task could not be escalated.',
     });
-    if (sent) await this.modals.close();
+    if (sent) await this.modals.close('Escalated');
   }
 
-  /** Undefined when that can't be read. */
-  private async isEscalated(): Promise<boolean | undefined> {
-    const kind = this.kind();
-    if (!kind) return undefined;
-    const groups = await this.ask.list<LocationGroup>(placesIn('Escalated', kind), { refused: '' });
-    return groups && isAmong(groups, this.place());
+  /** Whether the place still waits for this: a colleague may have closed or escalated it meanwhile. */
+  private async isStill(now: PlaceState, name: string): Promise<boolean> {
+    if (now === 'Inactive') {
+      this.messages.toast(CLOSED, 4000, { outcome: 'failure' });
+      this.entry.close();
+      await this.modals.close(now);
+      return false;
+    }
+    if (now === 'Active' || now === this.state() || this.entry.doubt()) return true;
+    const question = `Do you want to escalate it to ${name} all the same?`;
+    return !!(await this.messages.confirm(ESCALATED, question, 'Escalate'));
   }
 }

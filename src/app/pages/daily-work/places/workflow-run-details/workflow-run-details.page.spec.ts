@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
-import { requestOf, settle, tap, until } from '@testing/server';
+import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
 import { PlaceOf, PreviousReport } from '../places.records';
@@ -9,7 +9,7 @@ import { WorkflowRunDetailsPage } from './workflow-run-details.page';
 describe('WorkflowRunDetailsPage', () => {
   async function open(Status: string) {
     const place = { wflw_blck_spt_ky: 9, wflw_id: 7, fnce_nm: 'Well Corner', Status };
-    await TestBed.inject(Screens).open('/place', { place } satisfies PlaceOf);
+    await TestBed.inject(Screens).open('/place', { place, kind: 3 } satisfies PlaceOf);
     const screen = TestBed.createComponent(WorkflowRunDetailsPage);
     screen.autoDetectChanges();
     enter(screen);
@@ -34,7 +34,11 @@ describe('WorkflowRunDetailsPage', () => {
     const ended = vi.spyOn(TestBed.inject(Messages), 'tell').mockResolvedValue();
     const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const screen = await open(' Active ');
-    const close = () => tap(() => screen.querySelector<HTMLElement>('.actions ion-button:last-child'));
+    const close = async () => {
+      await tap(() => screen.querySelector<HTMLElement>('.actions ion-button:last-child'));
+      const data = [{ details: [{ wflw_blck_spt_ky: 9 }] }];
+      await until(() => requestOf('wf/fncs/dtls/3/2').flush({ status: 200, data }));
+    };
     await close();
     await until(() => requestOf('wf/close/task/9').flush({ status: 500, message: 'Not yours' }));
     await settle();
@@ -43,5 +47,18 @@ describe('WorkflowRunDetailsPage', () => {
     await until(() => requestOf('wf/close/task/9').flush({ status: 200, data: [] }));
     await until(() => expect(left).toHaveBeenCalledWith('/app/tabs/tickets'));
     expect(ended).toHaveBeenCalledWith('Alert', 'Task has been ended', 'ok');
+  });
+
+  it('does not close what a colleague has escalated unless the user wants that', async () => {
+    const asked = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(false);
+    const screen = await open('Active');
+    await tap(() => screen.querySelector<HTMLElement>('.actions ion-button:last-child'));
+    const placesIn = (state: number, data: object[]) =>
+      until(() => requestOf(`wf/fncs/dtls/3/${state}`).flush({ status: 200, data }));
+    await placesIn(2, []);
+    await placesIn(3, [{ details: [{ wflw_blck_spt_ky: 9 }] }]);
+    await until(() => expect(asked.mock.lastCall?.[0]).toBe('A colleague has escalated this'));
+    await settle();
+    expect(requestsOf('wf/close')).toHaveLength(0);
   });
 });

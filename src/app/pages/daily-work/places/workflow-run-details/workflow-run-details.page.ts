@@ -4,6 +4,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
+import { Cover } from '@app/providers/cover';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
@@ -23,7 +24,14 @@ import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component
 import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
 import { WorkflowTask } from '@app/pages/daily-work/work.records';
-import { isAmong, placesIn } from '@app/pages/daily-work/place-states';
+import {
+  CLOSED,
+  ESCALATED,
+  PlaceState,
+  isAmong,
+  placesIn,
+  stateNow,
+} from '@app/pages/daily-work/place-states';
 import { LocationDetails, LocationGroup, PreviousReport, TaskDay } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 import { EscalateTaskComponent } from './escalate-task.component';
@@ -50,6 +58,7 @@ import { EscalateTaskComponent } from './escalate-task.component';
 })
 export class WorkflowRunDetailsPage {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -64,6 +73,8 @@ export class WorkflowRunDetailsPage {
   protected readonly inactive = chosenHere(() => new Loaded<LocationGroup[]>([]));
   protected readonly isClosed = computed(() => isAmong(this.inactive().value(), this.place()!));
   protected readonly isActive = computed(() => this.place()?.Status?.trim() === 'Active' && !this.isClosed());
+  /** What the user has made of it since it was opened. */
+  private readonly state = chosenHere<PlaceState>(() => 'Active');
   protected readonly at = computed(() => pointOf(this.place()));
   protected readonly view = chosenHere<'Tasks' | 'map'>(() => 'Tasks');
 
@@ -112,28 +123,52 @@ export class WorkflowRunDetailsPage {
     return this.screens.open(...openTask(task, day));
   }
 
-  protected escalate() {
-    const { place, kind } = this.opened()!;
-    return this.modals.open(EscalateTaskComponent, { place, kind, about: this.about(), users: this.users });
+  protected async escalate() {
+    const [of, about, users] = [this.opened()!, this.about(), this.users];
+    const state = await this.modals.open<EscalateTaskComponent, PlaceState>(EscalateTaskComponent, {
+      of,
+      state: this.state(),
+      about,
+      users,
+    });
+    if (state === 'Inactive') this.lookWhetherClosed();
+    else if (state) this.state.set(state);
   }
 
   protected async close() {
     const { place, kind } = this.opened()!;
-    const inactive = kind && placesIn('Inactive', kind);
+    if (!(await this.mayClose())) return;
     const closed = await this.ask.send(route`wf/close/task/${place.wflw_blck_spt_ky}`, undefined, {
       from: place,
       failed: 'The work could not be closed.',
-      look: inactive
-        ? this.looks.forChange<LocationGroup[]>(inactive, (groups) => isAmong(groups ?? [], place))
-        : undefined,
-      unsure: () => {
-        if (!inactive) return;
-        this.isUnsure.set(true);
-        this.ask.load(this.inactive(), inactive);
-      },
+      look: this.looks.forChange<LocationGroup[]>(placesIn('Inactive', kind), (groups) =>
+        isAmong(groups ?? [], place),
+      ),
+      unsure: () => this.lookWhetherClosed(),
     });
     if (!closed) return;
     await this.messages.tell('Alert', 'Task has been ended', 'ok');
     await this.screens.navigateBack('/app/tabs/tickets');
+  }
+
+  /** Whether the work is still as the user knows it: a colleague may have closed or escalated it meanwhile. */
+  private async mayClose(): Promise<boolean> {
+    const now = await this.cover.before(() => stateNow(this.ask, this.opened()!));
+    if (now === 'Active' || (now && now === this.state())) return true;
+    if (now === 'Escalated')
+      return !!(await this.messages.confirm(
+        ESCALATED,
+        'Do you want to close the work all the same?',
+        'Close Work',
+      ));
+    const unread = 'Nothing was sent. What a colleague may have changed could not be read. Try again.';
+    this.messages.toast(now === undefined ? unread : CLOSED, 4000, { outcome: 'failure' });
+    if (now === 'Inactive') this.lookWhetherClosed();
+    return false;
+  }
+
+  private lookWhetherClosed() {
+    this.isUnsure.set(true);
+    return this.ask.load(this.inactive(), placesIn('Inactive', this.opened()!.kind));
   }
 }

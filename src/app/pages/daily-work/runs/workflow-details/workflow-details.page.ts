@@ -1,15 +1,19 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Loaded } from '@app/providers/loaded';
-import { opened } from '@app/providers/screens/screens';
+import { Messages } from '@app/providers/messages';
+import { Screens, opened } from '@app/providers/screens/screens';
 import { writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { SANITARY } from '@app/pages/daily-work/open-task';
+import { SANITARY, openWork } from '@app/pages/daily-work/open-task';
+import { discardForms, unsentForms } from '@app/pages/daily-work/unsent';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
 
 const written = (time?: string | null) => writtenDay(time, 'work');
@@ -17,7 +21,14 @@ const written = (time?: string | null) => writtenDay(time, 'work');
 /** What was done in a run that is over: when, where, the photos and a comment. */
 @Component({
   selector: 'app-workflow-details',
-  imports: [EmptyStateComponent, LabelRowsComponent, LoadStateComponent, PageComponent, PhotoStripComponent],
+  imports: [
+    EmptyStateComponent,
+    IonButton,
+    LabelRowsComponent,
+    LoadStateComponent,
+    PageComponent,
+    PhotoStripComponent,
+  ],
   templateUrl: './workflow-details.page.html',
   styles: `
     p {
@@ -27,6 +38,9 @@ const written = (time?: string | null) => writtenDay(time, 'work');
 })
 export class WorkflowDetailsPage {
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly screens = inject(Screens);
+  private readonly store = inject(KeyValueStore);
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/runDetails'>();
 
   protected readonly list = `${SANITARY}/wflw`;
@@ -46,14 +60,43 @@ export class WorkflowDetailsPage {
       ] as LabelRow[],
       photos: (stage.images ?? []).map(({ imge_dscrn_tx: url, i_ts, wflw_img_lbl_nm }) => ({
         url,
-        caption: [written(i_ts), wflw_img_lbl_nm].filter(Boolean).join(', '),
+        caption: [written(i_ts), wflw_img_lbl_nm].filter(Boolean).join('\n'),
+        large: written(i_ts),
       })),
       comment: stage.notes?.find((note) => note.wflw_rn_nte_tx)?.wflw_rn_nte_tx,
     })),
   );
 
+  /** The screen of the task, with its record. */
+  private readonly work = computed(() => {
+    const { data: wf, ...of } = this.opened()!;
+    return openWork({ wf, ...of });
+  });
+  /** Whether the user has entered something that wasn't sent before somebody completed the run. */
+  protected readonly unsent = signal(false);
+
   protected load() {
-    const id = this.run()?.wflw_rn_id;
+    const run = this.run();
+    if (!run) return;
+    const id = run.wflw_rn_id;
     if (id) this.ask.load(this.loaded, route`wf/run/${id}/complete/stages`);
+    this.findUnsent();
+  }
+
+  protected show() {
+    return this.screens.open(...this.work());
+  }
+
+  protected async discard() {
+    const why = 'It has not been sent yet.';
+    if (!(await this.messages.confirm('Discard what you entered?', why, 'Discard', 'Keep'))) return;
+    const [, { wf, date = '' }] = this.work();
+    await discardForms(this.store, wf, date);
+    await this.findUnsent();
+  }
+
+  private async findUnsent() {
+    const [, { wf, date = '' }] = this.work();
+    this.unsent.set((await unsentForms(this.store, wf, date)).size > 0);
   }
 }

@@ -12,6 +12,10 @@ export function shown(stage: WorkflowStage, index: number) {
   return { stage, name, done, required: isSet(stage.stge_rqrd_in), fixed: done && !isKnown };
 }
 
+/** How many photos a stage holds at most: one more goes to those that the server has already. */
+export const roomIn = (stage?: WorkflowStage, task?: WorkflowTask) =>
+  task?.mx_img_ct == null ? undefined : Math.max(task.mx_img_ct, (stage?.images?.length ?? 0) + 1);
+
 /** What is missing before a stage can be saved for the first time. */
 export function missing(stage: WorkflowStage, task: WorkflowTask, photos: number): string | undefined {
   if (stage.wflw_rn_stge_id) return undefined;
@@ -85,7 +89,8 @@ export function savingOf(
   const added = photos.filter((photo) => !stored.some((it) => isSame(it, photo)));
   const images = [...kept, ...added];
   const note = { wflw_rn_nte_tx: comment };
-  const row = { ...now, images, comment };
+  const isFull = added.length && images.length > (task.mx_img_ct ?? Infinity);
+  const row = { ...now, images, comment, ...(isFull && { closeBtn: true }) };
   if (!now.wflw_rn_stge_id)
     return [
       'wf/user/workflow-run/stage',

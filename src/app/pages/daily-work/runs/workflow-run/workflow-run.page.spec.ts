@@ -7,6 +7,7 @@ import { RunOf } from '@app/pages/daily-work/work.records';
 import { WorkflowRunPage } from './workflow-run.page';
 
 const SAVE = 'wf/user/workflow-run/stage';
+const RUNS = 'wf/fncs/tckt/runs/3';
 const STAGES = 'wf/user/current/workflow-run/7/2026-12-24';
 /** The stage that isn't required. */
 const OPTIONAL = 3;
@@ -43,6 +44,7 @@ describe('WorkflowRunPage', () => {
   /** Saves the open stage, over what the server has. */
   async function save(...saved: boolean[]) {
     await tap(button('Save'));
+    await until(() => requestOf(RUNS).flush(reply([])));
     await until(() => requestOf(STAGES).flush(reply(stagesOf(...saved))));
     return until(() => requestOf(SAVE, 'POST'));
   }
@@ -78,6 +80,7 @@ describe('WorkflowRunPage', () => {
   it('sends nothing over a stage that it could not read', async () => {
     await open(false);
     await tap(button('Save'));
+    await until(() => requestOf(RUNS).error());
     await until(() => requestOf(STAGES).error());
     await until(() => expect(document.querySelector('ion-toast')?.message).toContain('Nothing was sent'));
     expectNoRequests();

@@ -11,6 +11,7 @@ import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
@@ -26,8 +27,9 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { outOfRange } from '@app/pages/daily-work/fence';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { RunningTask, Runs, stagesOf } from '@app/pages/daily-work/run';
+import { discardForms, stageForm, unsentForms } from '@app/pages/daily-work/unsent';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
-import { isSaved, missing, savingOf, shown, timed } from './save-stage';
+import { isSaved, missing, roomIn, savingOf, shown, timed } from './save-stage';
 import { WorkflowLocationPage } from './workflow-location.page';
 import { WorkflowShowLocationPage } from './workflow-show-location.page';
 
@@ -60,6 +62,7 @@ export class WorkflowRunPage {
   private readonly modals = inject(Modals);
   private readonly runs = inject(Runs);
   private readonly screens = inject(Screens);
+  private readonly store = inject(KeyValueStore);
 
   protected readonly list = `${SANITARY}/wflw`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
@@ -81,7 +84,13 @@ export class WorkflowRunPage {
   protected readonly loaded = computed(() =>
     this.begun().isComing() && !this.planned().isEmpty() ? this.planned() : this.begun(),
   );
-  protected readonly stages = computed(() => this.loaded().value().map(shown));
+  /** The forms of the task that hold something. */
+  private readonly unsent = signal<ReadonlySet<string>>(new Set());
+  protected readonly stages = computed(() =>
+    this.loaded()
+      .value()
+      .map((stage, i) => ({ ...shown(stage, i), unsent: this.unsent().has(this.formOf(stage)) })),
+  );
   private readonly next = computed(() => statesOf(this.stages()).indexOf('open'));
   protected readonly current = linkedSignal(() => this.next());
   private readonly stage = computed(() => this.stages()[this.current()]?.stage);
@@ -91,7 +100,10 @@ export class WorkflowRunPage {
     computation: () => new Date(),
   });
   protected readonly mayComplete = computed(
-    () => this.stages().some(({ done }) => done) && this.stages().every((it) => it.done || !it.required),
+    () =>
+      !this.isOver() &&
+      this.stages().some(({ done }) => done) &&
+      this.stages().every((it) => it.done || !it.required),
   );
 
   /** Only the last stage tells whether places may be added. */
@@ -100,23 +112,35 @@ export class WorkflowRunPage {
     return isSet(last?.nw_stge_in) && last?.eff_dt != null;
   });
 
-  protected readonly comment = signal<string | undefined>(undefined);
+  /** Whether the run was complete before all that the user has entered was sent. They may still send it. */
+  protected readonly isOver = chosenHere(() => isSet(this.opened()?.wf.today_wrk_end_in));
+
+  protected readonly comment = signal('');
+  /** An emptied comment is sent as one, but is nothing to keep. */
+  private readonly isTyped = linkedSignal({
+    source: () => this.stage()?.stge_id,
+    computation: () => false,
+  });
   protected readonly photos = new Photos({
     inline: true,
-    limit: () => this.task()?.mx_img_ct,
+    limit: () => roomIn(this.stage(), this.task()),
     size: { width: 1000, height: 2000, quality: 100 },
     refuse: (here) => outOfRange(here, this.stage()!, this.task()!),
     off: 'Please allow GPS to access your location to Upload image',
     drop: (url) => this.drop(url),
   });
   protected readonly entry = new Entry(
-    () => `${this.task()?.wflw_id} ${this.day()} ${this.stage()?.stge_id}`,
+    () => this.formOf(this.stage()),
     { comment: this.comment, photos: this.photos },
     { stays: () => 'unasked', of: 'user', look: () => ({ find: (sent) => this.find(sent) }) },
   );
 
   constructor() {
     effect(() => void this.since());
+    effect(() => {
+      this.current();
+      untracked(() => this.findUnsent());
+    });
     effect(() => {
       const stored = this.stage()?.images ?? [];
       const photos = stored.flatMap(({ imge_dscrn_tx: url, i_ts }) =>
@@ -138,16 +162,25 @@ export class WorkflowRunPage {
   protected async save() {
     const opened = this.since();
     const unfolded = this.stage()!;
-    const task = this.task()!;
+    // as its list has it, with its run
+    const task = { ...this.opened()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
     const photos = await this.photos.settled();
     if (!photos) return;
     const why = missing(timed(unfolded, opened, photos), task, photos.length);
     this.messages.toast(why, 3000);
     if (why) return;
-    const now = await this.colleagues.now(() => this.stageNow(unfolded.stge_id), this.entry);
-    if (!now) return;
+    let isOver: boolean | undefined;
+    const read = async () => {
+      const over = this.runs.isOver(task);
+      const now = await this.stageNow(unfolded.stge_id);
+      isOver = await over;
+      return now;
+    };
+    const now = await this.colleagues.now(read, this.entry);
+    if (!now || (isOver && !(await this.maySendLate()))) return;
     const isStored = ({ url }: { url: string }) => unfolded.images?.some((it) => it.imge_dscrn_tx === url);
-    const entered = { taken: photos.filter((it) => !isStored(it)), comment: this.comment() };
+    const comment = this.comment() || (this.isTyped() ? '' : undefined);
+    const entered = { taken: photos.filter((it) => !isStored(it)), comment };
     const saving = savingOf(timed(now, opened, photos), task, entered, this.entry.doubt());
     this.entry.outbox.answered();
     const failed = 'The stage could not be saved.';
@@ -156,27 +189,59 @@ export class WorkflowRunPage {
 
     this.ask.drop(this.begun()); // it may not know of this one yet
     this.change((it) => (it.stge_id === unfolded.stge_id ? { ...it, stge_cmpltn: true } : it));
-    this.current.set(this.next());
-    const next = this.stages()[this.next()];
+    await this.goOn();
+    const next = this.stages()[this.current()];
     if (!next) return this.complete(unfolded.wflw_rn_stge_id ? undefined : 'Task details are saved');
     this.messages.toast(`Saved. Next: ${next.name}`, 3000, { outcome: 'success' });
     await this.load();
   }
 
-  /** What was entered for a stage that isn't required would stay behind. */
+  /** What was entered and isn't saved would stay behind. */
   protected async finish() {
-    const photos = this.photos.all().length - (this.stage()?.images?.length ?? 0);
-    const isBegun = photos > 0 || this.photos.busy() || !!this.comment()?.trim();
-    const why = `${this.stages()[this.current()]?.name} is not saved yet.`;
-    if (!isBegun || (await this.messages.confirm('Complete without it?', why, 'Complete')))
+    await this.findUnsent();
+    const isHeld = (i: number) => i === this.current() && this.entry.unsaved();
+    const left = this.stages().filter(({ unsent }, i) => unsent || isHeld(i));
+    const why = `Not saved yet: ${left.map(({ name }) => name).join(', ')}.`;
+    if (!left.length || (await this.messages.confirm('Complete without it?', why, 'Complete')))
       await this.complete();
+  }
+
+  protected write(comment = '') {
+    this.comment.set(comment);
+    this.isTyped.set(true);
   }
 
   /** Reports the run as complete. That can be repeated until the server has confirmed it. */
   private async complete(outcome = 'Task Successfully Completed') {
-    if (!(await this.runs.complete(this.run()!))) return;
+    if (!this.isOver() && !(await this.runs.complete(this.run()!))) return;
+    this.entry.close();
+    await discardForms(this.store, this.task()!, this.day());
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
+  }
+
+  /** A colleague may have completed the run while the user was at it. */
+  private async maySendLate() {
+    const why = 'It was completed meanwhile. Do you want to send what you entered, too?';
+    if (!this.isOver() && (await this.messages.confirm('This task is complete already', why, 'Send')))
+      this.isOver.set(true);
+    return this.isOver();
+  }
+
+  /** Unfolds the next stage to be done, else one for which something is entered that isn't sent. */
+  private async goOn() {
+    await this.findUnsent();
+    const open = this.isOver() ? -1 : this.next();
+    this.current.set(open < 0 ? this.stages().findIndex(({ unsent }) => unsent) : open);
+  }
+
+  private async findUnsent() {
+    const task = this.task();
+    if (task) this.unsent.set(await unsentForms(this.store, task, this.day()));
+  }
+
+  private formOf(stage?: WorkflowStage) {
+    return stageForm(this.task() ?? {}, this.day(), stage?.stge_id);
   }
 
   protected async addNewStage() {
@@ -197,6 +262,7 @@ export class WorkflowRunPage {
     if (run) {
       this.run.set(run);
       await this.ask.load(begun, stagesOf(run));
+      if (this.isOver() || this.current() < 0) await this.goOn();
     } else {
       begun.again = () => this.load();
       begun.take(undefined);

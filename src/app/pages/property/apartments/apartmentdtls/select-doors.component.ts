@@ -5,6 +5,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/same';
+import { Colleagues } from '@app/providers/forms/colleagues';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { GateItem, doorsOfApartment, doorsOfCluster } from '@app/town/doors/doors';
@@ -68,6 +69,7 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 })
 export class SelectDoorsComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly colleagues = inject(Colleagues);
   private readonly modals = inject(Modals);
 
   readonly apartment = input.required<ApartmentItem>();
@@ -102,8 +104,22 @@ export class SelectDoorsComponent implements OnInit {
     this.chosen.update((ids) => [...ids.filter((id) => id !== gte_id), ...(chosen ? [gte_id] : [])]);
   }
 
+  /** Which of them a colleague has given to another building since they were listed, in words. */
+  private async taken(ids: readonly number[]) {
+    const now = await this.ask.list<GateItem>(doorsOfCluster(this.apartment().tu_id), { refused: '' });
+    const own = this.apartment().aprtmnt_id;
+    const isAsListed = ({ gte_id, aprtmnt_id }: GateItem) =>
+      this.doors.value().some((it) => it.gte_id === gte_id && it.aprtmnt_id === aprtmnt_id);
+    const taken = now
+      ?.filter((it) => ids.includes(it.gte_id) && it.aprtmnt_id && it.aprtmnt_id !== own && !isAsListed(it))
+      .map(({ gte_dr_nu }) => gte_dr_nu)
+      .join(', ');
+    return taken && `Another apartment has Door No. ${taken} by now.`;
+  }
+
   protected async addToApartment() {
     const body = { aprtmnt_id: this.apartment().aprtmnt_id, doors: this.picked() };
+    if (!(await this.colleagues.mayReplace(() => this.taken(body.doors), this.entry))) return;
     const added = await this.ask.send('/zelt/mapDoorsToApartments', body, {
       from: this.entry,
       done: 'Doors Mapped Successfully',

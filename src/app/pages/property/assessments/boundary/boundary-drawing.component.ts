@@ -25,11 +25,10 @@ import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
-import { Held } from '@app/providers/forms/form-parts';
 import { Loaded } from '@app/providers/loaded';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point, distance, pointOf } from '@app/providers/position/point';
-import { changesIn } from '@app/providers/forms/changes';
+import type { Values } from '@app/providers/forms/changes';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -166,17 +165,15 @@ export class BoundaryDrawingComponent {
   private last?: { at: Point; time: number };
   protected readonly isDrawing = computed(() => this.begun() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
-  /** The outline on record as the user began. What comes back later is still compared with that. */
-  private readonly begunWith = signal<Point[] | undefined>(undefined);
-  private readonly before: Held = {
-    goesAlong: true,
-    held: () => this.begunWith() ?? this.onRecord.value()?.plot,
-    restore: (kept) => this.begunWith.set(kept as Point[] | undefined),
-  };
   protected readonly entry = new Entry(
     () => `boundary ${this.assessmentId() ?? `of ${this.apartmentId()}`}`,
-    { plot: this.plot, drawn: this.drawn, before: this.before },
+    { plot: this.plot, drawn: this.drawn },
     {
+      record: () => {
+        const { plot } = this.onRecord.value() ?? {};
+        return plot && { plot };
+      },
+      replaced: () => (this.drawn().length ? ['plot'] : []),
       look: () =>
         this.looks.forChange<BoundaryRow[]>(this.own(), (rows, { body }) =>
           isSamePlot(recordedIn(rows).plot, pointsOf(body.boundary_coordinates)),
@@ -351,9 +348,10 @@ export class BoundaryDrawingComponent {
       return this.say(this.isDrawing() ? TOO_FEW : 'Please draw a valid boundary with at least 3 points');
     }
     if (isCrossed(this.shape())) return this.say(CROSSED);
-    if (!this.nearby.isKnown()) await this.cover.before(() => this.loadNearby(), this.entry);
+    // A neighbour may have been drawn meanwhile.
+    await this.cover.before(() => this.loadNearby(), this.entry);
     if (this.overlaps()) return this.say(OVERLAPS);
-    if (!this.nearby.isKnown() && !(await this.messages.confirm(...UNTESTED))) return;
+    if (this.nearby.state() !== 'ready' && !(await this.messages.confirm(...UNTESTED))) return;
     this.commit();
     if (!(await this.takeOver())) return;
     // What a colleague has made of the other corners may not go with these.
@@ -369,6 +367,7 @@ export class BoundaryDrawingComponent {
     };
     const saved = await this.ask.send('assessments/boundary', post, {
       from: this.entry,
+      doing: 'Saving boundary...',
       done: 'Boundary saved successfully',
       refused: 'Error saving boundary: Failed to save boundary',
       failed: 'Error saving boundary: Unknown error',
@@ -384,20 +383,15 @@ export class BoundaryDrawingComponent {
     }, this.entry);
     if (!now) return false;
     const mine = this.plot();
-    const before = this.begunWith() ?? this.onRecord.value()!.plot;
-    const partsOf = partsFor(mine, before, now.plot);
-    const was = partsOf(before);
-    const doubt = this.entry.doubt();
-    const sent = doubt && partsOf(pointsOf(doubt.body.boundary_coordinates));
-    const changes = changesIn(partsOf(mine), was, sent);
+    const partsOf = partsFor(mine, this.entry.seen.record()['plot'] as Point[], now.plot);
     const said = (theirs: readonly string[]) =>
       [...theirs, `Area: ${writtenSum(areaOf(now.plot))} sq.m`].join(', ');
     const leave = () => this.modals.close(outlineOf(now.plot));
-    const change = { before: was, changes, sent, said, from: this.entry, leave };
-    const parts = await this.colleagues.agreed(change, partsOf(now.plot));
+    const cut = ({ plot }: Values) => (plot ? partsOf(plot as Point[]) : {});
+    const change = { entered: { plot: mine }, cut, said, from: this.entry, leave };
+    const parts = await this.colleagues.agreed(change, { plot: now.plot });
     if (!parts) return false;
     this.plot.set(plotOf(parts));
-    this.begunWith.set(now.plot);
     this.onRecord.value.set(now);
     return true;
   }

@@ -3,6 +3,7 @@ import type { RoadsOf } from '@app/pages/roads/roads.records';
 import type { Loaded } from '@app/providers/loaded';
 import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
+import type { Work } from './asset.records';
 
 /**
  * What the server calls a value in each request: to add an asset, to change one, to ask for its repair.
@@ -54,6 +55,8 @@ export interface AssetKind {
   /** an asset in a list, its heading first */
   card: readonly Field[];
   ends: readonly End[];
+  /** what is told of one above what can be changed */
+  known?: readonly Field[];
   fields: readonly Field[];
   /** those of a new one, where they aren't the same */
   newFields?: readonly Field[];
@@ -69,8 +72,11 @@ export interface AssetKind {
   completed?: (asset: Values) => Values;
   /** where the record itself names what was chosen, by the field */
   named?: Readonly<Record<string, string>>;
-  /** options of a field that the server lists */
-  list?: { key: string; rte: string; id: string; name: string };
+  /**
+   * Options of a field that the server lists: whether nothing is said when it refuses them, and whether they are asked
+   * for once more for each change.
+   */
+  list?: { key: string; rte: string; id: string; name: string; silent?: true; isRenewed?: true };
   /** whether capital works stand among the assets */
   hasCapitalWorks?: boolean;
   /** whether one can also be added from a work on its road */
@@ -96,12 +102,21 @@ export interface CapitalWork {
   flags?: Readonly<Record<string, string>>;
 }
 
-/** What the screens of one kind of asset share: whose assets they show, the options of the fields, and what the last new asset has left for the next. */
+/** What the screens of one kind of asset share, beside whose assets they show. */
 export interface AssetScope extends RoadsOf {
   its: AssetKind;
+  works: Loaded<Work[]>;
+  /** the options of the fields */
   lists: Loaded<Choices>;
+  /** what the last new asset has left for the next */
   left: WritableSignal<Values>;
+  /** the part of a work that was looked at last */
+  part: WritableSignal<WorkPart>;
+  /** Loads anew what has changed with an asset or a work. */
+  renew: () => unknown;
 }
+
+export type WorkPart = 'details' | 'timeline';
 
 /** What the server chooses the assets by. */
 export const ownerOf = ({ its, svm }: Pick<AssetScope, 'its' | 'svm'>) => ({

@@ -27,7 +27,7 @@ import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { RoadsOf, textsOfRoad, textsOfWork } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { worksOf } from './forms';
-import { AssetScope, AssetKind, ownerOf } from './asset-kind';
+import { AssetKind, AssetScope, WorkPart, ownerOf } from './asset-kind';
 import { Road, Row, Work } from './asset.records';
 import { RoadComponent } from './road.component';
 import { WorkComponent } from './work.component';
@@ -83,7 +83,8 @@ export class AssetRoadsComponent {
   private readonly opened = opened<RoadsOf>();
   protected readonly scope = computed((): AssetScope => {
     const { ulb = this.workplace(), svm = this.inUse.svm() ?? undefined } = this.opened() ?? {};
-    return { its: this.assets(), lists: this.lists, left: this.left, ulb, svm };
+    const { lists, left, part, works } = this;
+    return { its: this.assets(), ulb, svm, works, lists, left, part, renew: () => this.renew() };
   });
 
   protected readonly view = chosenHere<'roads' | 'works'>(() => 'roads');
@@ -94,6 +95,7 @@ export class AssetRoadsComponent {
 
   private readonly lists = new Loaded<Choices>({});
   private readonly left = signal<Values>({});
+  private readonly part = signal<WorkPart>('details');
   protected readonly figures = new Loaded<Row[]>([]);
   protected readonly roads = new Loaded<Road[]>([]);
   protected readonly works = new Loaded<Work[]>([]);
@@ -135,16 +137,22 @@ export class AssetRoadsComponent {
   protected load() {
     const { its, svm } = this.scope();
     if (!svm) return;
-    const post = ownerOf(this.scope());
-    this.loadRoads();
-    this.ask.load(this.figures, 'wrkMnt/infra/card', { post: { ...post, rte: its.rte }, ms: 4000 });
-    const [works, whose] = worksOf(this.scope());
-    this.ask.load(this.works, works, { post: whose, ms: 4000 });
+    this.renew();
     if (!its.list) return;
-    const { rte, key, id, name } = its.list;
+    const { rte, key, id, name, silent } = its.list;
     this.ask.load<Choices, Record<string, string>[]>(this.lists, rte, {
       as: (rows) => ({ [key]: (rows ?? []).map((row) => ({ id: row[id], name: row[name] })) }),
+      refused: silent && '',
+      ms: 4000,
     });
+  }
+
+  private renew() {
+    const post = { ...ownerOf(this.scope()), rte: this.assets().rte };
+    this.loadRoads();
+    this.ask.load(this.figures, 'wrkMnt/infra/card', { post, ms: 4000 });
+    const [works, whose] = worksOf(this.scope());
+    this.ask.load(this.works, works, { post: whose, ms: 4000 });
   }
 
   protected loadRoads() {
@@ -153,14 +161,12 @@ export class AssetRoadsComponent {
     this.roads.again = () => this.load();
   }
 
-  protected async openRoad(road: Road) {
-    await this.modals.open(RoadComponent, { scope: this.scope(), road });
-    this.load();
+  protected openRoad(road: Road) {
+    return this.modals.open(RoadComponent, { scope: this.scope(), road });
   }
 
-  protected async openWork(work: Work) {
-    await this.modals.open(WorkComponent, { scope: this.scope(), work, list: this.works });
-    this.load();
+  protected openWork(work: Work) {
+    return this.modals.open(WorkComponent, { scope: this.scope(), work });
   }
 
   /** The figures by town lead to its secretariats, and each of them back here. */

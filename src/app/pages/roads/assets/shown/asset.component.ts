@@ -19,7 +19,8 @@ import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { RowOf, lookAt, overRow, rowNow } from '@app/pages/roads/row-now';
 import { calledIn, changing, choicesOf, deletion, repairing } from './forms';
 import { AssetScope } from './asset-kind';
-import { Asset, Road, kindOf } from './asset.records';
+import { Asset, Road, Work, kindOf } from './asset.records';
+import { WorkPhotosComponent } from './work-photos.component';
 
 /** One asset: what is known of it, where it is, and what can be done with it. */
 @Component({
@@ -32,6 +33,7 @@ import { Asset, Road, kindOf } from './asset.records';
     PageComponent,
     PhotoStripComponent,
     PinComponent,
+    WorkPhotosComponent,
   ],
   templateUrl: './asset.component.html',
   styles: `
@@ -50,8 +52,9 @@ export class AssetComponent {
   readonly asset = input.required<Asset>();
   /** Where it was opened. */
   readonly list = input.required<Loaded<Asset[]>>();
-  /** The road that it was opened from; from a work it is only looked at. */
+  /** The road that it was opened from. From a work it is only looked at, with the photos of that. */
   readonly road = input<Road>();
+  readonly work = input<Work>();
 
   protected readonly kindOf = kindOf;
 
@@ -70,7 +73,7 @@ export class AssetComponent {
       ['ULB', ulb?.ulb_nm],
       ['Sachivalayam', svm?.svm_nm],
       ['Road Name', asset.rd_nm],
-      ...rowsOf(its.fields, asset, choicesOf(this.scope(), asset)),
+      ...rowsOf([...(its.known ?? []), ...its.fields], asset, choicesOf(this.scope(), asset)),
       ...(status ? [['Work Status', status] as const] : []),
     ];
   });
@@ -86,7 +89,7 @@ export class AssetComponent {
       return {
         url: this.shown()[photo] as string,
         title,
-        caption: `${name} Image uploaded on ${this.shown().i_ts}`.trim(),
+        caption: `${name && `${name} Image `}uploaded on ${this.shown().i_ts}`,
         large: uploaded && `Uploaded on ${writtenDay(uploaded, 'upload')}`,
       };
     }),
@@ -94,10 +97,12 @@ export class AssetComponent {
 
   protected async edit() {
     if (!(await this.isThere())) return;
+    const { its, lists } = this.scope();
+    if (its.list?.isRenewed) lists.again?.();
     const of = overRow(this.row(), this.shown(), (asset) => changing(this.scope(), asset));
     const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form: of });
     if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
-    this.list().again?.();
+    this.renew();
   }
 
   /** A colleague may have changed it since: forms begin with what holds now. One that is gone closes. */
@@ -113,7 +118,12 @@ export class AssetComponent {
     if (!(await this.isThere())) return;
     const of = repairing(this.scope(), road, this.shown());
     await this.modals.open(RecordFormComponent, { form: of });
+    this.renew();
+  }
+
+  protected renew() {
     this.list().again?.();
+    this.scope().renew();
   }
 
   protected async delete() {
@@ -128,6 +138,7 @@ export class AssetComponent {
       ms: 4000,
       look: lookAt(this.row(), (asset) => !asset),
     });
+    this.renew();
     if (deleted) await this.modals.close();
   }
 }

@@ -82,7 +82,8 @@ export class AssetsComponent implements OnInit {
   async add() {
     const of = adding(this.scope(), this.of());
     await this.modals.open(RecordFormComponent, { form: of });
-    await this.load();
+    this.load();
+    this.scope().renew();
   }
 
   load() {
@@ -90,9 +91,8 @@ export class AssetsComponent implements OnInit {
     return this.ask.load(this.assets, rte, { post, ms: 4000 });
   }
 
-  protected async open(asset: Asset) {
-    const opened = { scope: this.scope(), road: this.road(), asset, list: this.assets };
-    await this.modals.open(AssetComponent, opened);
-    await this.load();
+  protected open(asset: Asset) {
+    const opened = { scope: this.scope(), road: this.road(), work: this.work(), asset, list: this.assets };
+    return this.modals.open(AssetComponent, opened);
   }
 }

@@ -8,14 +8,20 @@ import { PLANTATIONS } from '../plantation';
 import { STREET_LIGHTS } from '../street-lights';
 import { UNDERGROUND_DRAINS } from '../underground-drains';
 import { adding, changing, choicesOf, deletion, planning, repairing } from './forms';
-import { AssetScope, AssetKind } from './asset-kind';
-import { Road } from './asset.records';
+import { AssetKind, AssetScope, WorkPart } from './asset-kind';
+import { Road, Work } from './asset.records';
 
 /** Like a larger work on it, it has measures of its own: they aren't those of a new asset. */
 const ALONG = { owner: {}, at: {} };
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
-const OPEN = { lists: new Loaded({}), left: signal({}) };
+const OPEN = {
+  lists: new Loaded({}),
+  left: signal({}),
+  works: new Loaded<Work[]>([]),
+  part: signal<WorkPart>('details'),
+  renew: () => undefined,
+};
 
 /** Ends of a line as they are recorded, and as they are sent. */
 const ENDS = { strtlat: 16.1, strtlng: 80.1, endlat: 16.2, endlng: 80.2 };
@@ -253,6 +259,12 @@ describe('assets along the roads', () => {
       ];
       expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
     });
+
+  it('a new photo brings the place that was missing, and leaves the one that is known', () => {
+    const { photos } = changing({ its: MEDIANS, ...OPEN }, { ...ENDS, strtlat: null });
+    expect(photos).toMatchObject([{ lat: 'strtlat', lng: 'strtlng' }, {}]);
+    expect(photos).not.toMatchObject([{}, { lat: 'endlat' }]);
+  });
 
   it('a change leaves alone what its form has no field for', () => {
     const drain = { rd_drn_id: 9, per_of_UG_rd: 1 };

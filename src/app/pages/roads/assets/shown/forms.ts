@@ -1,9 +1,10 @@
 import { route } from '@app/providers/api-service/route';
+import { pointOf } from '@app/providers/position/point';
 import { isSet, sameId } from '@app/providers/same';
 import type { Listed } from '@app/providers/api-service/looks';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Values, isTicked, rowsOf } from '@app/ui/fields/fields';
-import { Names, Request, AssetScope, AssetKind, ownerOf } from './asset-kind';
+import { AssetKind, AssetScope, End, Names, Request, ownerOf } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
 import { DESCRIPTION } from './shapes';
 
@@ -71,7 +72,8 @@ export function calledIn({ its }: AssetScope, asset: Asset): string {
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');
 
 /** A new asset on a road, or on that of a work. Each photo brings its place. */
-export function adding(scope: AssetScope, { rd_id, count }: Road | Work): OpenForm {
+export function adding(scope: AssetScope, of: Road | Work): OpenForm {
+  const { rd_id, count } = of;
   const { its } = scope;
   const { required = {}, keeps = [] } = its;
   const begins = { ...its.begins, ...scope.left() };
@@ -81,6 +83,7 @@ export function adding(scope: AssetScope, { rd_id, count }: Road | Work): OpenFo
     owner: scope.svm,
     heading: its.says.add,
     button: its.says.add,
+    note: 'wrk_id' in of ? `It will stand in the list of its road, not in that of this work.` : undefined,
     record: begins,
     follow(asset) {
       const left = keeps.filter((key) => asset[key]).map((key) => [key, asset[key]]);
@@ -92,13 +95,14 @@ export function adding(scope: AssetScope, { rd_id, count }: Road | Work): OpenFo
       ...end,
       caption: photoOf('Upload', end),
       required: required[end.photo],
+      isToldGone: true,
     })),
     missing(asset) {
       const [key, text] = Object.entries(required).find(([key]) => !asset[key]) ?? [];
       return its.ends.some(({ photo }) => photo === key) ? text : undefined;
     },
     request: (asset) => [route`wrkMnt/add/${its.routes.add}`, sentAs(its, 'add', { ...known, ...asset })],
-    texts: { done: its.says.added, ms: 6000 },
+    texts: { done: its.says.added, doneMs: 6000 },
     // a second tap can't send an empty one
     repeats: its.required && keeps,
     listed() {
@@ -112,8 +116,12 @@ export function adding(scope: AssetScope, { rd_id, count }: Road | Work): OpenFo
   };
 }
 
-/** The asset as it is, with places to be moved on the map. Photos that aren't taken anew stay. */
+/**
+ * The asset as it is, with places to be moved on the map. Photos that aren't taken anew stay. A new one brings its place
+ * where none is known.
+ */
 export function changing({ its, lists, svm }: AssetScope, asset: Asset): RecordForm {
+  const isPlaced = ({ lat, lng }: End) => !!pointOf({ lat: asset[lat], lng: asset[lng] });
   return {
     name: `change ${its.rte} ${asset[its.id]}`,
     owner: svm,
@@ -123,7 +131,11 @@ export function changing({ its, lists, svm }: AssetScope, asset: Asset): RecordF
     fields: its.fields,
     lists,
     places: its.ends,
-    photos: its.ends.map((end) => ({ photo: end.photo, caption: photoOf('Update', end) })),
+    photos: its.ends.map((end) => ({
+      photo: end.photo,
+      caption: photoOf('Update', end),
+      ...(!isPlaced(end) && { lat: end.lat, lng: end.lng }),
+    })),
     request(changed) {
       // What isn't asked for stays.
       const entered = Object.entries(changed).filter(([, value]) => value !== undefined);
@@ -153,7 +165,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset): OpenForm
       ...rowsOf(its.fields, asset, choicesOf(scope, asset)).slice(0, 2),
     ],
     fields: [DESCRIPTION],
-    photos: its.repairPhotos,
+    photos: its.repairPhotos.map((it) => ({ ...it, isToldGone: true })),
     request: (entered) => [
       route`wrkMnt/work/${its.routes.change}`,
       { ...sentAs(its, 'repair', known), ...entered },
@@ -186,10 +198,7 @@ export function planning(
     owner: svm,
     heading: 'Create Capital Works',
     button: 'Save',
-    about: (work) => {
-      const road = houses && roadOf(work);
-      return road ? [['Number of houses connected', road.count]] : [];
-    },
+    about: (work) => (houses ? [['Number of houses connected', roadOf(work)?.count]] : []),
     fields: [ROAD, ...fields],
     lists,
     photos,

@@ -50,8 +50,12 @@ export const PLACE: End = {
 /** What stands at both ends, by the keys that the record has for it. */
 const landmarks = ({ start, end }: SizedKeys['marks']) => ({
   fields: [
-    { key: start, label: 'Start Land Mark', placeholder: 'Dr.no/ Start landmark' },
-    { key: end, label: 'End Landmark', placeholder: 'Dr.no/ End landmark' },
+    { key: start, label: 'Start Land Mark' },
+    { key: end, label: 'End Landmark', placeholder: 'Dr.no/ landmark' },
+  ] as const,
+  newFields: [
+    { key: start, label: 'Dr.no / Start landmark', placeholder: 'Dr.no/ Start landmark' },
+    { key: end, label: 'Dr.no / End landmark', placeholder: 'Dr.no/ End landmark' },
   ] as const,
   sent: {
     [start]: { add: 'strtlnd_mrk_txt', change: 'strtlnd_mrk_txt' },
@@ -124,6 +128,12 @@ export function sized(name: string, { id, marks, size: { length, width, height }
       { key: width, label: `${name} Width`, placeholder: 'Width', kind: 'number' },
       { key: height, label: `${name} Height`, placeholder: 'Height', kind: 'number' },
     ],
+    newFields: [
+      ...ends.newFields,
+      { key: length, label: 'Length', kind: 'number' },
+      { key: width, label: 'Width', kind: 'number' },
+      { key: height, label: 'Height', kind: 'number' },
+    ],
     sent: {
       ...WHERE,
       [id]: { change: id, repair: 'infra_id' },
@@ -149,9 +159,16 @@ export const sizedWork = (path: string, placeholder: string): CapitalWork => ({
 
 /** What is known of every drain, and how that is sent. */
 export const DRAIN_MARKS = landmarks({ start: 'strt_lctn_nm', end: 'end_lctn_nm' });
-export const FLOW: readonly Field[] = [
-  { key: 'drn_strtng_frm_ths_rd', label: 'Drain starting from this road', kind: 'box' },
-  { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' },
+export const STARTS_HERE: Field = {
+  key: 'drn_strtng_frm_ths_rd',
+  label: 'Drain starting from this road',
+  kind: 'box',
+};
+export const LONG_SLOPE: Field = { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' };
+/** Tells drains apart, beside what can be changed. */
+export const KNOWN_DRAIN: readonly Field[] = [
+  { key: 'rd_drn_id', label: 'Drain ID' },
+  { key: 'count', label: 'Number of houses connected' },
 ];
 export const SENT_DRAIN = {
   ...WHERE,

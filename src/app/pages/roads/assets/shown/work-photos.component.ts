@@ -1,16 +1,15 @@
-import { Component, computed, inject, input, model, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/same';
-import { Owner } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
-import { Loaded } from '@app/providers/loaded';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Values } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { overRow } from '@app/pages/roads/row-now';
+import { AssetScope } from './asset-kind';
 import { Work } from './asset.records';
 import { AFTER, BEFORE } from './shapes';
 import { changeOf, finishing, replacing } from './work-photos';
@@ -22,11 +21,13 @@ const WAITS_FOR_PHOTOS = 9;
   selector: 'app-work-photos',
   imports: [IonButton, PhotoStripComponent],
   template: `
-    <app-photo-strip [photos]="photos()" />
-    @if (!isComplete() && isWaiting()) {
-      <ion-button class="app-next" expand="block" (click)="finish()">Upload final images</ion-button>
+    @if (scope().its.hasWorkPhotos) {
+      <app-photo-strip [photos]="photos()" />
+      @if (!isComplete() && isWaiting()) {
+        <ion-button class="app-next" expand="block" (click)="finish()">Upload final images</ion-button>
+      }
+      <ion-button class="app-next" fill="outline" expand="block" (click)="replace()">Update Image</ion-button>
     }
-    <ion-button class="app-next" fill="outline" expand="block" (click)="replace()">Update Image</ion-button>
   `,
 })
 export class WorkPhotosComponent {
@@ -34,50 +35,55 @@ export class WorkPhotosComponent {
   private readonly cover = inject(Cover);
   private readonly modals = inject(Modals);
 
-  readonly work = model.required<Work>();
-  /** Where the work was opened. */
-  readonly list = input.required<Loaded<Work[]>>();
-  /** Whose work it is. */
-  readonly owner = input<Owner>();
+  readonly scope = input.required<AssetScope>();
+  readonly work = input.required<Work>();
   /** The work may be further now, also when no reply came. */
   readonly closed = output();
 
+  private readonly isIt = ({ wrk_id }: Work) => sameId(wrk_id, this.work().wrk_id);
+  /** As the list has it since it was loaded again, or with the photos that were taken until then. */
+  private readonly now = linkedSignal(() => this.scope().works.value().find(this.isIt) ?? this.work());
   protected readonly photos = computed(() =>
-    [...BEFORE, ...AFTER].map(({ caption, photo }) => ({ caption, url: this.work()[photo] as string })),
+    [...BEFORE, ...AFTER].map(({ caption, photo }) => ({ caption, url: this.now()[photo] as string })),
   );
-  protected readonly isComplete = computed(() => AFTER.every(({ photo }) => this.work()[photo]));
-  protected readonly isWaiting = computed(() => sameId(this.work().wrk_sts_id, WAITS_FOR_PHOTOS));
+  protected readonly isComplete = computed(() => AFTER.every(({ photo }) => this.now()[photo]));
+  protected readonly isWaiting = computed(() => sameId(this.now().wrk_sts_id, WAITS_FOR_PHOTOS));
 
   /** A colleague may have taken them since. */
-  private renew() {
-    return this.cover.over(async () => this.list().again?.());
+  private look() {
+    return this.cover.over(async () => this.scope().works.again?.());
+  }
+
+  private end() {
+    this.scope().renew();
+    this.closed.emit();
   }
 
   protected async finish() {
-    await this.renew();
+    await this.look();
     if (!this.isComplete()) await this.take(finishing);
-    this.closed.emit();
+    this.end();
   }
 
   /** The final photos once they are there, else the first ones. */
   protected async replace() {
-    await this.renew();
+    await this.look();
     const pair = this.isComplete() ? 'fnl' : 'intl';
     let told: Promise<unknown> | undefined;
     // The photos are saved: what becomes of the log is no reason to send them again.
     const after = (taken: Values) => {
-      const change = changeOf(this.work(), taken, pair);
+      const change = changeOf(this.now(), taken, pair);
       told = change && this.ask.get('wrkMnt/tckt', { post: change, refused: 'err', ms: 4000 });
     };
     await this.take((work) => ({ ...replacing(work, pair), after }));
     await told;
-    this.closed.emit();
+    this.end();
   }
 
   private async take(form: (work: Work) => RecordForm) {
-    const row = { list: this.list(), isIt: ({ wrk_id }: Work) => sameId(wrk_id, this.work().wrk_id) };
-    const of = { ...overRow(row, this.work(), form), owner: this.owner() };
+    const row = { list: this.scope().works, isIt: this.isIt };
+    const of = { ...overRow(row, this.now(), form), owner: this.scope().svm };
     const taken = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form: of });
-    if (taken) this.work.update((work) => ({ ...work, ...taken }));
+    if (taken) this.now.update((work) => ({ ...work, ...taken }));
   }
 }

@@ -57,7 +57,7 @@ export function finishing(work: Work): RecordForm {
         },
       ];
     },
-    texts: { done: 'Image added', ms: 6000 },
+    texts: { done: 'Image added', doneMs: 6000, missingMs: 6000 },
   };
 }
 

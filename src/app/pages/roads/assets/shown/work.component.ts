@@ -4,7 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Listed } from '@app/providers/api-service/looks';
-import { sameId, sameValue } from '@app/providers/same';
+import { sameValue } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
@@ -15,8 +15,9 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { CommentBarComponent } from '@app/ui/timeline/comment-bar.component';
 import { TimelineComponent, TimelineEntry } from '@app/ui/timeline/timeline.component';
+import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { AssetsComponent } from './assets.component';
-import { AssetScope } from './asset-kind';
+import { AssetScope, WorkPart } from './asset-kind';
 import { Work, WorkStep } from './asset.records';
 import { WorkPhotosComponent } from './work-photos.component';
 
@@ -26,8 +27,8 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
       title: step.ky_nm,
       from: step.prvsname,
       to: step.crntname,
-      text: step.lng_dscn_tx,
       file: step.atcht_url_tx,
+      below: step.lng_dscn_tx,
     },
   ],
   person: step.fst_nm,
@@ -46,6 +47,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
     LoadStateComponent,
     PageComponent,
     PhotoPreviewsComponent,
+    PlaceLineComponent,
     SegmentsComponent,
     TimelineComponent,
     WorkPhotosComponent,
@@ -56,18 +58,12 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
         <app-segments
           [labels]="{ details: 'Details', timeline: 'Timeline' }"
           [(value)]="view"
-          (valueChange)="page.toTop()"
+          (valueChange)="scope().part.set($event); page.toTop()"
         />
       </ion-toolbar>
+      <app-place-line [place]="scope()" />
       <div [hidden]="view() !== 'details'">
-        @if (scope().its.hasWorkPhotos) {
-          <app-work-photos
-            [(work)]="current"
-            [list]="list()"
-            [owner]="scope().svm"
-            (closed)="renew(); assets.load()"
-          />
-        }
+        <app-work-photos [scope]="scope()" [work]="work()" (closed)="load(); assets.load()" />
         <app-assets #assets [scope]="scope()" [work]="work()" [search]="search()" />
         @if (scope().its.addsToWorks) {
           <ion-button class="app-next" fill="outline" expand="block" (click)="assets.add()">{{
@@ -77,7 +73,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
       </div>
       @if (view() === 'timeline') {
         <app-load-state [loaded]="steps" [shown]="shown()" empty="No History">
-          <app-timeline [entries]="entries()" />
+          <app-timeline [entries]="entries()" [opens]="false" />
         </app-load-state>
       }
       @if (view() === 'timeline') {
@@ -105,16 +101,7 @@ export class WorkComponent implements OnInit {
 
   readonly scope = input.required<AssetScope>();
   readonly work = input.required<Work>();
-  /** Where it was opened. */
-  readonly list = input.required<Loaded<Work[]>>();
 
-  /** As the list has it since it was loaded again, or with the photos that were taken until then. */
-  protected readonly current = linkedSignal(
-    () =>
-      this.list()
-        .value()
-        .find(({ wrk_id }) => sameId(wrk_id, this.work().wrk_id)) ?? this.work(),
-  );
   protected readonly search = signal('');
   protected readonly steps = new Loaded<WorkStep[]>([]);
   protected readonly shown = computed(() =>
@@ -139,21 +126,16 @@ export class WorkComponent implements OnInit {
     },
   );
   /** A comment that comes back is in sight. */
-  protected readonly view = linkedSignal<boolean, 'details' | 'timeline'>({
+  protected readonly view = linkedSignal<boolean, WorkPart>({
     source: () => this.entry.unsaved(),
-    computation: (isBegun, before) => (isBegun ? 'timeline' : (before?.value ?? 'details')),
+    computation: (isBegun, before) => (isBegun ? 'timeline' : (before?.value ?? this.scope().part())),
   });
 
   ngOnInit() {
     this.load();
   }
 
-  protected renew() {
-    this.list().again?.();
-    this.load();
-  }
-
-  private load() {
+  protected load() {
     const { rte, post } = this.inHistory();
     return this.ask.load(this.steps, rte, { post, ms: 4000 });
   }

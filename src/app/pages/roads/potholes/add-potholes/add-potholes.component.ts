@@ -124,6 +124,7 @@ export class AddPotholesComponent {
         failed: 'The road could not be approved.',
         ms: 4000,
         look: this.looks.forChange<SurveyRow[]>(this.roadsNow(), (roads) => isApprovedIn(roads, rd_id)),
+        unsure: () => this.load(),
       },
     );
     if (!approved) return;

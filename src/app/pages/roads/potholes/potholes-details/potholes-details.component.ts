@@ -172,18 +172,22 @@ export class PotholesDetailsComponent {
           (now) =>
             !uncertified(now ?? []).some((it) => pthle_id.some((was) => sameId(was.pthle_id, it.pthle_id))),
         ),
+        unsure: () => this.loadRoads(),
         ms: 4000,
       },
     );
     if (certified) this.loadRoads();
   }
 
-  private loadRoads() {
+  private async loadRoads() {
     const post = { svm_id: this.svm_id() };
     this.ask.load(this.roads, 'admin/app/roads/list', {
       post: { rd_typ_id: this.type(), ...post },
       ms: 4000,
     });
-    this.ask.load(this.types, 'admin/app/roads/type/list', { post, ms: 4000 });
+    await this.ask.load(this.types, 'admin/app/roads/type/list', { post, ms: 4000 });
+    // A type goes with the last pothole on its roads.
+    const isGone = !this.types.value().some(({ rd_typ_id }) => sameId(rd_typ_id, this.type()));
+    if (this.type() && this.types.state() === 'ready' && isGone) this.choose('');
   }
 }

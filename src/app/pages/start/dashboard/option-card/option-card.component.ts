@@ -16,14 +16,14 @@ const SHAPE = [{ wste_typ_id: 1 }];
   imports: [CardPartComponent, FigureCardsComponent, IonIcon],
   template: `
     <app-card-part
-      [attr.whole]="opensByFigure() || hasTwo() ? null : ''"
+      [attr.whole]="opensByFigure() || hasTwo() || titleOnly() ? null : ''"
       [class.reversed]="grouped() && card()?.titleBelow"
       [heading]="option().option.optn_nm"
       [icon]="grouped() ? undefined : (card()?.icon ?? 'layers')"
       [loaded]="needsFigures() ? option().figures : undefined"
       (opened)="open(hasTwo())"
     >
-      <div>
+      <div [class.two]="hasTwo()">
         @if (hasTwo()) {
           <button
             type="button"
@@ -63,11 +63,13 @@ const SHAPE = [{ wste_typ_id: 1 }];
       padding-top: 12px;
     }
     div {
-      position: relative;
       display: grid;
       gap: 6px;
     }
-    div > button {
+    .two {
+      position: relative;
+    }
+    .two > button {
       position: absolute;
       z-index: 1;
       inset: 0;
@@ -115,7 +117,9 @@ export class OptionCardComponent {
   readonly grouped = input(false);
 
   protected readonly hasTwo = computed(() => this.grouped() && this.screens.hasTwo(this.option().option));
-  private readonly made = computed(() => this.card()?.[this.grouped() ? 'grouped' : 'single']);
+  private readonly layout = computed(() => (this.grouped() ? 'grouped' : 'single'));
+  private readonly made = computed(() => this.card()?.[this.layout()]);
+  protected readonly titleOnly = computed(() => this.card()?.titleOnly?.includes(this.layout()));
   protected readonly needsFigures = computed(() => !!this.made() && this.made() !== notice);
   protected readonly data = computed(() => this.option().figures.value());
   protected readonly opensByFigure = computed(() =>

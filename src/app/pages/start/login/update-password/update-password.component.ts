@@ -61,6 +61,7 @@ export class UpdatePasswordComponent {
     const changed = await this.ask.send('auth2/admin/update/password', body, {
       from: this,
       failed: 'Error updating password. Please try again.',
+      doubt: 'It may have been changed: try to log in with it.',
       ms: 4000,
     });
     if (!changed) return;
