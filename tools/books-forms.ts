@@ -195,7 +195,10 @@ export const FORMS: BookForm[] = [
     make: async (_, text) => ({ id: `${4000 + Number(text) * 100}`, lat: Number(text), lng: AT.lng }),
     async open(phone, { id, lat, lng }) {
       const page = await phone.visit(`/assessments/boundary-drawing?apartmentId=${id}&lat=${lat}&lng=${lng}`);
-      await page.getByRole('button', { name: /^(Draw|Edit) Boundary$/ }).click();
+      await page
+        .getByRole('button', { name: /^(Draw|Edit) Boundary$/ })
+        .last()
+        .click();
     },
     async fill(page) {
       const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });
@@ -267,7 +270,7 @@ export const FORMS: BookForm[] = [
     },
     async open(phone, plant) {
       const page = await phone.visit('/wastemanagment/plant-home', plant);
-      await press(page, "update today's data");
+      await page.getByRole('button', { name: /update today's data$/ }).click();
       await page.locator('app-record-form').getByText('Nandipura', { exact: true }).click();
     },
     async fill(page, text) {

@@ -131,7 +131,7 @@ export class Phone {
       const isCovered = async () =>
         !(await alert.count()) && (await this.page.locator('app-loading').count());
       // A question comes a little after the reply that it is about.
-      for (const _ of [1, 2]) {
+      for (let times = 0; times < 2; times++) {
         await this.settle();
         await expect.poll(isCovered, 'the app is covered').toBeFalsy();
         await this.page.waitForTimeout(200);

@@ -1,5 +1,5 @@
 // Sends forms while replies are lost, sessions end, colleagues are quicker and the app is closed, and compares what the
-// app has said with what the server holds. After `npm run build`: node tools/books.ts [seed] [how many sendings]
+// app has said with what the server holds. After `npm run build`: node tools/books.ts [seed] [how many] [forms …]
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { chromium, request } from '@playwright/test';
@@ -11,7 +11,9 @@ import { FORMS } from './books-forms.ts';
 import type { Ask, BookForm } from './books-forms.ts';
 import { HOW, Phone } from './books-phone.ts';
 
-const [seed = 7, count = 100] = process.argv.slice(2).map(Number);
+const [seed = 7, count = 100] = process.argv.slice(2, 4).map(Number);
+const only = process.argv.slice(4);
+const forms = FORMS.filter(({ name }) => !only.length || only.includes(name));
 
 /** The same draws for the same seed. */
 let state = seed;
@@ -25,7 +27,7 @@ const drawn = <T>(from: readonly T[]) => from[Math.floor(random() * from.length)
 
 /** All that chance decides about a sending. */
 const plan = () => ({
-  form: drawn(FORMS),
+  form: drawn(forms),
   /** whether the app is closed while the form is half filled */
   isLeft: random() < 0.3,
   /** whether a colleague enters something in the same place meanwhile */
@@ -173,58 +175,45 @@ async function differences(entry: Entry) {
 }
 
 const entries: Entry[] = [];
-/** What isn't saved yet, by its form. */
+/** What isn't saved yet, by its form: that one goes on when the form is opened next. */
 const waiting = new Map<BookForm, Entry>();
-for (let n = 0; n < count; n++) {
-  const drawn = plan();
-  if (process.env['CALM'])
-    Object.assign(drawn, { form: FORMS[n], isLeft: false, isChanged: false, taps: [{ at: 0 }] });
-  if (process.env['ONLY']) drawn.form = FORMS.find((it) => it.name === process.env['ONLY'])!;
-  const { form, answer } = drawn;
-  const [mine, theirs] = form.words ?? [20.01, 50.01].map((from) => (from + n / 50).toFixed(2));
-  const text = (20.01 + n / 50).toFixed(2);
-  const begun = waiting.get(form);
-  const entry: Entry = begun ?? {
-    form,
-    mine,
-    theirs,
-    record: undefined,
-    told: 'nothing',
-    steps: [],
-    faults: [],
-  };
-  now = { entry, answer };
-  if (!begun) {
-    entries.push(entry);
-    entry.record = await form.make?.(ask, text);
-  }
-  entry.steps.push(`[${n + 1}]`);
+
+async function begin(form: BookForm, n: number) {
+  const [text, other] = [20.01, 50.01].map((from) => (from + n / 50).toFixed(2));
+  const [mine, theirs] = form.words ?? [text, other];
+  const record = await form.make?.(ask, text);
+  const entry: Entry = { form, mine, theirs, record, told: 'nothing', steps: [], faults: [] };
+  entries.push(entry);
+  return entry;
+}
+
+/** Whatever keeps the user from going on is a fault, too. */
+async function attempt(entry: Entry, work: () => Promise<unknown>) {
   try {
-    await send(entry, drawn);
+    await work();
   } catch (error) {
-    if (process.env['DEBUG'])
-      await phones
-        .get(form.by)
-        ?.page.screenshot({ path: `/tmp/c3/${seed}-${n + 1}.png` })
-        .catch(() => 0);
-    entry.faults.push(`can't go on: ${String(error).split('\n').slice(0, 4).join(' ')}`);
-    await phones.get(form.by)?.start();
+    const phone = phones.get(entry.form.by);
+    const path = `test-results/books-${seed}-${entries.indexOf(entry) + 1}.png`;
+    await phone?.page.screenshot({ path }).catch(() => undefined);
+    entry.faults.push(`can't go on, see ${path}: ${String(error).split('\n').slice(0, 4).join(' ')}`);
+    await phone?.start();
   }
-  const isOver = entry.told === 'saved' || entry.told === 'theirs is kept' || entry.faults.length;
+}
+
+for (let n = 0; n < count; n++) {
+  const chance = plan();
+  const { form, answer } = chance;
+  const entry = waiting.get(form) ?? (await begin(form, n));
+  now = { entry, answer };
+  entry.steps.push(`Sending ${n + 1}`);
+  await attempt(entry, () => send(entry, chance));
+  const isOver = ['saved', 'theirs is kept'].includes(entry.told) || entry.faults.length;
   if (isOver) waiting.delete(form);
   else waiting.set(form, entry);
-  if (process.env['DEBUG'])
-    console.log(
-      n + 1,
-      form.name,
-      entry.told,
-      entry.faults.join('; '),
-      process.env['DEBUG'] === '2' || entry.faults.length ? entry.steps.join('\n   ') : '',
-    );
 }
 for (const entry of waiting.values()) {
   now = { entry, answer: 'Save mine' };
-  await open(entry, await phoneOf(entry.form.by));
+  await attempt(entry, async () => open(entry, await phoneOf(entry.form.by)));
 }
 
 let wrong = 0;
