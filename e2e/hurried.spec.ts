@@ -30,7 +30,7 @@ const OPENERS: [account: AccountName, address: string, opener: string, ...before
   ['engineer', '/app/tabs/kavelo-canteen', 'Forward to next stage'],
   ['engineer', '/water-service/overhead-tanks/edit/1001', 'Edit'],
   ['secretary', '/BlackSpotMonitoring', 'Inspect', 'Pending'],
-  ['plant', '/wastemanagment/selectplant', "update today's data", 'Nandipura Compost'],
+  ['plant', '/wastemanagment/selectplant', "Click here to update today's data", 'Nandipura Compost'],
 ];
 
 /** Who has looked at a screen for so long isn't hurried any more. */
@@ -146,6 +146,24 @@ test('what a closed window has uncovered can be tapped as soon as it was seen', 
   const refreshed = page.waitForRequest(/getParks/);
   await page.touchscreen.tap(...place);
   await refreshed;
+});
+
+test('two quick taps on "Remove" take out one owner, and the next one keeps what was typed', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/assessments/edit/1018');
+  const owners = page.getByRole('region', { name: /^Owner \d/ });
+  const numberOf = (row: number) => owners.nth(row).getByLabel('Aadhaar Number');
+  for (const row of [1, 2, 3]) {
+    await page.getByRole('button', { name: 'Add Owner' }).click();
+    await numberOf(row).fill(`${row}`);
+    await rested(page);
+  }
+  await tapTwice(page, await centreOf(page, /^Remove$/), 900);
+  await rested(page);
+  await expect(owners).toHaveCount(3);
+  await expect(numberOf(1)).toHaveValue('2');
 });
 
 test('the way back is walked as quickly as it is tapped', async ({ page }) => {

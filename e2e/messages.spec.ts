@@ -55,7 +55,7 @@ test('a message leaves the header free that a closing window uncovers', async ({
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
-  await press(page, "update today's data");
+  await press(page, "Click here to update today's data");
   // Another journey counts this day's weights: these aren't stored.
   await page.route('**/wasteprocessing', (route) => route.fulfill({ json: { status: 200, data: {} } }));
   await form.getByLabel('Collected Today').fill('1');

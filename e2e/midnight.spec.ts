@@ -64,7 +64,7 @@ test("a plant's form moves on overnight until something is entered, then it asks
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
-  await press(page, "update today's data");
+  await press(page, "Click here to update today's data");
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
   await sleep(page);
   await expect(form).toContainText(day(1, 'd/M/yyyy'));

@@ -17,14 +17,14 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   const form = page.locator('app-record-form');
   const home = page.locator('app-wp-plant-home');
   const thisMonth = async () => {
-    await press(page, 'check history');
+    await press(page, 'Click here to check history');
     const chart = await page.getByRole('img', { name: 'Waste Processed' }).getAttribute('aria-label');
     await press(page, 'Close');
     return chart!.match(/[\d.]+/g)!.map(Number)[new Date().getMonth()];
   };
   const before = await thisMonth();
   for (const town of ['Nandipura', 'Devanagar']) {
-    await press(page, "update today's data");
+    await press(page, "Click here to update today's data");
     await form.getByText(town, { exact: true }).click();
     await form.getByLabel('Collected Today').fill('10,5');
     await form.getByLabel('Processed').fill('99');
@@ -36,11 +36,11 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await expect(form).toHaveCount(0);
   }
   await expect(home.locator('app-figure-cards')).toContainText(/21 MT's[^]*24 MT's[^]*3 MT's/);
-  await expect(home).toContainText(`Last Updated${format(new Date(), 'd/M/yyyy')}`);
+  await expect(home).toContainText(`Last Updated${format(new Date(), 'dd-MM-yyyy')}`);
   expect(await thisMonth()).toBe(before + 24);
 
   // weights of the same day are corrected, not added to
-  await press(page, "update today's data");
+  await press(page, "Click here to update today's data");
   await expect(form).toContainText('This replaces10.5 collected, 12 processed');
   await form.getByLabel('Collected Today').fill('10');
   await form.getByLabel('Processed').fill('10');
@@ -65,7 +65,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   let posts = 0;
   page.on('request', (request) => void (posts += Number(request.url().endsWith('/wasteprocessing'))));
   const enter = async (collected: string) => {
-    await press(page, "update today's data");
+    await press(page, "Click here to update today's data");
     await form.getByLabel('Collected Today').fill(collected);
     await form.getByLabel('Processed').fill('10');
     await press(page, 'SUBMIT');
@@ -213,7 +213,7 @@ test('each open day of a monument keeps a weight of its own', async ({ page }) =
   await signIn(page, 'secretary');
   await page.goto('/monuments');
   await press(page, 'Old Fort');
-  const open = page.getByRole('button', { name: /Enter the weight/ });
+  const open = page.getByRole('button', { name: /Enter Weight/ });
   const weight = page.getByLabel('Recieved Waste (in MTs)');
   await open.nth(0).click();
   await weight.fill('1.7');

@@ -122,7 +122,7 @@ export function listed(it: PlantDetails): PlantRecord {
     unprcsd_wt: figures.unprcsd_wt,
   };
   const last = entries.filter(({ plnt_id }) => plnt_id === it.plnt_id).map(({ date }) => date);
-  return { ...it, ...figures, gntd_dt: last.toSorted().at(-1), options: [option] };
+  return { ...it, ...figures, gntd_dt: turned(last.toSorted().at(-1) ?? ''), options: [option] };
 }
 
 /** The last days of a plant, today first. */

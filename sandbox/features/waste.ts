@@ -133,6 +133,7 @@ export default (api: Api) =>
     })
     .change('admin/app/wasteprocessing/update-plant', ({ body, account }) => {
       if (account.name !== 'plant') throw new Refusal('Only its operator may change a plant');
-      const { dscn_tx: plnt_dscn_tx, ...changed } = body;
-      Object.assign(plantOf(body.plnt_id), changed, { plnt_dscn_tx });
+      const { dscn_tx: plnt_dscn_tx, attachments, ...changed } = body;
+      // Without a new photo the old one stays.
+      Object.assign(plantOf(body.plnt_id), changed, { plnt_dscn_tx }, attachments.length && { attachments });
     });

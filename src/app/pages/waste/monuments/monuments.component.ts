@@ -24,6 +24,7 @@ const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt, rcvd_wt }: M
     {
       key: 'rcvd_wt',
       label: 'Recieved Waste (in MTs)',
+      placeholder: "weight(MT's)",
       kind: 'number',
       max: 10_000,
       required: 'Enter the weight',
@@ -52,7 +53,7 @@ const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt, rcvd_wt }: M
                   >Recieved Waste (in MTs) <b>{{ day.rcvd_wt }}</b></span
                 >
               } @else {
-                <span>Enter the weight</span>
+                <span>Enter Weight</span>
               }
             </button>
           } @else {
@@ -61,9 +62,11 @@ const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt, rcvd_wt }: M
                 <strong>{{ day.frmtd_dt }}</strong>
                 <span>{{ sameId(day.procsd_in, 0) ? '(NOT UPDATED)' : '' }} {{ day.day_nm }}</span>
               </span>
-              <span
-                >Recieved Waste (in MTs) <b>{{ day.rcvd_wt || 0 }}</b></span
-              >
+              @if (sameId(day.edit_in, 0)) {
+                <span
+                  >Recieved Waste (in MTs) <b>{{ day.rcvd_wt || 0 }}</b></span
+                >
+              }
             </div>
           }
         }
@@ -150,7 +153,7 @@ export class MonumentsComponent {
   protected readonly town = computed(() => this.workplace()?.ulb_nm);
 
   protected load() {
-    return this.ask.load(this.monuments, 'admin/app/monuments/list');
+    return this.ask.load(this.monuments, 'admin/app/monuments/list', { ms: 4000 });
   }
 
   protected open(monument: Monument) {

@@ -1,8 +1,8 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { writtenSum } from '@app/ui/sums';
-import { DayRecord } from './plants.records';
+import { DayRecord, PlantRecord } from './plants.records';
+import { lying, written } from './weights';
 
 /** A plant's days, each with its weights. */
 @Component({
@@ -37,12 +37,10 @@ import { DayRecord } from './plants.records';
 })
 export class DayCardsComponent {
   readonly days = input.required<readonly DayRecord[]>();
-  readonly unit = input.required<string>();
+  readonly plant = input.required<Pick<PlantRecord, 'plnt_ctgry_id'> | undefined>();
   /** Whether the latest day can be entered; earlier ones only by their date. */
   readonly editable = input(false);
   readonly opened = output<DayRecord>();
-
-  private readonly written = computed(() => (weight?: number) => `${writtenSum(weight)} ${this.unit()}`);
 
   protected stateOf({ procsd_in, ulb_ct }: DayRecord) {
     if (!Number(procsd_in)) return '(NOT UPDATED)';
@@ -51,9 +49,9 @@ export class DayCardsComponent {
 
   protected figuresOf(day: DayRecord): Figure[] {
     return [
-      { label: 'Recieved Waste', value: this.written()(day.gnrtd_wt) },
-      { label: 'Processed waste', value: this.written()(day.prcsnd_wt) },
-      { label: 'Unprocessed waste (Left over )', value: this.written()(day.unprcsd_wt) },
+      { label: 'Recieved Waste', value: written(day.gnrtd_wt, this.plant()) },
+      { label: 'Processed waste', value: written(day.prcsnd_wt, this.plant()) },
+      { label: 'Unprocessed waste (Left over )', value: written(lying(day.unprcsd_wt), this.plant()) },
     ];
   }
 }

@@ -6,8 +6,9 @@ const PLANT = { plnt_id: 7, plnt_type_id: 3, cpcty_ct: 40, adrs_tx: 'Canal Road'
 it('sends a photo only if it is new, with its place', () => {
   const form = plantForm({ ...PLANT, attachments: [{ base64: '/old.jpg' }] });
   const send = (changes: object) => form.request({ ...form.record, ...changes }, { at: {}, owner: {} })[1];
-  expect(send({ cpcty_ct: '50' })).toMatchObject({ plnt_id: 7, cpcty_ct: 50, adrs_tx: 'Canal Road' });
-  expect(send({ cpcty_ct: '50' })).not.toHaveProperty('attachments');
+  const same = { plnt_id: 7, cpcty_ct: 50, adrs_tx: 'Canal Road', attachments: [] };
+  expect(send({ cpcty_ct: '50', lat: 16, lng: 80 })).toMatchObject(same);
+  expect(send({ cpcty_ct: '50', lat: 16, lng: 80 })).not.toHaveProperty('lat');
   const attachments = { base64: 'data:image/jpeg' };
   expect(send({ attachments, lat: 16, lng: 80 })).toMatchObject({
     lat: 16,

@@ -66,6 +66,7 @@ const TYPES: OptionList = {
   rte: 'admin/app/wasteprocessings/plantTypLst',
   id: 'plnt_type_id',
   name: 'plnt_type_nm',
+  choosesOnly: true,
 };
 const PLACES: OptionList[] = [
   { field: 'ulb_id', rte: 'admin/ulbLst', id: 'ulb_id', name: 'ulb_nm' },
@@ -109,7 +110,7 @@ export function plantForm(
     heading: isNew ? 'Add New' : 'Update',
     button: isNew ? 'Submit' : 'Update',
     record: { ...plant, dscn_tx: plant?.plnt_dscn_tx },
-    about: () => (hasType ? [['Plant Type', plant!.plnt_type_nm]] : []),
+    about: () => (hasType ? [['Select Plant Type', plant!.plnt_type_nm]] : []),
     fields: [
       { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' },
       ...(isNew ? ONCE : []),
@@ -131,7 +132,7 @@ export function plantForm(
       const place = lat && lng ? { lat, lng } : {};
       // A plant keeps its photo until there is a new one.
       const attachments = photo && !Array.isArray(photo) ? [photo] : [];
-      const renewed = attachments.length ? { ...place, attachments } : {};
+      const renewed = { ...(attachments.length && place), attachments };
       return isNew
         ? [
             'admin/app/wasteprocessing/add-plant',

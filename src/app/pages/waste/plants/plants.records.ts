@@ -30,7 +30,7 @@ export interface PlantRecord extends Partial<UlbWaste> {
   cpcty_ct?: number;
   /** 1: still being built */
   cnstrctn_in?: number;
-  /** day of its last entry */
+  /** day of its last entry, as the server writes it */
   gntd_dt?: string | null;
   options?: WasteOption[];
 }
@@ -85,7 +85,7 @@ export interface DepartmentSummary {
   options: {
     wste_typ_nm: string;
     /** unit */
-    wste_unt_nm: string;
+    wste_unt_nm?: string | null;
     plants: PlantType[];
   }[];
 }

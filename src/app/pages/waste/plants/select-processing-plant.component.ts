@@ -10,10 +10,9 @@ import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.co
 import { ClockComponent } from '@app/ui/clock/clock.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { writtenSum } from '@app/ui/sums';
 import { ownPlants } from './own-plants';
 import { PlantRecord } from './plants.records';
-import { isLiquid, together, unitOf } from './weights';
+import { isLiquid, lying, together, written } from './weights';
 
 /** The list of a town has its figures by kind of waste; the first kind counts. */
 const withFigures = (plant: PlantRecord): PlantRecord => {
@@ -95,14 +94,14 @@ export class SelectProcessingPlantComponent {
     if (this.isAllLiquid())
       return [
         { label: `Total ${this.kind() ?? ''}`, value: rows.length },
-        { label: 'Total Quantity Treated', value: `${writtenSum(together(rows).processed)} MLD` },
+        { label: 'Total Quantity Treated', value: written(together(rows).processed, rows[0]) },
       ];
     const solid = together(rows.filter((plant) => !isLiquid(plant)));
     const liquid = together(this.liquid());
     const figure = (label: string, key: keyof typeof solid): Figure => ({
       label,
-      value: `${writtenSum(solid[key])} MT's`,
-      note: this.isMixed() ? `${writtenSum(liquid[key])} MLD` : undefined,
+      value: written(solid[key]),
+      note: this.isMixed() ? written(liquid[key], this.liquid()[0]) : undefined,
     });
     return [
       figure(this.type() === 'dumpsites' ? 'Quantity at Dumpsite' : 'Quantity received', 'received'),
@@ -111,8 +110,8 @@ export class SelectProcessingPlantComponent {
     ];
   });
   protected readonly columns = computed((): AreaColumn<PlantRecord>[] => {
-    const weight = (key: 'cpcty_ct' | 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') => {
-      return (plant: PlantRecord) => `${writtenSum(plant[key])} ${unitOf(plant)}`;
+    const weight = (key: 'cpcty_ct' | 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct') => {
+      return (plant: PlantRecord) => written(plant[key], plant);
     };
     if (this.isAllLiquid())
       return [
@@ -124,7 +123,7 @@ export class SelectProcessingPlantComponent {
       ['Name of the Plant', 'plnt_nm'],
       ['Quantity received', weight('tdy_gnrtd_wt_ct')],
       ['Treated', weight('tdy_prcsnd_wt_ct')],
-      ['Balance', weight('unprcsd_wt')],
+      ['Balance', (plant) => written(lying(plant.unprcsd_wt), plant)],
     ];
   });
 

@@ -8,9 +8,8 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { writtenSum } from '@app/ui/sums';
 import { PlantRecord, WasteOption } from './plants.records';
-import { unitOf } from './weights';
+import { lying, written } from './weights';
 
 /** The plants inside the tabs, with today's weights of each kind of waste; at its other address without a way back. */
 @Component({
@@ -21,7 +20,8 @@ import { unitOf } from './weights';
       [heading]="isHome ? 'Processing Plant' : 'Select Processing Plant'"
       back="/app/tabs/tickets"
       [menu]="isHome"
-      [(search)]="search"
+      [search]="isHome ? undefined : search()"
+      (searchChange)="search.set($event ?? '')"
       (entered)="load()"
     >
       <app-load-state [loaded]="plants" [shown]="shown()" empty="No plants yet">
@@ -60,15 +60,10 @@ export class TabPlantsComponent {
   }
 
   protected figuresOf({ gnrtd_wt, prcsnd_wt, unprcsd_wt }: WasteOption, plant: PlantRecord): Figure[] {
-    const figure = (label: string, weight: number | undefined, tone: Figure['tone']): Figure => ({
-      label,
-      value: `${writtenSum(weight)} ${unitOf(plant)}`,
-      tone,
-    });
     return [
-      figure('Generated Today', gnrtd_wt, 'danger'),
-      figure('Processed Today', prcsnd_wt, 'success'),
-      figure('Left over Unprocessed', unprcsd_wt, 'secondary'),
+      { label: 'Generated Today', value: written(gnrtd_wt, plant), tone: 'danger' },
+      { label: 'Processed Today', value: written(prcsnd_wt, plant), tone: 'success' },
+      { label: 'Left over Unprocessed', value: written(lying(unprcsd_wt), plant), tone: 'secondary' },
     ];
   }
 }

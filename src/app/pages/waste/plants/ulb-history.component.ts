@@ -8,7 +8,6 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { onNewDayListed } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
-import { unitOf } from './weights';
 
 /** What one town has brought to a plant, day by day. */
 @Component({
@@ -17,7 +16,7 @@ import { unitOf } from './weights';
   template: `
     <app-page close="Cancel" [heading]="ulb().ulb_nm + ' ' + ('History' | translate)">
       <app-load-state [loaded]="days">
-        <app-day-cards [days]="days.value()" [unit]="unitOf(plant())" />
+        <app-day-cards [days]="days.value()" [plant]="plant()" />
       </app-load-state>
     </app-page>
   `,
@@ -28,7 +27,6 @@ export class UlbHistoryComponent implements OnInit {
   readonly plant = input.required<PlantRecord>();
   readonly ulb = input.required<UlbWaste>();
 
-  protected readonly unitOf = unitOf;
   protected readonly days = new Loaded<DayRecord[]>([]);
 
   constructor() {

@@ -15,7 +15,6 @@ import { onNewDayListed } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste, WasteType } from './plants.records';
 import { WeighDay } from './weigh-day';
-import { unitOf } from './weights';
 
 /** No town in particular. */
 const ALL = { id: '', name: 'All' };
@@ -46,7 +45,7 @@ const ALL = { id: '', name: 'All' };
         <app-load-state [loaded]="days">
           <app-day-cards
             [days]="days.value()"
-            [unit]="unitOf(plant())"
+            [plant]="plant()"
             [editable]="isOperator()"
             (opened)="weigh($event)"
           />
@@ -77,7 +76,6 @@ export class WasteProcessingComponent {
   protected readonly ulb = signal<number | string>('');
   protected readonly type = signal<number | string>('');
 
-  protected readonly unitOf = unitOf;
   protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
   /** One town alone needs no choice. */
   protected readonly towns = computed(() => [

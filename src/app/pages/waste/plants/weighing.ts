@@ -87,13 +87,15 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
     // As many rows before the day is known: the fields below would move under the finger.
     about: (entered) => {
       const day = dayOf(entered);
-      const left = day && balance(day.previous, ...weightsOf(entered, day));
       return [
         ...(waste ? ([['Waste', waste]] as const) : []),
         ['This replaces', day ? writtenOf(day) || 'nothing' : '–'],
         ['Previous waste', weight(day && lying(day.previous))],
-        ['Balance', weight(left)],
       ];
+    },
+    result: (entered) => {
+      const day = dayOf(entered);
+      return [['Balance', weight(day && balance(day.previous, ...weightsOf(entered, day)))]];
     },
     fields: [
       {
@@ -157,7 +159,7 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
           plnt_id,
           wste_typ_id: kindOf(entered),
           prv_unprcsd_wt: day.previous,
-          plnt_type_id,
+          ...(!types && { plnt_type_id }),
           ...(before > 0 && {
             crnt_gnrtd_wt:
               received === null || processed === null ? null : after(-before, received, processed),

@@ -10,6 +10,10 @@ export const isLiquid = (plant: { plnt_ctgry_id?: number } | undefined) =>
 /** What a plant's weights are in. */
 export const unitOf = (plant: { plnt_ctgry_id?: number } | undefined) => (isLiquid(plant) ? 'MLD' : "MT's");
 
+/** A weight as the server sent it, with its unit. */
+export const written = (weight: number | undefined, plant?: { plnt_ctgry_id?: number }) =>
+  `${weight || 0} ${unitOf(plant)}`;
+
 const rounded = (weight: number, parts = 100) => Math.round(weight * parts) / parts;
 
 /** A weight after some was received and some processed. */

@@ -1,6 +1,7 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@app/ui/icon';
 import { Ask } from '@app/providers/api-service/ask';
 import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
@@ -9,19 +10,19 @@ import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
-import { localDay, writtenDay } from '@app/providers/days';
+import { localDay, turned } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { writtenSum } from '@app/ui/sums';
+import { signOf } from './categories';
 import { PlantProfileComponent } from './plant-profile.component';
 import { PlantDetails, UlbWaste } from './plants.records';
 import { SwmHistoryComponent } from './swm-history.component';
 import { UlbHistoryComponent } from './ulb-history.component';
 import { WeighDay } from './weigh-day';
-import { isLiquid, together, unitOf } from './weights';
+import { isLiquid, lying, together, written } from './weights';
 
 /** One plant today: its weights, its towns, and what its operator enters. */
 @Component({
@@ -32,6 +33,7 @@ import { isLiquid, together, unitOf } from './weights';
     FigureCardsComponent,
     IonButton,
     IonFooter,
+    IonIcon,
     LabelRowsComponent,
     PageComponent,
   ],
@@ -39,7 +41,10 @@ import { isLiquid, together, unitOf } from './weights';
     <app-page heading="Waste Management" back="/wastemanagment/selectplant" (entered)="load()">
       @if (plant(); as its) {
         <app-label-rows [rows]="about()" />
-        <h2 class="app-heading">{{ isLiquid(its) ? 'Liquid Waste Management' : its.wste_typ_nm }}</h2>
+        <h2 class="app-heading">
+          <ion-icon [name]="signOf(its)" aria-hidden="true" />
+          {{ isLiquid(its) ? 'Liquid Waste Management' : its.wste_typ_nm }}
+        </h2>
         <app-figure-cards [figures]="figures()" />
         <app-area-table
           [loaded]="details"
@@ -53,7 +58,9 @@ import { isLiquid, together, unitOf } from './weights';
           <p class="app-error">No ULBs are attached to this Processing plant</p>
         }
         <div class="ways">
-          <ion-button fill="outline" [disabled]="!known()" (click)="showYear()">check history</ion-button>
+          <ion-button fill="outline" [disabled]="!known()" (click)="showYear()"
+            >Click here to check history</ion-button
+          >
           <ion-button fill="outline" [disabled]="!known()" (click)="showProfile()">Plant Profile</ion-button>
           @if (isOperator()) {
             <ion-button fill="outline" [disabled]="!known()" (click)="edit()"
@@ -66,7 +73,9 @@ import { isLiquid, together, unitOf } from './weights';
       }
       @if (isOperator() && ulbs().length) {
         <ion-footer>
-          <ion-button class="app-next" expand="block" (click)="weigh()">update today's data</ion-button>
+          <ion-button class="app-next" expand="block" (click)="weigh()"
+            >Click here to update today's data</ion-button
+          >
         </ion-footer>
       }
     </app-page>
@@ -74,6 +83,9 @@ import { isLiquid, together, unitOf } from './weights';
   styles: `
     app-figure-cards {
       margin: 0 16px 12px;
+    }
+    h2 ion-icon {
+      vertical-align: -3px;
     }
     .ways {
       display: grid;
@@ -95,6 +107,7 @@ export class WpPlantHomeComponent {
   protected readonly ulbs = computed(() => this.known()?.ulb_ftls ?? []);
   protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
   protected readonly isLiquid = isLiquid;
+  protected readonly signOf = signOf;
 
   /** The day of its last entry. */
   private readonly lastDay = linkedSignal(() => this.plant()?.gntd_dt);
@@ -105,14 +118,14 @@ export class WpPlantHomeComponent {
       ['Plant', its.plnt_nm],
       ['Type', its.plnt_type_nm],
       ...(sameId(its.plnt_type_id, 11) ? [['Capacity', `${its.cpcty_ct || 0} MT's`] as const] : []),
-      ['Last Updated', writtenDay(received || processed ? localDay() : this.lastDay()) || 'No Entries'],
+      ['Last Updated', (received || processed ? turned(localDay()) : this.lastDay()) || 'No Entries'],
     ];
   });
   protected readonly figures = computed((): Figure[] => {
     const its = this.known() && together(this.ulbs());
     const figure = (label: string, key: 'received' | 'processed' | 'left') => ({
       label,
-      value: its && `${writtenSum(its[key])} ${unitOf(this.plant())}`,
+      value: its && written(its[key], this.plant()),
     });
     if (isLiquid(this.plant()))
       return [
@@ -129,13 +142,13 @@ export class WpPlantHomeComponent {
     isLiquid(this.plant())
       ? [
           ['ULB', 'ulb_nm'],
-          ['Treated', ({ tdy_prcsnd_wt_ct }) => `${tdy_prcsnd_wt_ct || 0} MLD`],
+          ['Treated', ({ tdy_prcsnd_wt_ct }) => written(tdy_prcsnd_wt_ct, this.plant())],
         ]
       : [
           ['ULB', 'ulb_nm'],
           ['Received', 'tdy_gnrtd_wt_ct'],
           ['Processed', 'tdy_prcsnd_wt_ct'],
-          ['Balance', 'unprcsd_wt'],
+          ['Balance', ({ unprcsd_wt }) => lying(unprcsd_wt)],
         ],
   );
 
@@ -147,7 +160,7 @@ export class WpPlantHomeComponent {
 
   protected async weigh() {
     const plant = { ...this.plant()!, ...this.known(), wste_typ_id: this.plant()!.wste_typ_id };
-    if (await this.day.open({ plant, ulbs: this.ulbs() })) this.lastDay.set(localDay());
+    if (await this.day.open({ plant, ulbs: this.ulbs() })) this.lastDay.set(turned(localDay()));
     await this.load();
   }
 

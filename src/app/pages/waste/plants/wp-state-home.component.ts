@@ -10,6 +10,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
+import { signOf } from './categories';
 import { DepartmentSummary } from './plants.records';
 import { together } from './weights';
 
@@ -34,7 +35,7 @@ const LABELS: Record<number, [received: string, processed: string, left: string]
       <app-load-state [loaded]="summary" empty="No plants yet">
         @for (category of cards(); track category.name) {
           <ion-card>
-            <h2>{{ category.name }}</h2>
+            <h2><ion-icon [name]="category.sign" aria-hidden="true" /> {{ category.name }}</h2>
             @for (option of category.options; track $index) {
               @if (option.name) {
                 <h3>{{ option.name }}</h3>
@@ -63,6 +64,9 @@ const LABELS: Record<number, [received: string, processed: string, left: string]
     }
     h3 {
       font-size: 1rem;
+    }
+    h2 ion-icon {
+      vertical-align: -3px;
     }
     button {
       display: flex;
@@ -93,6 +97,7 @@ export class WpStateHomeComponent {
   protected readonly cards = computed(() =>
     this.summary.value().map(({ plnt_ctgry_id, plnt_ctgry_nm, options }) => ({
       name: plnt_ctgry_nm,
+      sign: signOf({ plnt_ctgry_id }),
       options: (options ?? []).map(({ wste_typ_nm, wste_unt_nm, plants }) => {
         const { received, processed, left } = together(plants ?? []);
         const labels = LABELS[plnt_ctgry_id] ?? [];
@@ -100,7 +105,7 @@ export class WpStateHomeComponent {
           name: plnt_ctgry_id === 2 ? '' : wste_typ_nm,
           plants: LABELS[plnt_ctgry_id] ? plants : [],
           figures: labels.map((label, i): Figure => {
-            const value = `${written([received, processed, left][i])} ${wste_unt_nm}`;
+            const value = `${written([received, processed, left][i])} ${wste_unt_nm ?? ''}`.trim();
             return { label, value };
           }),
         };

@@ -93,10 +93,10 @@ export class WTPPage {
       .value()
       .map((group, i) => ({ hours: group.hr_rge_nm, lines: linesOf(group, i) })),
   );
-  /** The unfolded groups, and those that the user is done with. */
+  /** Which groups the user has unfolded or folded again, and those that they are done with. */
   protected readonly unfolded = linkedSignal({
     source: this.task,
-    computation: (): readonly number[] => [],
+    computation: (): Readonly<Record<number, boolean>> => ({}),
   });
   protected readonly saved = signal<readonly number[]>([]);
 
@@ -110,7 +110,12 @@ export class WTPPage {
   protected readonly entry = new Entry(
     () => readingsForm(this.task() ?? {}, this.day()),
     { entered: this.entered, photos: this.photos, saved: this.saved },
-    { stays: () => 'unasked', of: 'user', look: () => this.look() },
+    {
+      stays: () => 'unasked',
+      of: 'user',
+      look: () => this.look(),
+      record: () => (this.sheet().isKnown() ? valuesOf(this.sheet().value()) : undefined),
+    },
   );
   protected readonly isBegun = computed(
     () => Object.keys(this.entered()).length > 0 || this.photos.all().length > 0,
@@ -122,7 +127,7 @@ export class WTPPage {
   }
 
   protected unfold(group: number, open: boolean) {
-    this.unfolded.update((all) => [...all.filter((it) => it !== group), ...(open ? [group] : [])]);
+    this.unfolded.update((all) => ({ ...all, [group]: open }));
   }
 
   /** Folds a group that is filled in. Nothing is sent yet. */
@@ -141,9 +146,7 @@ export class WTPPage {
     if (!photos) return;
     let now: { groups: WTPParameterGroup[]; isOver: boolean } | undefined;
     const values = await this.colleagues.overNow({
-      before: valuesOf(this.sheet().value()),
-      changes: this.entered(),
-      sent: this.entry.doubt()?.typed?.['entered'] as Values | undefined,
+      entered: this.entered(),
       read: async () => (now = await this.read(run)) && valuesOf(now.groups),
       said: (keys, theirs) => this.said(keys, theirs),
       from: this.entry,
@@ -157,8 +160,9 @@ export class WTPPage {
       wflw_rn_id: run.wflw_rn_id,
       wflw_id: run.wflw_id,
       date: turned(this.day()),
-      isExpanded: this.unfolded().includes(i),
-      saved: !!group.saved || this.saved().includes(i),
+      // marked only where somebody has touched it
+      isExpanded: this.unfolded()[i] ?? group.isExpanded,
+      saved: this.saved().includes(i) || group.saved,
     }));
     // The server tells readings, but not which photo is which.
     const sent = this.entry.doubt();

@@ -1,0 +1,11 @@
+import { addIcons } from '@app/providers/icons';
+import layersOutline from '@icons/layers-outline.svg';
+import trashOutline from '@icons/trash-outline.svg';
+import waterOutline from '@icons/water-outline.svg';
+
+addIcons({ layersOutline, trashOutline, waterOutline });
+
+const SIGNS: Record<number, string> = { 1: 'trash-outline', 2: 'layers-outline', 3: 'water-outline' };
+
+/** What tells solid, old and liquid waste apart at a glance. */
+export const signOf = ({ plnt_ctgry_id }: { plnt_ctgry_id?: number }) => SIGNS[plnt_ctgry_id ?? 0];
