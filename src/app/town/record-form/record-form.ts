@@ -65,6 +65,7 @@ interface Begun {
   /** the owner of the record, if that isn't the secretariat in use */
   owner?: Owner;
   heading: string;
+  subheading?: string;
   /** what is known of the record, above the fields, and its photos below that */
   about?: (record: Values) => LabelRow[];
   shown?: readonly RecordPhoto[];
