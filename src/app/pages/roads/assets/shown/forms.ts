@@ -204,7 +204,7 @@ export function planning(
     owner: svm,
     heading: 'Create Capital Works',
     button: 'Save',
-    about: (work) => (houses ? [['Number of houses connected', roadOf(work)?.count]] : []),
+    note: (work) => (houses ? `Number of houses connected-${roadOf(work)?.count ?? ''}` : ''),
     fields: [ROAD, ...fields],
     lists,
     photos,
