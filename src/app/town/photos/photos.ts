@@ -26,8 +26,10 @@ interface Take {
 interface PhotosOptions {
   /** how many there may be, named ones included; a function where the server tells */
   limit?: number | (() => number | undefined);
-  /** whether records carry the photos themselves instead of their addresses at the server */
-  inline?: boolean;
+  /** whether records carry the photos themselves instead of their addresses at the server; a function where the form tells */
+  inline?: boolean | (() => boolean | undefined);
+  /** what is said once one was taken */
+  says?: () => string | undefined;
   /** whether a record may go without any: no address tells it from the others then */
   optional?: () => boolean;
   /** how large they are, where the usual size won't do */
@@ -70,8 +72,8 @@ export class Photos implements HeldPhotos {
   readonly coming = computed(() => this.takesHere().map(({ slot }) => slot));
   readonly busy = computed(() => this.coming().length > 0);
   readonly addresses = () => {
-    const { inline, optional } = this.options;
-    if (inline || !this.limit() || (optional?.() && !this.list().length)) return undefined;
+    const { optional } = this.options;
+    if (this.isInline() || !this.limit() || (optional?.() && !this.list().length)) return undefined;
     return this.list().flatMap((it) => (cameWithRecord(it) ? [] : (it.data().url ?? [])));
   };
   readonly arrival = () => Promise.allSettled(this.takesHere().map(({ done }) => done));
@@ -84,6 +86,11 @@ export class Photos implements HeldPhotos {
   readonly removed = new Set<string | undefined>();
 
   constructor(private readonly options: PhotosOptions = {}) {}
+
+  private isInline() {
+    const { inline } = this.options;
+    return typeof inline === 'function' ? inline() : inline;
+  }
 
   /** The photo of that name. */
   named(slot: string): Photo | undefined {
@@ -141,6 +148,7 @@ export class Photos implements HeldPhotos {
     if (!this.hasRoom(slot)) return false;
     const photo = this.add(data);
     if (found) photo.takenAt(found);
+    this.messages.toast(this.options.says?.(), 2000, { outcome: 'success' });
     return true;
   }
 
@@ -216,7 +224,7 @@ export class Photos implements HeldPhotos {
   held(): unknown {
     return this.list()
       .filter((it) => !cameWithRecord(it))
-      .map((it) => ({ ...it.data(), url: this.options.inline ? undefined : it.data().url }));
+      .map((it) => ({ ...it.data(), url: this.isInline() ? undefined : it.data().url }));
   }
 
   restore(held: unknown) {
@@ -231,7 +239,7 @@ export class Photos implements HeldPhotos {
   }
 
   private add(data: PhotoData): Photo {
-    const photo = new Photo(this.options.inline ? { ...data, url: data.image } : data);
+    const photo = new Photo(this.isInline() ? { ...data, url: data.image } : data);
     this.list.update((all) => [...all, photo]);
     if (!photo.data().url) this.again(photo);
     return photo;
