@@ -132,6 +132,16 @@ test('what a colleague does to a pothole or its road meanwhile is seen before an
   await press(page, 'Delete');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('Nothing was sent')).toBeVisible();
+
+  await press(page, 'Edit');
+  const form = page.locator('app-record-form');
+  await form.getByLabel('Width').fill('0.7');
+  await changedMeanwhile(page, potholes, { aprve_in: 1 });
+  await press(page, 'Save');
+  await expect(page.getByText('This has changed meanwhile')).toBeVisible();
+  await form.getByRole('button', { name: 'Close' }).click();
+  await press(page, 'Discard');
+  await expect(form).toHaveCount(0);
   expect(sent.filter((path) => /Updatepothole|delete/.test(path))).toEqual([]);
 
   await changedMeanwhile(page, '**/Allroads/list', { wrk_aprvd_in: 1 });

@@ -87,7 +87,11 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   await press(page, 'Raise work request');
   await page.getByLabel('Description').fill('Two slabs are loose');
   await takePhoto(page, 'Long View');
+  await takePhoto(page, 'Short View');
+  await press(page, 'Remove Short View');
+  const asked = posted(page, 'wrkMnt/work/footpaths');
   await save(page, 'foothpath sent for work');
+  expect(await asked).toMatchObject({ intl_shrt_img_url_tx: '' });
   await press(page, 'Raise work request');
   await expect(page.getByLabel('Description')).toBeVisible();
   await expect(page.getByLabel('Description')).toHaveValue('');
@@ -175,7 +179,8 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await expect(page.getByText('Photos updated')).toBeVisible();
   await close(page);
   await page.getByText(/^Repaired \[[1-9]/).click();
-  await expect(page.getByRole('button', { name: 'Repair, Lake Road' }).first()).toBeVisible();
+  await page.getByRole('button', { name: 'Repair, Lake Road' }).first().click();
+  await expect(page.getByText('Photos updated')).toBeVisible();
 });
 
 test('a median shows what was changed although the reply was lost, and is gone once it was deleted so', async ({

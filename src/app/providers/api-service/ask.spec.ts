@@ -33,6 +33,24 @@ describe('Ask', () => {
     await until(() => expect(toasts()).toEqual([text]));
   });
 
+  it.each([
+    [500, 'Failed to load', 'Failed to load'],
+    [404, 'Failed to load', 'Failed to load. Not found at the server.'],
+    [404, undefined, 'Not found at the server.'],
+  ])('tells HTTP status %i as a failure, not as a refusal, with "%s"', async (status, failed, text) => {
+    const loaded = ask.load(new Loaded([]), 'a', { failed, refused: '' });
+    requestOf('a').flush({ message: 'E17' }, { status });
+    await loaded;
+    await until(() => expect(toasts()).toEqual([text]));
+  });
+
+  it('looks for something without a word', async () => {
+    const rows = ask.list('a');
+    requestOf('a').flush({}, { status: 404 });
+    expect(await rows).toBeUndefined();
+    expect(toasts()).toEqual([]);
+  });
+
   it('keeps what was asked last, and loads it again', async () => {
     const list = new Loaded<string[]>([]);
     ask.load(list, 'old');

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Loaded } from '../loaded';
 import { unlessStopped } from '../stopped';
-import { Delivery, FAILED, SEND_MS, SendOptions, Texts, askedFor, reasonOf } from './delivery';
+import { Delivery, FAILED, SEND_MS, SendOptions, Texts, askedFor, reasonOf, sentence } from './delivery';
 import { HTTPService } from './http.service';
 import { Messages } from '../messages';
 import { Session } from './session';
@@ -23,12 +23,17 @@ export interface ReadOptions extends Texts {
 }
 
 const READ_MS = 30_000;
+const NOT_FOUND = 'Not found at the server.';
 
 /** The server has several ways to say that there is nothing. */
 const isNothing = (data: unknown) =>
   data == null ||
   data === '' ||
   (Object.getPrototypeOf(data) === Object.prototype && !Object.keys(data).length);
+
+/** Said also by a screen that says nothing else; what looks in the background stays silent. */
+const notFound = ({ failed, latest }: ReadOptions) =>
+  failed || latest ? `${sentence(failed)} ${NOT_FOUND}`.trim() : undefined;
 
 /**
  * Asks the server, and tells the user why nothing came: no call needs a `catch`. One that outlasts its login is
@@ -54,9 +59,7 @@ export class Ask {
     const reply = await this.reply<T>(rte, options);
     if (!reply) return undefined;
     if (reply.status !== 200) {
-      // A screen that closes with its session may still ask: why it gets nothing has been told.
-      const isOver = reply.status === 403 && options.latest && !this.session.user();
-      if (!isOver) tell(reasonOf(reply, options));
+      tell(reasonOf(reply, options));
       return undefined;
     }
     this.messages.succeeded(options.latest ?? rte);
@@ -106,7 +109,7 @@ export class Ask {
     into.take(value as T);
   }
 
-  /** The whole reply, whatever its status, for a caller that judges it; undefined when there is none. */
+  /** The whole reply, also a refusal, for a caller that judges it; undefined when the request has failed. */
   async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
     const { post, latest, cover, onProgress, inPlace } = options;
     const tell = this.teller(rte, options);
@@ -120,7 +123,12 @@ export class Ask {
     const ask = (signal: AbortSignal) =>
       this.http.send<T>(post === undefined ? 'GET' : 'POST', rte, post, { ms, signal, onProgress, inPlace });
     try {
-      return await (cover ? this.covering.over(ask) : this.session.within(ask(stop.signal)));
+      const reply = await (cover ? this.covering.over(ask) : this.session.within(ask(stop.signal)));
+      if (!reply?.isError) return reply;
+      // A screen that closes with its session may still ask: why it gets nothing has been told.
+      const isOver = reply.status === 403 && latest && !this.session.user();
+      if (!isOver) tell(reply.status === 404 ? notFound(options) : options.failed);
+      return undefined;
     } catch (error) {
       unlessStopped(error);
       if (!stop.signal.aborted) tell(options.failed);

@@ -64,8 +64,10 @@ export interface SendOptions<T> extends Texts {
 }
 
 /** Why the server has refused, in its own words unless ours hold. */
-export const reasonOf = ({ status, message }: ApiReply, texts: Texts) =>
-  texts.refusals?.[status] ?? texts.refused ?? (message || (texts.unexplained ?? texts.failed));
+export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) =>
+  isError
+    ? message || texts.failed
+    : (texts.refusals?.[status] ?? texts.refused ?? (message || (texts.unexplained ?? texts.failed)));
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;
 const ANOTHER = [
@@ -82,6 +84,9 @@ const TWINS_MS = 5 * 60_000;
 
 /** A request may carry photos over a weak network. */
 export const SEND_MS = 180_000;
+
+/** With its full stop, so that another one can follow. */
+export const sentence = (text = '') => text.replace(/[^.!?]$/, '$&.');
 
 /** Tells one question from the next. */
 export const askedFor = (rte: string, post?: unknown) => JSON.stringify([rte, post]);
@@ -167,7 +172,7 @@ export class Delivery {
     const isAnother = sent.before !== before;
     if (isAnother) this.outboxOf(from).unanswered(sent);
     const isUnsure = found === undefined;
-    const why = isAnother && !isUnsure ? NOT_THERE : failed.replace(/[^.!?]$/, '$&.');
+    const why = isAnother && !isUnsure ? NOT_THERE : sentence(failed);
     const text = isUnsure ? `${why} ${doubt}`.trim() : why;
     this.messages.toast(text, isUnsure ? 8000 : ms, { ...FAILED, sent: from });
     return undefined;

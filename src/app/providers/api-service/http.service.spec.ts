@@ -61,7 +61,7 @@ describe('HTTPService', () => {
     const waiting = requestOf('https://elsewhere.example/gates');
     expect(waiting.headers).toEqual({ Accept: 'application/json' });
     waiting.flush({ status: 403 }, { status: 403, token: 'theirs' });
-    expect(await reply).toEqual({ status: 403 });
+    expect(await reply).toEqual({ status: 403, isError: true });
     expect(localStorage.getItem('x-access-token')).toBe('old');
   });
 
@@ -106,9 +106,9 @@ describe('HTTPService', () => {
       'the reason that a failure brings',
       500,
       '{"message":"Closed today"}',
-      { status: 500, message: 'Closed today' },
+      { status: 500, message: 'Closed today', isError: true },
     ],
-    ['a failure that a page tells of', 500, '<html>', { status: 500, message: undefined }],
+    ['a failure that a page tells of', 500, '<html>', { status: 500, isError: true }],
   ])('reads %s', async (_, status, body, reply) => {
     const read = http.send('GET', 'a', undefined, { ms });
     requestOf('a').flush(body, { status });

@@ -48,15 +48,16 @@ export class HTTPService {
   ): Promise<ApiReply<T>> {
     const foreign = /^https?:\/\//i.test(rte);
     const { login } = this.session;
+    const { native } = this.connection;
     const headers: Record<string, string> = { Accept: 'application/json' };
     const token = this.session.text('x-access-token')();
     // phones name it also before there is one
-    if (this.connection.native && !foreign) headers['x-access-token'] = '';
+    if (native && !foreign) headers['x-access-token'] = '';
     if (token && !foreign)
       Object.assign(headers, { 'x-access-token': token, 'Cache-Control': 'no-cache', Pragma: 'no-cache' });
     const wrapped = payload instanceof Bare ? payload.body : { data: payload };
     const body = method === 'POST' || method === 'PUT' ? wrapped : undefined;
-    if (body) headers['Content-Type'] = 'application/json';
+    if (body || !(native || foreign)) headers['Content-Type'] = 'application/json';
 
     const stop = new AbortController();
     signal?.addEventListener('abort', () => stop.abort(signal.reason));
@@ -92,10 +93,12 @@ function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
   const good = status >= 200 && status < 300 && !endsSession(status);
   try {
     const reply: ApiReply<T> = withoutGaps(JSON.parse(body), inPlace) ?? {};
-    return good ? { ...reply, status: Number(reply.status) } : { status, message: reply.message };
+    return good
+      ? { ...reply, status: Number(reply.status) }
+      : { status, message: reply.message, isError: true };
   } catch (unreadable) {
     if (good) throw unreadable;
-    return { status };
+    return { status, isError: true };
   }
 }
 

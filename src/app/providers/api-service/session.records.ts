@@ -5,6 +5,8 @@ export interface ApiReply<T = unknown> {
   data?: T;
   /** text for the user when refused */
   message?: string;
+  /** whether the request itself has failed: then the status is that of HTTP */
+  isError?: true;
   /** permissions */
   perm?: { slct_in?: Mark; insrt_in?: Mark; updt_in?: Mark; dlte_in?: Mark; exprt_in?: Mark }[];
 }

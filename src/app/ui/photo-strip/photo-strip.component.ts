@@ -54,6 +54,7 @@ export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | und
       object-fit: cover;
     }
     figcaption {
+      white-space: pre-line;
       margin-top: 4px;
       font-size: 0.9375rem;
       color: var(--app-ink-soft);

@@ -23,6 +23,8 @@ export interface TimelineItem {
   /** address of a picture or a recording, and its type */
   file?: string;
   type?: string;
+  /** a text that stands below that */
+  below?: string;
 }
 
 /** One thing that was done: what, by whom, when. */
@@ -47,7 +49,9 @@ export interface TimelineEntry {
 })
 export class TimelineComponent<Entry extends TimelineEntry> {
   readonly entries = input.required<readonly Entry[]>();
-  /** An entry with pictures was tapped. */
+  /** Whether entries with pictures can be opened. */
+  readonly opens = input(true);
+  /** One was tapped. */
   readonly opened = output<Entry>();
   readonly located = output<Entry>();
 
@@ -57,5 +61,5 @@ export class TimelineComponent<Entry extends TimelineEntry> {
   );
 
   protected readonly hasPicture = ({ items }: Entry) =>
-    items.some(({ file, type }) => file && isPicture(type));
+    this.opens() && items.some(({ file, type }) => file && isPicture(type));
 }

@@ -1,4 +1,4 @@
-import { sameValue } from '@app/providers/same';
+import { isSet, sameValue } from '@app/providers/same';
 import { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Field, Values } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
@@ -47,7 +47,9 @@ export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): 
   },
 });
 
-/** Another size or place of a pothole. */
+export const CHANGED = 'This has changed meanwhile. Look at it again.';
+
+/** Another size or place of a pothole, until it is approved. */
 export function changing(pothole: PotholeRecord): RecordForm {
   const { pthle_id, pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng } = pothole;
   return {
@@ -58,6 +60,7 @@ export function changing(pothole: PotholeRecord): RecordForm {
     record: { pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng },
     fields: MEASURES,
     places: [{ name: 'Location', lat: 'lat', lng: 'lng' }],
+    missing: () => (isSet(pothole.aprve_in) ? CHANGED : undefined),
     request: (record: Values) => ['admin/app/Updatepothole', { pthle_id, ...record }],
     texts: { done: 'Pothole Updated successfully' },
   };

@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -46,6 +47,7 @@ const EMPTY: Record<PlaceState, string> = {
     PagedDirective,
     SegmentsComponent,
     StatusBadgeComponent,
+    TranslatePipe,
   ],
   templateUrl: './category-details.page.html',
 })
@@ -79,11 +81,7 @@ export class CategoryDetailsPage {
     placesOf(this.places.value()).filter(({ Status }) => Status?.trim() === this.state()),
   );
   protected readonly shown = computed(() =>
-    matching(this.inState(), this.search(), ({ wflw_id, fnce_nm, fst_nm }) => [
-      `#${wflw_id}`,
-      fnce_nm,
-      fst_nm,
-    ]),
+    matching(this.inState(), this.search(), ({ wflw_id, fnce_nm, fst_nm }) => [wflw_id, fnce_nm, fst_nm]),
   );
   protected readonly empty = computed(() => (this.inState().length ? 'Nothing found' : EMPTY[this.state()]));
 

@@ -70,9 +70,10 @@ export class WorkflowReportsPage {
   );
   protected readonly columns: AreaColumn<CategoryTaskStatus>[] = [
     ['Category Name', ({ fnce_ctgry_nm }) => fnce_ctgry_nm || 'NO points created'],
-    ['Total points', 'tl_pt_ct'],
-    ['Task created', 'tl_tsk_ct'],
-    ['Task completed', 'cmpltd_tsk_ct'],
+    // as the server has counted: none isn't 0
+    ['Total points', ({ tl_pt_ct }) => tl_pt_ct],
+    ['Task created', ({ tl_tsk_ct }) => tl_tsk_ct],
+    ['Task completed', ({ cmpltd_tsk_ct }) => cmpltd_tsk_ct],
   ];
   protected readonly heightOf = ({ counts = [] }: SvmTaskReport) => 152 + 74 * counts.length;
 

@@ -1,6 +1,5 @@
 import { Component, computed } from '@angular/core';
 import { opened } from '@app/providers/screens/screens';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { TaskGroup } from '@app/pages/daily-work/work.records';
@@ -8,15 +7,29 @@ import { TaskGroup } from '@app/pages/daily-work/work.records';
 /** Which figures are kept of a plant's waste on a day, and in which unit. */
 @Component({
   selector: 'app-stp-form',
-  imports: [LabelRowsComponent, PageComponent],
+  imports: [PageComponent],
   template: `
     <app-page [heading]="heading()" [back]="back">
-      <app-label-rows [rows]="figures" />
+      <dl>
+        @for (figure of figures; track figure[0]) {
+          <dt>{{ figure[0] }}</dt>
+          <dd>:&nbsp;{{ figure[1] }}</dd>
+        }
+      </dl>
     </app-page>
   `,
   styles: `
-    app-label-rows {
+    dl {
+      display: grid;
+      grid-template-columns: 1fr 1fr;
+      gap: 20px 8px;
+      margin: 16px;
+    }
+    dt {
       text-transform: uppercase;
+    }
+    dd {
+      margin: 0;
     }
   `,
 })
@@ -27,12 +40,12 @@ export class StpFormPage {
   protected readonly heading = computed(
     () => this.opened()?.fnceCtgryDtls?.[0]?.fnce_ctgry_nm || 'Waste Figures',
   );
-  protected readonly figures: LabelRow[] = [
+  protected readonly figures = [
     ['Date', ''],
     ['Dry Waste', 'TN'],
     ['Wet Waste', 'TN'],
     ['Total Waste', 'TN'],
     ['Processed Waste', 'TN'],
     ['Landfill Waste', 'TN'],
-  ];
+  ] as const;
 }

@@ -93,10 +93,10 @@ export class WTPPage {
       .value()
       .map((group, i) => ({ hours: group.hr_rge_nm, lines: linesOf(group, i) })),
   );
-  /** The unfolded groups, and those that the user is done with. */
+  /** Which groups the user has unfolded or folded again, and those that they are done with. */
   protected readonly unfolded = linkedSignal({
     source: this.task,
-    computation: (): readonly number[] => [],
+    computation: (): Readonly<Record<number, boolean>> => ({}),
   });
   protected readonly saved = signal<readonly number[]>([]);
 
@@ -122,7 +122,7 @@ export class WTPPage {
   }
 
   protected unfold(group: number, open: boolean) {
-    this.unfolded.update((all) => [...all.filter((it) => it !== group), ...(open ? [group] : [])]);
+    this.unfolded.update((all) => ({ ...all, [group]: open }));
   }
 
   /** Folds a group that is filled in. Nothing is sent yet. */
@@ -157,8 +157,9 @@ export class WTPPage {
       wflw_rn_id: run.wflw_rn_id,
       wflw_id: run.wflw_id,
       date: turned(this.day()),
-      isExpanded: this.unfolded().includes(i),
-      saved: !!group.saved || this.saved().includes(i),
+      // marked only where somebody has touched it
+      isExpanded: this.unfolded()[i] ?? group.isExpanded,
+      saved: this.saved().includes(i) || group.saved,
     }));
     // The server tells readings, but not which photo is which.
     const sent = this.entry.doubt();

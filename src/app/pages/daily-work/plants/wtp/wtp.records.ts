@@ -3,6 +3,8 @@ export interface WTPParameterGroup {
   /** the hours, `06:00 - 10:00`, if it has any */
   hr_rge_nm?: string | null;
   parameters: WTPParameter[];
+  /** whether it was unfolded as it was sent */
+  isExpanded?: boolean;
   /** whether somebody is done with it */
   saved?: boolean;
 }

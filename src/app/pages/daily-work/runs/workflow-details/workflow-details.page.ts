@@ -60,7 +60,8 @@ export class WorkflowDetailsPage {
       ] as LabelRow[],
       photos: (stage.images ?? []).map(({ imge_dscrn_tx: url, i_ts, wflw_img_lbl_nm }) => ({
         url,
-        caption: [written(i_ts), wflw_img_lbl_nm].filter(Boolean).join(', '),
+        caption: [written(i_ts), wflw_img_lbl_nm].filter(Boolean).join('\n'),
+        large: written(i_ts),
       })),
       comment: stage.notes?.find((note) => note.wflw_rn_nte_tx)?.wflw_rn_nte_tx,
     })),

@@ -89,7 +89,8 @@ export function savingOf(
   const added = photos.filter((photo) => !stored.some((it) => isSame(it, photo)));
   const images = [...kept, ...added];
   const note = { wflw_rn_nte_tx: comment };
-  const row = { ...now, images, comment };
+  const isFull = added.length && images.length > (task.mx_img_ct ?? Infinity);
+  const row = { ...now, images, comment, ...(isFull && { closeBtn: true }) };
   if (!now.wflw_rn_stge_id)
     return [
       'wf/user/workflow-run/stage',

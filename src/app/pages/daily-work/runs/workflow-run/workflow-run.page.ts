@@ -162,7 +162,8 @@ export class WorkflowRunPage {
   protected async save() {
     const opened = this.since();
     const unfolded = this.stage()!;
-    const task = this.task()!;
+    // as its list has it, with its run
+    const task = { ...this.opened()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
     const photos = await this.photos.settled();
     if (!photos) return;
     const why = missing(timed(unfolded, opened, photos), task, photos.length);

@@ -17,15 +17,15 @@ import { WorkflowStage } from '@app/pages/daily-work/work.records';
       <app-area-map [subject]="here()">
         @if (place(); as place) {
           <app-circle [at]="place" [radius]="data()?.fnce_rng_ct || 30" />
-          <app-pin text="Your Stage Location!" [at]="place" />
+          <app-pin opened text="Your Stage Location!" [picture]="stage" [at]="place" />
         }
         @if (here(); as here) {
-          <app-pin centred text="You are located here!" [picture]="walker" [size]="45" [at]="here" />
+          <app-pin opened text="You are located here!" [picture]="user" [at]="here" />
         }
       </app-area-map>
       <ion-footer>
-        <span><img alt="" [src]="walker" /> Currrent Location</span>
-        <span><img alt="" src="assets/img/maploc.png" /> Stage Location</span>
+        <span><img alt="" [src]="user" /> Currrent Location</span>
+        <span><img alt="" [src]="stage" /> Stage Location</span>
       </ion-footer>
     </app-page>
   `,
@@ -55,7 +55,8 @@ export class WorkflowShowLocationPage implements OnInit {
 
   readonly data = input<WorkflowStage>();
 
-  protected readonly walker = 'assets/img/man.png';
+  protected readonly user = 'assets/img/maploc.png';
+  protected readonly stage = 'assets/img/stage_pin.svg';
   protected readonly place = computed(() => pointOf(this.data()));
   protected readonly here = signal<Point | undefined>(undefined);
 

@@ -260,6 +260,12 @@ describe('assets along the roads', () => {
       expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
     });
 
+  it('a new photo brings the place that was missing, and leaves the one that is known', () => {
+    const { photos } = changing({ its: MEDIANS, ...OPEN }, { ...ENDS, strtlat: null });
+    expect(photos).toMatchObject([{ lat: 'strtlat', lng: 'strtlng' }, {}]);
+    expect(photos).not.toMatchObject([{}, { lat: 'endlat' }]);
+  });
+
   it('a change leaves alone what its form has no field for', () => {
     const drain = { rd_drn_id: 9, per_of_UG_rd: 1 };
     const { request } = changing({ its: UNDERGROUND_DRAINS, ...OPEN }, drain);

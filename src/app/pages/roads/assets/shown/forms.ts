@@ -198,10 +198,7 @@ export function planning(
     owner: svm,
     heading: 'Create Capital Works',
     button: 'Save',
-    about: (work) => {
-      const road = houses && roadOf(work);
-      return road ? [['Number of houses connected', road.count]] : [];
-    },
+    about: (work) => (houses ? [['Number of houses connected', roadOf(work)?.count]] : []),
     fields: [ROAD, ...fields],
     lists,
     photos,

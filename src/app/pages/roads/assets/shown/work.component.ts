@@ -27,8 +27,8 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
       title: step.ky_nm,
       from: step.prvsname,
       to: step.crntname,
-      text: step.lng_dscn_tx,
       file: step.atcht_url_tx,
+      below: step.lng_dscn_tx,
     },
   ],
   person: step.fst_nm,
@@ -73,7 +73,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
       </div>
       @if (view() === 'timeline') {
         <app-load-state [loaded]="steps" [shown]="shown()" empty="No History">
-          <app-timeline [entries]="entries()" />
+          <app-timeline [entries]="entries()" [opens]="false" />
         </app-load-state>
       }
       @if (view() === 'timeline') {

@@ -17,7 +17,7 @@ import { PointMapComponent } from '@app/ui/map/point-map.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { changing } from '../pothole-forms';
+import { CHANGED, changing } from '../pothole-forms';
 import { RowOf, lookAt, overRow, rowNow } from '@app/pages/roads/row-now';
 import { PotholeRecord } from '../potholes.records';
 import { PHOTOS, mayReplace } from './pothole-photos';
@@ -146,13 +146,18 @@ export class PotholeComponent {
   private async now(may: (pothole: PotholeRecord) => boolean): Promise<PotholeRecord | undefined> {
     const now = await this.colleagues.now(() => rowNow(this.row()), this.entry);
     if (!now || may(now)) return now;
-    this.messages.toast('This has changed meanwhile. Look at it again.', 4000, { outcome: 'failure' });
+    this.tellChanged();
     return undefined;
+  }
+
+  private tellChanged() {
+    this.messages.toast(CHANGED, 4000, { outcome: 'failure' });
   }
 
   /** A colleague may have changed it since: the form begins with what holds now. */
   protected async edit() {
-    await this.cover.over(async () => this.list().again?.());
+    const now = await this.cover.over(() => rowNow(this.row()));
+    if (now === null || isSet(now?.aprve_in)) return this.tellChanged();
     const of = overRow(this.row(), this.shown(), changing);
     const changed = await this.modals.open(RecordFormComponent, { form: of });
     if (changed) this.shown.update((it) => ({ ...it, ...changed }));
