@@ -109,13 +109,15 @@ test('a change goes over what colleagues have made of the property, and arrives 
   await page.getByLabel('Phone Number').fill('9000010016');
   await loseReply(page, update);
   await press(page, 'Update Assessment');
-  await expect(page.getByText('Address: Opposite the school')).toBeVisible();
-  await press(page, 'Keep theirs');
+  await expect(
+    page.getByText(/^Address: Opposite the school, Owner .+: Anand Rao Garu 9000010015$/),
+  ).toBeVisible();
+  await press(page, 'Save mine');
   await expect(page.getByText('Assessment has been updated successfully')).toBeVisible();
   expect(sent).toHaveLength(1);
-  expect(Object.keys(sent[0])).toEqual(['asmnt_id', 'owners']);
+  expect(Object.keys(sent[0])).toEqual(['asmnt_id', 'adrs_txt', 'owners', 'attachments']);
   expect(sent[0].owners!.map(({ ownr_nm, ph_nu }) => [ownr_nm, ph_nu])).toEqual([
-    ['Anand Rao Garu', '9000010016'],
+    [expect.not.stringContaining('Garu'), '9000010016'],
     ['Leela', '9000010099'],
   ]);
 });

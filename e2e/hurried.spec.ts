@@ -148,6 +148,24 @@ test('what a closed window has uncovered can be tapped as soon as it was seen', 
   await refreshed;
 });
 
+test('two quick taps on "Remove" take out one owner, and the next one keeps what was typed', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/assessments/edit/1018');
+  const owners = page.getByRole('region', { name: /^Owner \d/ });
+  const numberOf = (row: number) => owners.nth(row).getByLabel('Aadhaar Number');
+  for (const row of [1, 2, 3]) {
+    await page.getByRole('button', { name: 'Add Owner' }).click();
+    await numberOf(row).fill(`${row}`);
+    await rested(page);
+  }
+  await tapTwice(page, await centreOf(page, /^Remove$/), 900);
+  await rested(page);
+  await expect(owners).toHaveCount(3);
+  await expect(numberOf(1)).toHaveValue('2');
+});
+
 test('the way back is walked as quickly as it is tapped', async ({ page }) => {
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');

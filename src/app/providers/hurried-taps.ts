@@ -77,7 +77,9 @@ export function ignoreHurriedTaps(page: Document) {
       const isNear = last && Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX;
       // Screens in other tabs were open before, too, but there the tapped one stays open.
       const isUncovered = on && last?.known.has(on) && !last.on?.isConnected;
-      const ms = target.closest(CHOICES) ? CHOICE_MS : isUncovered ? UNCOVERED_MS : HURRIED_MS;
+      // Where a row was taken out, the next one is new.
+      const isRow = last?.on?.matches('.app-opened');
+      const ms = target.closest(CHOICES) ? CHOICE_MS : isUncovered && !isRow ? UNCOVERED_MS : HURRIED_MS;
       const isHurried = last && (time - last.time < ms || time - changed < SEEN_MS);
       take(moving.takeRecords());
       // Two quick taps in one place are both meant for what was there at the first.

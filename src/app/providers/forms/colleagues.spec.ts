@@ -1,22 +1,29 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { tap, until } from '@testing/server';
 import { Colleagues } from './colleagues';
 import { Outbox } from './outbox';
+import { Seen } from './seen';
 
 describe('a change over the record as it is now', () => {
   const before = { name: 'Oak', price: 5 };
   const leave = vi.fn();
-  const from = { outbox: new Outbox(), closed: () => false, close: vi.fn() };
-  const goOn = (now: object | null | undefined, sent?: object, changes: object = { price: 7 }) =>
-    TestBed.inject(Colleagues).overNow({
-      before,
-      changes: changes as Record<string, unknown>,
-      sent: sent as Record<string, unknown>,
+  const changed = signal<string[]>([]);
+  const seen = new Seen(() => before, changed);
+  const from = { outbox: new Outbox(), seen, closed: () => false, close: vi.fn() };
+  const goOn = (now: object | null | undefined, typed?: object, entered: object = { price: 7 }) => {
+    changed.set(Object.keys(entered));
+    seen.restore(undefined);
+    if (typed) from.outbox.doubt.set({ rte: 'add', body: {}, photos: [], typed: { typed } });
+    return TestBed.inject(Colleagues).overNow({
+      entered: entered as Record<string, unknown>,
       read: async () => now as Record<string, unknown>,
       said: (keys, theirs) => keys.map((key) => theirs[key]).join(),
       from,
       leave,
     });
+  };
+  afterEach(() => from.outbox.begin());
   const answer = (text: string) =>
     tap(() =>
       [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
@@ -41,7 +48,6 @@ describe('a change over the record as it is now', () => {
     async (photo) => {
       from.outbox.doubt.set({ rte: 'add', body: {}, photos: ['/7.jpg'] });
       expect(await goOn({ photo }, undefined, { photo: '/8.jpg' })).toEqual({ photo: '/8.jpg' });
-      from.outbox.begin();
     },
   );
 

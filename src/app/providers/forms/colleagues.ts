@@ -1,18 +1,16 @@
 import { Injectable, inject } from '@angular/core';
-import { Values, merged } from './changes';
+import { Values, changesIn, merged } from './changes';
 import { Cover } from '../cover';
 import { Messages } from '../messages';
+import { valuesIn } from './form-parts';
 import type { Form } from './outbox';
 import { unsentText } from './sent';
 import { namesAny, sameValue } from '../same';
 
-/** What a user has changed of a record that others change, too. */
+/** A form over a record that others change, too. */
 interface Change {
-  /** the record as the user began */
-  before: Values;
-  changes: Values;
-  /** what the user has sent without a reply: where the server says the same, no colleague has changed that */
-  sent?: Values;
+  /** the record as the form has it, or as much of it as is meant to change */
+  entered: Values;
   /** the text for what a colleague has made of the values that both have changed */
   said: (keys: readonly string[], theirs: Values) => string;
   from: Form;
@@ -21,6 +19,8 @@ interface Change {
    * more to send than these values.
    */
   leave?: (theirs: Values) => unknown;
+  /** Cuts a record into the values that are changed each for itself, if they aren't its own. */
+  cut?: (record: Values) => Values;
 }
 
 const CHANGED = 'A colleague has changed this, too';
@@ -68,9 +68,13 @@ export class Colleagues {
    * What the user has changed, over the record as it is now. Where a colleague has changed the same values, they read
    * what those are and decide; undefined when they don't, or when nothing of their own is left.
    */
-  async agreed({ before, changes, sent = {}, said, from, leave }: Change, now: Values) {
+  async agreed({ entered, said, from, leave, cut = (it) => it }: Change, nowWhole: Values) {
+    const { typed = {}, photos = [] } = from.outbox.doubt() ?? {};
+    const [before, mine, sent, now] = [from.seen.record(), entered, valuesIn(typed), nowWhole].map(cut);
+    // Who types what stands there already means it.
+    const meant = Object.entries(mine).filter(([key]) => from.seen.isChanged(key));
+    const changes = { ...changesIn(mine, before, sent), ...Object.fromEntries(meant) };
     const { record, clashes: changed } = merged(before, changes, now);
-    const photos = from.outbox.doubt()?.photos ?? [];
     const isOwnPhoto = (value: unknown) =>
       namesAny(value, photos) && [value].flat().every((it) => namesAny(it, photos));
     const isOwn = (key: string) => (key in sent && sameValue(now[key], sent[key])) || isOwnPhoto(now[key]);
@@ -78,6 +82,7 @@ export class Colleagues {
     if (!clashes.length) return record;
     const isMine = await this.messages.confirm(CHANGED, said(clashes, now), ...ANSWERS);
     if (isMine === undefined) return undefined;
+    if (isMine) from.seen.take(nowWhole);
     if (isMine) return record;
     const kept = { ...record, ...Object.fromEntries(clashes.map((key) => [key, now[key]])) };
     if (!leave || !Object.keys(changes).every((key) => sameValue(kept[key], now[key]))) return kept;

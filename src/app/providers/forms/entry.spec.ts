@@ -92,6 +92,32 @@ describe('Entry', () => {
     await until(() => expect(again.form()).toEqual({ name: 'Lake Side Park', phone: '2' }));
   });
 
+  it('knows what stood there as the user changed it, and of all else what stands there today', async () => {
+    const stored = signal({ name: 'Lake Park', phone: '1', photo: '/a.jpg' });
+    const taken = signal<string[]>([]);
+    const edit = (now: Partial<ReturnType<typeof stored>>) =>
+      TestBed.runInInjectionContext(() => {
+        stored.update((it) => ({ ...it, ...now }));
+        const form = signal<Record<string, string>>({});
+        const entry = new Entry(() => 'park 3', { form }, { record: stored, replaced: taken });
+        entry.fill({ form: stored() });
+        TestBed.tick();
+        return { form, entry };
+      });
+    const it = edit({});
+    await until(() => {
+      it.form.update((form) => ({ ...form, name: 'Lake Side Park' }));
+      expect(it.entry.unsaved()).toBe(true);
+    });
+    taken.set(['photo']);
+    await keeps(2);
+    const { entry, form } = edit({ name: 'Lake View Park', phone: '2', photo: '/b.jpg' });
+    await until(() => expect(form()['name']).toBe('Lake Side Park'));
+    expect(entry.seen.record()).toEqual({ name: 'Lake Park', phone: '2', photo: '/a.jpg' });
+    entry.begin();
+    expect(entry.seen.record()).toEqual(stored());
+  });
+
   it('stays with the secretariat that it was begun for', async () => {
     const session = TestBed.inject(Session);
     const it = open();

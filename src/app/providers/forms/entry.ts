@@ -8,9 +8,11 @@ import { sameId } from '../same';
 import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
-import { FormParts, Part, ValuesOf } from './form-parts';
+import type { Values } from './changes';
+import { FormParts, Part, Typed, ValuesOf, valuesIn } from './form-parts';
 import { SHELF, keptEntries } from './kept-entries';
 import { Outbox } from './outbox';
+import { Seen } from './seen';
 import { Found, Look, Sent } from './sent';
 
 /** A form that is sent or given up, by its key, and what it said. */
@@ -47,12 +49,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   private readonly parts: FormParts<Parts>;
   readonly outbox: Outbox;
+  readonly seen: Seen;
   /** Whether what was kept has been put back. */
   private readonly ready = signal(false);
   /** Whether the form was sent or given up. */
   readonly closed = signal(false);
   /** What was sent without a reply. */
-  readonly doubt = computed(() => this.outbox.doubt());
+  readonly doubt = computed(() => this.outbox.doubt() as Sent<Typed<Parts>> | undefined);
   /** Whether that may have arrived. */
   readonly unsure = computed(() => !!this.doubt() && !this.doubt()!.refused);
   /** Whether leaving the form would lose something. */
@@ -67,7 +70,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
    * `name` tells the form from all others, and for one record from the next. `stays`: whether the form may be left
    * half done, to go on with later; 'unasked' if that is so usual that nobody is asked. `of`: whom the form belongs to,
    * if that isn't the secretariat in use: the user, or another secretariat. `look` finds out whether the form has
-   * arrived when a reply was lost.
+   * arrived when a reply was lost. `record`: what the form changes, as it was loaded last; `replaced` has the keys of
+   * it that are changed by more than a value of the same name, such as a photo.
    */
   constructor(
     private readonly name: () => string,
@@ -76,9 +80,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       stays?: () => boolean | 'unasked' | undefined;
       of?: 'user' | (() => number | undefined);
       look?: (looks: Looks) => Look | undefined;
+      record?: () => Values | undefined;
+      replaced?: () => readonly string[];
     } = {},
   ) {
-    this.parts = new FormParts(parts);
+    const changed = () => [...Object.keys(valuesIn(this.parts.typed())), ...(more.replaced?.() ?? [])];
+    this.seen = new Seen(() => more.record?.(), changed);
+    this.parts = new FormParts({ ...parts, before: this.seen });
     const looks = inject(Looks);
     this.outbox = new Outbox(this.parts, () => more.look?.(looks), {
       store: this.store,

@@ -1,12 +1,15 @@
 import { signal } from '@angular/core';
 import { KeyValueStore } from '../device/key-value-store';
 import { FormParts } from './form-parts';
+import type { Seen } from './seen';
 import { Look, Sent } from './sent';
 
 /** What is sent as a whole, and forgotten once it has arrived. */
 export interface Form {
   readonly outbox: Outbox;
   readonly closed: () => boolean;
+  /** The record that it changes, as the user knows it. */
+  readonly seen: Seen;
   close(): void;
 }
 

@@ -28,8 +28,11 @@ interface PhotosOptions {
   limit?: number | (() => number | undefined);
   /** whether records carry the photos themselves instead of their addresses at the server; a function where the form tells */
   inline?: boolean | (() => boolean | undefined);
-  /** what is said once one was taken */
+  /** whether they carry them beside their addresses: one that can't be uploaded goes along all the same */
+  carried?: () => boolean | undefined;
+  /** said once one was taken, and once it is uploaded */
   says?: () => string | undefined;
+  stored?: () => string | undefined;
   /** whether a record may go without any: no address tells it from the others then */
   optional?: () => boolean;
   /** how large they are, where the usual size won't do */
@@ -65,6 +68,8 @@ export class Photos implements HeldPhotos {
 
   private readonly list = signal<readonly Photo[]>([]);
   readonly all = this.list.asReadonly();
+  /** Without those that came with the record. */
+  readonly added = computed(() => this.list().filter((it) => !cameWithRecord(it)));
   readonly keptAt = signal('');
   private readonly takes = signal<readonly Take[]>([]);
   private readonly takesHere = computed(() => this.takes().filter((it) => it.keptAt === this.keptAt()));
@@ -97,11 +102,14 @@ export class Photos implements HeldPhotos {
     return this.list().find((it) => it.data().slot === slot);
   }
 
-  /** Asks the user for one photo, of which there may be one of each name. False when none has come in, and they know why. */
-  async take(source: PhotoSource, slot = ''): Promise<boolean> {
+  /**
+   * Asks the user for one photo, of which there may be one of each name; `old` makes room for it. False when none has come
+   * in, and they know why.
+   */
+  async take(source: PhotoSource, slot = '', old?: Photo): Promise<boolean> {
     const others = this.list().length + this.takesHere().length;
     const keptAt = this.keptAt();
-    const take = { slot, keptAt, done: this.takeOne(source, slot, others) };
+    const take = { slot, keptAt, done: this.takeOne(source, slot, others, old) };
     this.takes.update((all) => [...all, take]);
     try {
       return await take.done;
@@ -110,13 +118,13 @@ export class Photos implements HeldPhotos {
     }
   }
 
-  private async takeOne(source: PhotoSource, slot: string, others: number): Promise<boolean> {
+  private async takeOne(source: PhotoSource, slot: string, others: number, old?: Photo): Promise<boolean> {
     const keptAt = this.keptAt();
     const { login } = this.session;
     // A form that the session has taken away waits for the next login.
     const isCutOff = () => this.life.destroyed && login !== this.session.login;
     const hasLeft = () => keptAt !== this.keptAt() || isCutOff();
-    if (!this.hasRoom(slot)) return false;
+    if (!old && !this.hasRoom(slot)) return false;
     const { fenced, off } = this.options;
     const refuse = fenced?.() === false ? undefined : this.options.refuse;
     const at = refuse && (await this.cover.over(() => this.location.getLocationCoordinates({ off })));
@@ -144,6 +152,7 @@ export class Photos implements HeldPhotos {
       await this.keepFor(keptAt, data);
       return false;
     }
+    if (old) await this.remove(old);
     // Somebody quick may have opened the camera twice.
     if (!this.hasRoom(slot)) return false;
     const photo = this.add(data);
@@ -176,13 +185,15 @@ export class Photos implements HeldPhotos {
 
   /** Shows the photos that came with the record, before the new ones. */
   start(stored: (Omit<PhotoData, 'image' | 'url'> & { url: string | null | undefined })[]) {
-    const added = this.list().filter((it) => !cameWithRecord(it));
     const there = stored.flatMap(({ url, ...it }) => (url ? [new Photo({ ...it, url, image: url })] : []));
-    this.list.set([...there, ...added]);
+    this.list.set([...there, ...this.added()]);
   }
 
   again(photo: Photo) {
     photo.upload(this.server);
+    const tell = () =>
+      photo.data().url && this.messages.toast(this.options.stored?.(), 3000, { outcome: 'success' });
+    photo.settled().then(tell);
   }
 
   async remove(photo: Photo) {
@@ -206,7 +217,7 @@ export class Photos implements HeldPhotos {
       return true;
     });
     const photos = wanted().flatMap((it) => {
-      const { url, ...data } = it.data();
+      const { url = this.options.carried?.() ? it.data().image : undefined, ...data } = it.data();
       return url ? [{ url, ...data }] : [];
     });
     if (waited && photos.length === wanted().length) return photos;
@@ -215,16 +226,11 @@ export class Photos implements HeldPhotos {
   }
 
   /** Not whether they are uploaded. */
-  readonly mark = () =>
-    this.list()
-      .filter((it) => !cameWithRecord(it))
-      .map((it) => [it.data().slot, it.data().taken]);
+  readonly mark = () => this.added().map((it) => [it.data().slot, it.data().taken]);
 
   /** The new photos, for a form that may be cut off. One that records carry themselves is kept once. */
   held(): unknown {
-    return this.list()
-      .filter((it) => !cameWithRecord(it))
-      .map((it) => ({ ...it.data(), url: this.isInline() ? undefined : it.data().url }));
+    return this.added().map((it) => ({ ...it.data(), url: this.isInline() ? undefined : it.data().url }));
   }
 
   restore(held: unknown) {

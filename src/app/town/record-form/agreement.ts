@@ -1,8 +1,8 @@
 import { Signal, inject } from '@angular/core';
 import { Looks } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
-import { changesIn } from '@app/providers/forms/changes';
 import { Colleagues } from '@app/providers/forms/colleagues';
+import { valuesIn } from '@app/providers/forms/form-parts';
 import type { Form } from '@app/providers/forms/outbox';
 import { Found, Look, Sent } from '@app/providers/forms/sent';
 import { namesAny, sameValue } from '@app/providers/same';
@@ -37,11 +37,8 @@ export class Agreement {
     const form = this.form();
     if (!form.anew) return { form, record: entered };
     let now: RecordForm | null | undefined;
-    const before = form.record ?? {};
     const record = await this.colleagues.overNow({
-      before,
-      changes: changesIn(entered, before, sent),
-      sent,
+      entered,
       read: async () => (now = await form.anew!(sent)) && (now.record ?? {}),
       said: (keys, theirs) => this.said(keys, theirs),
       from,
@@ -79,7 +76,7 @@ export class Agreement {
 function isChanged({ typed, photos }: Sent, now: RecordForm | null | undefined): Found {
   if (!now) return undefined;
   const record = now.record ?? {};
-  const changes = Object.entries((typed?.['record'] ?? {}) as Values);
+  const changes = Object.entries(valuesIn(typed ?? {}));
   // Of a photo that travels inside the record nothing can be told.
   if (!changes.length && !photos.length) return undefined;
   const isThere =

@@ -21,6 +21,8 @@ export class AskedPhotos {
     inline: () => this.form().inline,
     says: () => this.form().texts?.photo,
     located: () => this.named().some(({ lat }) => lat),
+    carried: () => !!this.form().photoWords,
+    stored: () => this.form().photoWords?.stored,
     optional: () => !this.album()?.required && !this.slots().some(({ required }) => required),
   });
   readonly isAsked = computed(() => !!this.album() || this.slots().length > 0);
@@ -35,6 +37,13 @@ export class AskedPhotos {
   readonly others = computed(() =>
     this.taken.all().filter((photo) => !this.captions().includes(photo.data().slot ?? '')),
   );
+  /** What the record keeps in other words once they are sent. */
+  readonly replaced = computed(() => {
+    const album = this.album();
+    if (album) return this.taken.all().length ? [album.photos] : [];
+    const slots = this.slots().filter(({ caption }) => this.taken.named(caption));
+    return slots.flatMap(({ photo, lat, lng }) => [photo, lat, lng]).filter((key) => key !== undefined);
+  });
   readonly isPlacing = computed(() => this.taken.all().some((photo) => photo.placing()));
   /** Where the last photo was taken. */
   readonly lastPlace = computed(

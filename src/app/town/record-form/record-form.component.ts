@@ -95,8 +95,18 @@ export class RecordFormComponent implements OnInit {
   readonly record = signal<Values>({});
   protected readonly photos = new AskedPhotos(this.form, this.record);
   readonly position = new Whereabouts(() => this.form().here?.as);
-  private readonly day = new FormDay(this.form, () => this.entry.unsaved());
-  readonly entry: Entry;
+  private readonly day: FormDay = new FormDay(this.form, () => this.entry.unsaved());
+  readonly entry = new Entry(
+    () => this.form().name,
+    { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
+    {
+      stays: this.stays,
+      of: () => this.form().owner?.svm_id,
+      look: () => this.agreement.look(),
+      record: () => (this.form().anew ? (this.form().record ?? {}) : undefined),
+      replaced: this.photos.replaced,
+    },
+  );
   /** Whether the user has tried to send it: from then on it says what is missing. */
   readonly asked = signal(false);
 
@@ -120,12 +130,6 @@ export class RecordFormComponent implements OnInit {
   private saving?: Promise<void>;
 
   constructor() {
-    const parts = { record: this.record, photos: this.photos.taken, position: this.position, day: this.day };
-    this.entry = new Entry(() => this.form().name, parts, {
-      stays: this.stays,
-      of: () => this.form().owner?.svm_id,
-      look: () => this.agreement.look(),
-    });
     effect(() => {
       const { record } = this.form();
       if (record) untracked(() => this.entry.fill({ record }));
@@ -214,10 +218,9 @@ export class RecordFormComponent implements OnInit {
       return undefined;
     }
     if (!(await this.day.settled())) return undefined;
-    const sent = this.entry.doubt();
-    const before = sent?.typed?.['record'] as Values | undefined;
     const leave = (theirs: Values) => this.goOn(theirs);
-    const agreed = await this.agreement.overNow(entered, before, this.entry, leave);
+    const sent = this.entry.doubt();
+    const agreed = await this.agreement.overNow(entered, sent?.typed?.record, this.entry, leave);
     if (!agreed) return undefined;
     const { form, record } = agreed;
     const missing = form.missing?.(record);

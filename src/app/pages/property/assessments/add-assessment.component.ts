@@ -9,7 +9,6 @@ import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { changesIn } from '@app/providers/forms/changes';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
@@ -20,22 +19,8 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { Details, detailsOf, recordIn } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
-import {
-  FormFields,
-  NO_OWNER,
-  Typed,
-  addition,
-  changesOf,
-  followed,
-  idsGiven,
-  ownerFields,
-  ownersIn,
-  renamed,
-  says,
-  typedOf,
-  withGone,
-  withOwners,
-} from './changes';
+import { FormFields, Typed, addition, changesOf, followed, says, typedOf } from './changes';
+import { keysGiven, renamed, saidOfOwners, whole } from './owners';
 import { OwnersComponent } from './owners.component';
 
 const FIELDS: readonly Field[] = [
@@ -100,11 +85,7 @@ const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the p
             <h2 class="app-heading">Property Images</h2>
             <app-photo-field [photos]="photos" />
             <h2 class="app-heading">Owners</h2>
-            <app-owners
-              [stored]="!!id()"
-              [owners]="owners()"
-              (ownersChange)="record.set(withOwners(record(), $event))"
-            />
+            <app-owners [record]="record()" (recordChange)="kept.set($event)" />
           }
         </app-load-state>
       </app-load-state>
@@ -144,12 +125,8 @@ export class AddAssessmentComponent {
   protected readonly assessment = new Loaded<Assessment | null>(null);
   protected readonly before = computed(() => typedOf(this.assessment.value() ?? {}));
 
-  protected readonly record = signal<Values>({});
-  protected readonly owners = computed(() => {
-    const owners = ownersIn(this.record());
-    return owners.length ? owners : [NO_OWNER];
-  });
-  protected readonly withOwners = withOwners;
+  protected readonly kept = signal<Values>({});
+  protected readonly record = computed(() => whole(this.kept()));
   /** Photos of the record that the user has taken out. */
   private readonly removed = signal<readonly string[]>([]);
   protected readonly photos = new Photos({
@@ -163,8 +140,11 @@ export class AddAssessmentComponent {
   private readonly position = new Whereabouts(() => (this.id() ? undefined : 'once'));
   protected readonly entry = new Entry(
     () => `assessment ${this.id() ?? 'new'}`,
-    { record: this.record, removed: this.removed, photos: this.photos, position: this.position },
-    { look: () => (this.id() ? this.lookAtIt : this.lookForNew) },
+    { record: this.kept, removed: this.removed, photos: this.photos, position: this.position },
+    {
+      look: () => (this.id() ? this.lookAtIt : this.lookForNew),
+      record: () => (this.id() && this.assessment.value() ? this.before().record : undefined),
+    },
   );
   private readonly lookForNew = this.looks.forNew<AssessmentRow>(() => ({
     rte: 'assessments/list',
@@ -242,7 +222,7 @@ export class AddAssessmentComponent {
   }
 
   protected take(values: Values) {
-    this.record.update((before) => followed(before, values, this.lists.value()!));
+    this.kept.set(followed(this.record(), values, this.lists.value()!));
   }
 
   protected async save() {
@@ -285,16 +265,15 @@ export class AddAssessmentComponent {
       return its && typedOf(its);
     }, this.entry);
     if (!now) return undefined;
-    const before = this.before().record;
-    const mayBeThere = (doubt?.typed?.['record'] ?? {}) as Values;
-    const ids = idsGiven({ ...this.record(), ...mayBeThere }, now.record);
-    const sent = renamed(mayBeThere, ids);
-    const mine = withGone(renamed(this.record(), ids), sent);
-    const theirs = withGone(now.record, before);
-    const said = (keys: readonly string[]) => {
-      const fields = [...FIELDS.filter(({ key }) => keys.includes(key)), ...ownerFields(keys)];
-      const rows = rowsOf(fields, theirs, this.choices());
-      return rows.map(([label, value]) => `${label}: ${value || '–'}`).join(', ');
+    const sent = whole(doubt?.typed?.record ?? {});
+    const given = keysGiven({ ...this.record(), ...sent }, now.record);
+    const cut = (record: Values) => renamed(whole(record), given, now.record);
+    const said = (keys: readonly string[], theirs: Values) => {
+      const fields = FIELDS.filter(({ key }) => keys.includes(key));
+      const rows = rowsOf(fields, theirs, this.choices()).map(
+        ([label, value]) => `${label}: ${value || '–'}`,
+      );
+      return [...rows, ...saidOfOwners(keys, this.entry.seen.record(), theirs)].join(', ');
     };
     const [had, mayHave] = [this.before().photos, doubt?.photos ?? []];
     const shown = this.typed().photos;
@@ -302,9 +281,14 @@ export class AddAssessmentComponent {
     const added = shown.filter((url) => !had.includes(url) && !now.photos.includes(url));
     const leave = () => this.screens.navigateBack(this.back());
     const hasPhotos = removed.length || added.length;
-    const changes = changesIn(mine, before, sent);
-    const change = { before, changes, sent, said, from: this.entry, leave: hasPhotos ? undefined : leave };
-    const record = await this.colleagues.agreed(change, theirs);
+    const change = {
+      entered: this.record(),
+      cut,
+      said,
+      from: this.entry,
+      leave: hasPhotos ? undefined : leave,
+    };
+    const record = await this.colleagues.agreed(change, now.record);
     if (!record) return undefined;
     const photos = [...now.photos.filter((url) => !removed.includes(url)), ...added];
     const body = changesOf(now, { record, photos }, this.lists.value()!);

@@ -1,18 +1,6 @@
 import { changesIn, merged } from '@app/providers/forms/changes';
-import {
-  FormFields,
-  NO_OWNER,
-  OwnerTyped,
-  Typed,
-  changesOf,
-  followed,
-  idsGiven,
-  ownersIn,
-  renamed,
-  typedOf,
-  withGone,
-  withOwners,
-} from './changes';
+import { FormFields, Typed, changesOf, followed, typedOf } from './changes';
+import { NO_OWNER, OwnerTyped, keysGiven, ownersIn, renamed, whole, without } from './owners';
 
 const LISTS: FormFields = {
   usage: [{ asmnt_usg_id: 1, asmnt_usg_nm: 'Shop' }],
@@ -33,9 +21,10 @@ const BEFORE = typedOf({
   owners: [SITA],
   attachments: [{ atcht_url_tx: '/a.jpg' }, { file_url: '/b.jpg' }],
 });
-const [LOADED] = ownersIn(BEFORE.record);
-const owned = (...owners: OwnerTyped[]) => ({ record: withOwners(BEFORE.record, owners) });
+const [[, LOADED]] = ownersIn(BEFORE.record);
+const owned = (owners: Record<string, OwnerTyped>) => ({ record: { ...BEFORE.record, ...owners } });
 const photo = (url: string) => ({ url, fl_type: 'image/jpeg', fl_name: '' });
+const attachments = [photo('/a.jpg'), photo('/b.jpg')];
 
 describe('what an update sends', () => {
   it.each<[string, Partial<Typed>, object | undefined]>([
@@ -50,18 +39,19 @@ describe('what an update sends', () => {
     ],
     [
       "an owner's identity number alone",
-      owned({ ...LOADED, aadhaar_nu: '123412341234' }),
+      owned({ 'owner 9': { ...LOADED, aadhaar_nu: '123412341234' } }),
       { owners: [{ ...LOADED, aadhaar_nu: '123412341234' }] },
     ],
     [
-      'a new owner, who has no id yet',
-      owned(LOADED, NO_OWNER),
+      'a new owner, who has no id here yet',
+      owned({ 'owner new1': { ...NO_OWNER, ownr_id: 5 } }),
       { owners: [LOADED, { ...NO_OWNER, ownr_id: null }] },
     ],
     ['a photo less', { photos: ['/b.jpg'] }, { attachments: [photo('/b.jpg')] }],
     ['the last photo gone', { photos: [] }, { attachments: [] }],
   ])('%s', (_, change, sent) => {
-    expect(changesOf(BEFORE, { ...BEFORE, ...change }, LISTS)).toEqual(sent);
+    const body = sent && { attachments, ...sent };
+    expect(changesOf(BEFORE, { ...BEFORE, ...change }, LISTS)).toEqual(body);
   });
 });
 
@@ -79,41 +69,58 @@ describe('owners whom a colleague has changed meanwhile', () => {
   const of = (...names: [id: number, name: string, phone?: string][]) =>
     typedOf({ owners: names.map(([ownr_id, ownr_nm, ph_nu = '1']) => ({ ownr_id, ownr_nm, ph_nu })) }).record;
   const before = of([1, 'Anand'], [2, 'Sita']);
-  const [ANAND, SITA] = ownersIn(before);
-  const LEELA = { ...NO_OWNER, ownr_nm: 'Leela', ph_nu: '1' };
+  const [ANAND, SITA] = ownersIn(before).map(([, owner]) => owner);
+  const LEELA = { 'owner new5': { ...NO_OWNER, ownr_nm: 'Leela', ph_nu: '1', ownerFieldsEnabled: true } };
 
-  it.each<[string, OwnerTyped[], Record<string, unknown>, string[]]>([
+  it.each<[string, Record<string, unknown>, Record<string, unknown>, string[], asked?: string]>([
     [
       'come in beside the new one',
-      [ANAND, SITA, LEELA],
+      { ...before, ...LEELA },
       of([1, 'Anand'], [2, 'Sita'], [3, 'Ravi']),
-      ['Anand 1', 'Sita 1', 'Ravi 1', 'Leela 1'],
+      ['1 Anand 1', '2 Sita 1', '3 Ravi 1', ' Leela 1'],
     ],
-    ['go', [ANAND, SITA, LEELA], of([1, 'Anand']), ['Anand 1', 'Leela 1']],
-    [
-      'go, whatever the user has changed of them',
-      [ANAND, { ...SITA, ph_nu: '5' }],
-      of([1, 'Anand']),
-      ['Anand 1'],
-    ],
-    ['stay away when the user took them out', [ANAND], of([1, 'Anand'], [2, 'Sita Rao']), ['Anand 1']],
-    [
-      'keep their new name beside a new phone',
-      [{ ...ANAND, ph_nu: '5' }, SITA],
-      of([1, 'Anand Rao'], [2, 'Sita']),
-      ['Anand Rao 5', 'Sita 1'],
-    ],
+    ['go', { ...before, ...LEELA }, of([1, 'Anand']), ['1 Anand 1', ' Leela 1']],
     [
       'are no second ones where the user sent them before',
-      [ANAND, SITA, LEELA],
+      { ...before, ...LEELA },
       of([1, 'Anand'], [2, 'Sita'], [3, 'Leela']),
-      ['Anand 1', 'Sita 1', 'Leela 1'],
+      ['1 Anand 1', '2 Sita 1', '3 Leela 1'],
     ],
-  ])('%s', (_, owners, now, result) => {
-    const typed = withOwners(before, owners);
-    const mine = renamed(typed, idsGiven(typed, now));
-    const { record, clashes } = merged(before, changesIn(mine, before), withGone(now, before));
-    expect(clashes).toEqual([]);
-    expect(ownersIn(record).map(({ ownr_nm, ph_nu }) => `${ownr_nm} ${ph_nu}`)).toEqual(result);
+    [
+      'are asked about as one person: no buyer gets the phone of who has sold',
+      { ...before, 'owner 1': { ...ANAND, ph_nu: '5' } },
+      of([1, 'Ravi'], [2, 'Sita']),
+      ['1 Anand 5', '2 Sita 1'],
+      'owner 1',
+    ],
+    [
+      'are asked about where they are gone, and the user has corrected them',
+      { ...before, 'owner 2': { ...SITA, ph_nu: '5' } },
+      of([1, 'Anand']),
+      ['1 Anand 1', '2 Sita 5'],
+      'owner 2',
+    ],
+    [
+      'are asked about where the user has taken them out',
+      without(before, 'owner 2'),
+      of([1, 'Anand'], [2, 'Sita Rao']),
+      ['1 Anand 1'],
+      'owner 2',
+    ],
+    [
+      'are found in what an earlier version has kept',
+      { ...before, 'owner 1 ph_nu': '5', 'owner 2 isGone': true, 'owner new0 ownr_nm': 'Leela' },
+      before,
+      ['1 Anand 5', ' Leela '],
+    ],
+  ])('%s', (_, typed, now, result, asked) => {
+    const mine = whole(typed);
+    const { record, clashes } = merged(
+      before,
+      changesIn(renamed(mine, keysGiven(mine, now), now), before),
+      now,
+    );
+    expect(clashes).toEqual([asked].filter(Boolean));
+    expect(ownersIn(record).map(([, it]) => `${it.ownr_id} ${it.ownr_nm} ${it.ph_nu}`)).toEqual(result);
   });
 });

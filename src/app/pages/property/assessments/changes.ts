@@ -1,6 +1,7 @@
 import { sameId, sameValue } from '@app/providers/same';
-import { Field, Values, isNothing } from '@app/ui/fields/fields';
+import { Values, isNothing } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
+import { isNew, keyOf, ownersIn } from './owners';
 
 type Entry = Readonly<Record<string, Id>>;
 
@@ -13,98 +14,13 @@ export interface FormFields {
   admn_wrd_lst: Entry[];
 }
 
-export interface OwnerTyped extends Owner {
-  /** Name and phone can be typed once the number has been looked up. */
-  ownerFieldsEnabled: boolean;
-}
-
 /** A property as the form holds it: texts, of what is chosen the ids, of photos the addresses. */
 export interface Typed {
-  /** Each value of an owner stands for itself here, so that colleagues may change the others. */
   record: Values;
   photos: readonly string[];
 }
 
-export const NO_OWNER: OwnerTyped = {
-  ownr_id: '',
-  aadhaar_nu: '',
-  ownr_nm: '',
-  ph_nu: '',
-  ownerFieldsEnabled: false,
-};
-
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
-
-/** Whose value a field holds: by the owner's id, or `new0` and so on for those without one. */
-const OWNER = /^owner (\S+) (\w+)$/;
-const OWNER_LABELS: Record<string, string> = {
-  aadhaar_nu: 'Aadhaar Number',
-  ownr_nm: 'Owner Name',
-  ph_nu: 'Phone Number',
-};
-
-const valuesOf = (id: unknown, owner: object): Values =>
-  Object.fromEntries(Object.entries(owner).map(([field, value]) => [`owner ${id} ${field}`, value]));
-const idsIn = (record: Values) => [
-  ...new Set(Object.keys(record).flatMap((key) => OWNER.exec(key)?.[1] ?? [])),
-];
-const ownerIn = (record: Values, id: string): Values =>
-  Object.fromEntries(
-    Object.entries(record).flatMap(([key, value]) => {
-      const [, its, field] = OWNER.exec(key) ?? [];
-      return its === id ? [[field, value]] : [];
-    }),
-  );
-
-/** The owners of an assessment, without those who were taken out. */
-export const ownersIn = (record: Values): OwnerTyped[] =>
-  idsIn(record)
-    .map((id) => ownerIn(record, id))
-    .filter((owner) => 'ownerFieldsEnabled' in owner && !owner['isGone'])
-    .map((owner) => ({ ...NO_OWNER, ...owner }));
-
-/** What others among these fields are called. */
-export const ownerFields = (keys: readonly string[]): Field[] =>
-  keys.flatMap((key) => ({ key, label: OWNER_LABELS[OWNER.exec(key)?.[2] ?? ''] })).filter((it) => it.label);
-
-/** With the owners of an earlier record who are gone since. */
-export function withGone(record: Values, before: Values): Values {
-  const there = idsIn(record);
-  const gone = idsIn(before).filter((id) => !there.includes(id) && !id.startsWith('new'));
-  return Object.assign(
-    {},
-    record,
-    ...gone.map((id) => valuesOf(id, { ...ownerIn(before, id), isGone: true })),
-  );
-}
-
-/** With the owners as the user has them now. */
-export function withOwners(record: Values, owners: readonly OwnerTyped[]): Values {
-  const others = Object.fromEntries(Object.entries(record).filter(([key]) => !OWNER.test(key)));
-  const known = idsIn(record);
-  const idOf = ({ ownr_id }: OwnerTyped, i: number) => (known.includes(`${ownr_id}`) ? ownr_id : `new${i}`);
-  return withGone(Object.assign(others, ...owners.map((it, i) => valuesOf(idOf(it, i), it))), record);
-}
-
-/** The ids that the server has given to owners who were sent as new ones. */
-export function idsGiven(sent: Values, now: Values): ReadonlyMap<string, string> {
-  const isLike = (a: Values, b: Values) => ['ownr_nm', 'ph_nu'].every((key) => sameValue(a[key], b[key]));
-  const given = idsIn(sent)
-    .filter((id) => id.startsWith('new'))
-    .map((id) => [id, idsIn(now).find((it) => isLike(ownerIn(now, it), ownerIn(sent, id)))] as const);
-  return new Map(given.filter((it): it is [string, string] => !!it[1]));
-}
-
-export function renamed(record: Values, ids: ReadonlyMap<string, string>): Values {
-  return Object.fromEntries(
-    Object.entries(record).flatMap(([key, value]) => {
-      const [, id, field] = OWNER.exec(key) ?? [];
-      const given = ids.get(id);
-      if (!given) return [[key, value]];
-      return field in OWNER_LABELS ? [[`owner ${given} ${field}`, value]] : [];
-    }),
-  );
-}
 
 /** What is chosen: its field, its list, the list's own id, and the fields that repeat its name and number. */
 const CHOSEN = [
@@ -119,18 +35,15 @@ const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_c
 
 export function typedOf(its: Assessment): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
-  const owners = (its.owners ?? []).map(({ ownr_id, aadhaar_nu, ownr_nm, ph_nu }, i) =>
-    valuesOf(ownr_id || `new${i}`, {
-      ownr_id: ownr_id ?? '',
-      aadhaar_nu: aadhaar_nu ?? '',
-      ownr_nm: ownr_nm ?? '',
-      ph_nu: ph_nu ?? '',
-      ownerFieldsEnabled: true,
-    }),
-  );
+  const owners = (its.owners ?? []).map((owner, i) => {
+    const { ownr_id, aadhaar_nu, ownr_nm, ph_nu } = owner;
+    const typed = { ownr_id, aadhaar_nu, ownr_nm, ph_nu };
+    const texts = Object.entries(typed).map(([field, value]) => [field, value ?? '']);
+    return [keyOf(owner, i), { ...Object.fromEntries(texts), ownerFieldsEnabled: true }];
+  });
   const values = keys.map((key) => [key, `${(its as Values)[key] || ''}`]);
   return {
-    record: Object.assign(Object.fromEntries(values), ...owners),
+    record: Object.fromEntries([...values, ...owners]),
     photos: (its.attachments ?? []).map((it) => it.atcht_url_tx || it.file_url || '').filter(Boolean),
   };
 }
@@ -165,31 +78,33 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
   return {
     ...Object.fromEntries(TYPED.map((key) => [key, record[key] ?? ''])),
     ...chosen(record, lists),
+    lclty_nu: '',
     asmnt_usg_nm: '',
     apartmentId: '',
     apartmentName: '',
     apartmentUnitNumber: '',
     isApartmentUnit: false,
-    owners: ownersIn(record),
+    owners: ownersIn(record).map(([, owner]) => owner),
     ...(photos.length && { attachments: attached(photos) }),
   };
 }
 
-/** What differs from the record as it was loaded; undefined when nothing does. */
+/** What differs from the record as it was loaded, and all photos with it; undefined when nothing does. */
 export function changesOf(before: Typed, now: Typed, lists: FormFields): Values | undefined {
   const typed = TYPED.filter((key) => `${before.record[key] ?? ''}` !== `${now.record[key] ?? ''}`);
   const [was, is] = [chosen(before.record, lists), chosen(now.record, lists)];
   const picked = Object.keys(is).filter((key) => !same(was[key], is[key]));
   const [had, owners] = [ownersIn(before.record), ownersIn(now.record)];
+  const hasOtherPhotos = !same(before.photos, now.photos);
   const changes = {
     ...Object.fromEntries(typed.map((key) => [key, now.record[key]])),
     ...Object.fromEntries(picked.map((key) => [key, is[key]])),
     ...(!same(had, owners) && {
-      owners: owners.map((owner) => ({ ...owner, ownr_id: owner.ownr_id || null })),
+      owners: owners.map(([key, owner]) => ({ ...owner, ownr_id: (!isNew(key) && owner.ownr_id) || null })),
     }),
-    ...(!same(before.photos, now.photos) && { attachments: attached(now.photos) }),
   };
-  return Object.keys(changes).length ? changes : undefined;
+  if (!Object.keys(changes).length && !hasOtherPhotos) return undefined;
+  return { ...changes, ...((now.photos.length || hasOtherPhotos) && { attachments: attached(now.photos) }) };
 }
 
 const textsOf = (owners: readonly Owner[]) =>
@@ -204,7 +119,7 @@ export function says({ record, photos }: Typed, { owners, attachments, ...sent }
   const valueOf = (key: string) => (choice(key) ? (sent[key] as Entry)[choice(key)![2]] : sent[key]);
   return (
     Object.keys(sent).every((key) => !(key in record) || sameValue(record[key], valueOf(key))) &&
-    (!owners || sameOnes(textsOf(ownersIn(record)), textsOf(owners as Owner[]))) &&
+    (!owners || sameOnes(textsOf(ownersIn(record).map(([, owner]) => owner)), textsOf(owners as Owner[]))) &&
     (!attachments ||
       sameOnes(
         photos,

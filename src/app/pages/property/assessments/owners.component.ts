@@ -1,11 +1,12 @@
-import { Component, inject, input, model, signal, viewChildren } from '@angular/core';
+import { Component, computed, inject, model, signal, viewChildren } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
+import { Values } from '@app/ui/fields/fields';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { Id } from './assessments.records';
-import { NO_OWNER, OwnerTyped } from './changes';
+import { NO_OWNER, OwnerTyped, isNew, keyOf, newKey, ownersIn, without } from './owners';
 
 const FETCH_FIRST = 'Fetch the owner by the Aadhaar number first.';
 const UNKNOWN = 'No owner details found with this Aadhaar number. Please enter details manually.';
@@ -34,13 +35,15 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
   selector: 'app-owners',
   imports: [IonButton, TextFieldComponent],
   template: `
-    @for (owner of owners(); track $index) {
+    @for (row of owners(); track row[0]) {
+      @let key = row[0];
+      @let owner = row[1];
       @let faults = faultsOf(owner);
-      <section [attr.aria-label]="'Owner ' + ($index + 1)">
+      <section class="app-opened" [attr.aria-label]="'Owner ' + ($index + 1)">
         <header>
           <h3>Owner {{ $index + 1 }}</h3>
           @if (!$first) {
-            <ion-button fill="clear" color="danger" (click)="removeOwner($index)">Remove</ion-button>
+            <ion-button fill="clear" color="danger" (click)="removeOwner(key)">Remove</ion-button>
           }
         </header>
         <app-text-field
@@ -51,9 +54,9 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
           [errors]="errorsOf(faults.number)"
           [touched]="asked() || !!owner.aadhaar_nu"
           [value]="owner.aadhaar_nu ?? ''"
-          (valueChange)="renumber($index, $event)"
+          (valueChange)="renumber(key, $event)"
         />
-        <ion-button fill="outline" expand="block" (click)="fetchOwnerByAadhaar($index)">Fetch</ion-button>
+        <ion-button fill="outline" expand="block" (click)="fetchOwnerByAadhaar(key)">Fetch</ion-button>
         @if (owner.ownerFieldsEnabled) {
           <app-text-field
             above
@@ -62,7 +65,7 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
             [errors]="errorsOf(faults.name)"
             [touched]="asked()"
             [value]="owner.ownr_nm ?? ''"
-            (valueChange)="change($index, { ownr_nm: $event })"
+            (valueChange)="change(key, { ownr_nm: $event })"
           />
           <app-text-field
             above
@@ -73,7 +76,7 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
             [errors]="errorsOf(faults.phone)"
             [touched]="asked()"
             [value]="owner.ph_nu ?? ''"
-            (valueChange)="change($index, { ph_nu: $event })"
+            (valueChange)="change(key, { ph_nu: $event })"
           />
         }
       </section>
@@ -106,9 +109,12 @@ export class OwnersComponent {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
 
-  readonly owners = model.required<readonly OwnerTyped[]>();
-  /** Whether the owners of a record are changed: those keep their ids. */
-  readonly stored = input(false);
+  /** The property that they belong to. */
+  readonly record = model.required<Values>();
+  protected readonly owners = computed((): readonly [key: string, owner: OwnerTyped][] => {
+    const owners = ownersIn(this.record());
+    return owners.length ? owners : [[keyOf({}, 0), NO_OWNER]];
+  });
   /** Whether what is missing is said. */
   protected readonly asked = signal(false);
   private readonly fields = viewChildren(TextFieldComponent);
@@ -125,29 +131,38 @@ export class OwnersComponent {
     return !wrong;
   }
 
-  protected change(index: number, part: Partial<OwnerTyped>) {
-    this.owners.update((all) => all.map((owner, i) => (i === index ? { ...owner, ...part } : owner)));
+  private ownerAt(key: string) {
+    return this.owners().find((it) => it[0] === key)![1];
   }
 
-  protected renumber(index: number, aadhaar_nu: string) {
-    const { ownr_nm, ph_nu } = this.owners()[index];
-    const isOther = this.fetched.has(`${ownr_nm} ${ph_nu}`);
-    this.change(index, {
+  protected change(key: string, part: Partial<OwnerTyped>) {
+    this.record.update((record) => ({ ...record, [key]: { ...this.ownerAt(key), ...part } }));
+  }
+
+  /** An owner on record keeps their id; with a new one's number goes what was found by it. */
+  protected renumber(key: string, aadhaar_nu: string) {
+    const { ownr_id, ownr_nm, ph_nu } = this.ownerAt(key);
+    const isFound = this.fetched.has(`${ownr_nm} ${ph_nu}`) || (isNew(key) && !!ownr_id);
+    this.change(key, {
       aadhaar_nu,
-      ...(isOther && { ownr_nm: '', ph_nu: '', ...(!this.stored() && { ownr_id: '' }) }),
+      ...(isFound && { ownr_nm: '', ph_nu: '', ...(isNew(key) && { ownr_id: '' }) }),
     });
   }
 
   protected addOwner() {
-    this.owners.update((all) => [...all, NO_OWNER]);
+    this.record.update((record) => ({
+      ...record,
+      ...Object.fromEntries(this.owners()),
+      [newKey()]: NO_OWNER,
+    }));
   }
 
-  protected removeOwner(index: number) {
-    this.owners.update((all) => all.filter((_, i) => i !== index));
+  protected removeOwner(key: string) {
+    this.record.update((record) => without(record, key));
   }
 
-  protected async fetchOwnerByAadhaar(index: number) {
-    const number = this.owners()[index].aadhaar_nu ?? '';
+  protected async fetchOwnerByAadhaar(key: string) {
+    const number = this.ownerAt(key).aadhaar_nu ?? '';
     if (!/^\d{12}$/.test(number)) {
       return this.messages.toast('Please enter a valid 12-digit Aadhaar number', 3000);
     }
@@ -157,12 +172,12 @@ export class OwnersComponent {
       failed: 'Error fetching owner details. Please enter details manually.',
       ms: 3000,
     });
-    this.change(index, { ownerFieldsEnabled: true });
+    this.change(key, { ownerFieldsEnabled: true });
     if (citizen === undefined) return;
     if (!citizen) return this.messages.toast(UNKNOWN, 3000);
     this.messages.toast('Owner details fetched successfully', 3000, { outcome: 'success' });
     const { ownr_id = '', name: ownr_nm = '', phone: ph_nu = '' } = citizen;
     this.fetched.add(`${ownr_nm} ${ph_nu}`);
-    this.change(index, { ownr_nm, ph_nu, ...(!this.stored() && { ownr_id }) });
+    this.change(key, { ownr_nm, ph_nu, ...(isNew(key) && { ownr_id }) });
   }
 }

@@ -7,7 +7,6 @@ import { Colleagues } from '@app/providers/forms/colleagues';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/forms/entry';
-import { changesIn } from '@app/providers/forms/changes';
 import { sameValue } from '@app/providers/same';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -50,6 +49,7 @@ export class EditProfileComponent {
     { fields: this.fields },
     {
       of: 'user',
+      record: () => typedOf(this.profile()),
       look: () =>
         this.looks.forChange<UserProfileRow[]>(PROFILE, (rows, { body }) =>
           rows?.some(
@@ -159,12 +159,8 @@ export class EditProfileComponent {
       this.form.name().focusBoundControl();
       return;
     }
-    const before = typedOf(this.profile());
-    const sent = this.entry.doubt()?.typed?.['fields'] as Partial<Fields> | undefined;
     const fields = await this.colleagues.overNow({
-      before,
-      changes: changesIn(this.fields(), before, sent),
-      sent,
+      entered: { ...this.fields() },
       read: async () => {
         const rows = await this.ask.list<UserProfileRow>(PROFILE, { refused: '' });
         return rows && (rows[0] ? typedOf(rows[0]) : null);

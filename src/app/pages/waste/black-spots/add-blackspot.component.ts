@@ -14,7 +14,6 @@ import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point, pointOf } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { changesIn } from '@app/providers/forms/changes';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
@@ -136,7 +135,11 @@ export class AddBlackspotComponent {
   protected readonly entry = new Entry(
     () => `black spot ${this.id() ?? `of ${this.svm_id()}`}`,
     { typed: this.typed, removed: this.removed, photos: this.photos, here: this.here, moved: this.moved },
-    { look: () => this.look() },
+    {
+      look: () => this.look(),
+      record: () => (this.stored.value().length ? this.before() : undefined),
+      replaced: () => this.photos.added().map((photo) => photo.data().slot!),
+    },
   );
 
   /** A new spot is where the user stands; one that is corrected stays in its place until they move it. */
@@ -247,13 +250,9 @@ export class AddBlackspotComponent {
 
   /** What the user has changed, over the spot as it is by now. */
   private async changed(entered: Values) {
-    const before = this.before();
-    const sent = this.entry.doubt()?.typed?.['typed'] as Values | undefined;
     let now: BlackSpotDetail | null | undefined;
     const record = await this.colleagues.overNow({
-      before,
-      changes: changesIn(entered, before, sent),
-      sent,
+      entered,
       read: async () => (now = await this.spots.read(this.id()!)) && recordOf(now),
       said: (keys, theirs) => this.said(keys, theirs),
       from: this.entry,

@@ -73,6 +73,7 @@ export class AssignPagePage {
     () => `assign ${this.task() && idOf(this.task()!)}`,
     { schde_id: this.schde_id, usr_id: this.usr_id },
     {
+      record: () => ({ ...this.task() }),
       look: () => ({
         find: async (sent) => {
           const now = await this.taskNow();
@@ -149,12 +150,10 @@ export class AssignPagePage {
   }
 
   /** Who does the task, and when, once these changes go over it; and the task as it is now. */
-  private async changed(changes: { schde_id?: Id; usr_id?: Id }) {
+  private async changed(entered: { schde_id?: Id; usr_id?: Id }) {
     let now: Awaited<ReturnType<typeof this.taskNow>>;
     const record = await this.colleagues.overNow({
-      before: { ...this.task() },
-      changes,
-      sent: this.entry.doubt()?.typed,
+      entered,
       read: async () => (now = await this.taskNow()) && { ...now.task },
       said: (keys, { schde_nm, asgnd_usr }) =>
         [

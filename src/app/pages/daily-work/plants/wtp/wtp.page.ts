@@ -110,7 +110,12 @@ export class WTPPage {
   protected readonly entry = new Entry(
     () => readingsForm(this.task() ?? {}, this.day()),
     { entered: this.entered, photos: this.photos, saved: this.saved },
-    { stays: () => 'unasked', of: 'user', look: () => this.look() },
+    {
+      stays: () => 'unasked',
+      of: 'user',
+      look: () => this.look(),
+      record: () => (this.sheet().isKnown() ? valuesOf(this.sheet().value()) : undefined),
+    },
   );
   protected readonly isBegun = computed(
     () => Object.keys(this.entered()).length > 0 || this.photos.all().length > 0,
@@ -141,9 +146,7 @@ export class WTPPage {
     if (!photos) return;
     let now: { groups: WTPParameterGroup[]; isOver: boolean } | undefined;
     const values = await this.colleagues.overNow({
-      before: valuesOf(this.sheet().value()),
-      changes: this.entered(),
-      sent: this.entry.doubt()?.typed?.['entered'] as Values | undefined,
+      entered: this.entered(),
       read: async () => (now = await this.read(run)) && valuesOf(now.groups),
       said: (keys, theirs) => this.said(keys, theirs),
       from: this.entry,

@@ -25,11 +25,10 @@ import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
-import { Held } from '@app/providers/forms/form-parts';
 import { Loaded } from '@app/providers/loaded';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point, distance, pointOf } from '@app/providers/position/point';
-import { changesIn } from '@app/providers/forms/changes';
+import type { Values } from '@app/providers/forms/changes';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -166,17 +165,15 @@ export class BoundaryDrawingComponent {
   private last?: { at: Point; time: number };
   protected readonly isDrawing = computed(() => this.begun() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
-  /** The outline on record as the user began. What comes back later is still compared with that. */
-  private readonly begunWith = signal<Point[] | undefined>(undefined);
-  private readonly before: Held = {
-    goesAlong: true,
-    held: () => this.begunWith() ?? this.onRecord.value()?.plot,
-    restore: (kept) => this.begunWith.set(kept as Point[] | undefined),
-  };
   protected readonly entry = new Entry(
     () => `boundary ${this.assessmentId() ?? `of ${this.apartmentId()}`}`,
-    { plot: this.plot, drawn: this.drawn, before: this.before },
+    { plot: this.plot, drawn: this.drawn },
     {
+      record: () => {
+        const { plot } = this.onRecord.value() ?? {};
+        return plot && { plot };
+      },
+      replaced: () => (this.drawn().length ? ['plot'] : []),
       look: () =>
         this.looks.forChange<BoundaryRow[]>(this.own(), (rows, { body }) =>
           isSamePlot(recordedIn(rows).plot, pointsOf(body.boundary_coordinates)),
@@ -265,7 +262,7 @@ export class BoundaryDrawingComponent {
     if (!this.isDrawing()) {
       this.isEditing.set(false);
       this.begun.set(true);
-      this.say('Click on the map to start drawing boundary');
+      this.say('Click on the map to start drawing boundary', 'news');
     } else if (!this.commit()) {
       this.begun.set(false);
       this.say(TOO_FEW);
@@ -281,14 +278,14 @@ export class BoundaryDrawingComponent {
     return true;
   }
 
-  /** The second of two quick taps is no corner of its own, nor is one on the first corner that ends the round. */
+  /** The second of two quick taps is no corner of its own, nor is one on a corner's dot. */
   private isCorner(tapped: Point): boolean {
-    const [first, , third] = this.drawn();
     const { at, time } = this.last ?? {};
     this.last = { at: tapped, time: performance.now() };
     const isNear = (to: Point, px: number) => this.map()!.apart(to, tapped) < px;
     return (
-      (!!at && this.last.time - time! < QUICK && isNear(at, NEAR)) || (!!third && isNear(first, DOT / 2))
+      (!!at && this.last.time - time! < QUICK && isNear(at, NEAR)) ||
+      this.drawn().some((corner) => isNear(corner, DOT / 2))
     );
   }
 
@@ -301,7 +298,7 @@ export class BoundaryDrawingComponent {
     const point = this.snap(tapped);
     this.drawn.update((all) => [...all, point]);
     if (this.overlaps()) this.say('Warning: Boundary overlaps with existing boundaries');
-    else if (point !== tapped) this.say('Point snapped to nearby boundary');
+    else if (point !== tapped) this.say('Point snapped to nearby boundary', 'news');
   }
 
   protected move(index: number, to: Point) {
@@ -321,14 +318,14 @@ export class BoundaryDrawingComponent {
     if (!this.drawn().length) return this.say('No points to undo');
     this.begun.set(true);
     this.drawn.update((all) => all.slice(0, -1));
-    this.say('Last point removed');
+    this.say('Last point removed', 'news');
   }
 
   protected clear() {
     this.plot.set([]);
     this.drawn.set([]);
     this.isEditing.set(false);
-    this.say('Drawing cleared');
+    this.say('Drawing cleared', 'news');
   }
 
   protected toggleEditing() {
@@ -337,6 +334,7 @@ export class BoundaryDrawingComponent {
       this.isEditing()
         ? 'Editing mode enabled. Drag the points to adjust the boundary.'
         : 'Editing mode disabled',
+      'news',
     );
   }
 
@@ -353,13 +351,13 @@ export class BoundaryDrawingComponent {
     if (isCrossed(this.shape())) return this.say(CROSSED);
     // A neighbour may have been drawn meanwhile.
     await this.cover.before(() => this.loadNearby(), this.entry);
-    if (this.overlaps()) return this.say(OVERLAPS);
+    if (this.overlaps()) return this.say(OVERLAPS, 'failure');
     if (this.nearby.state() !== 'ready' && !(await this.messages.confirm(...UNTESTED))) return;
     this.commit();
     if (!(await this.takeOver())) return;
     // What a colleague has made of the other corners may not go with these.
     if (isCrossed(this.plot())) return this.say(CROSSED);
-    if (this.overlaps()) return this.say(OVERLAPS);
+    if (this.overlaps()) return this.say(OVERLAPS, 'failure');
     const boundary_coordinates = outlineOf(this.plot());
     const post: BoundaryPost = {
       boundary_coordinates,
@@ -386,25 +384,20 @@ export class BoundaryDrawingComponent {
     }, this.entry);
     if (!now) return false;
     const mine = this.plot();
-    const before = this.begunWith() ?? this.onRecord.value()!.plot;
-    const partsOf = partsFor(mine, before, now.plot);
-    const was = partsOf(before);
-    const doubt = this.entry.doubt();
-    const sent = doubt && partsOf(pointsOf(doubt.body.boundary_coordinates));
-    const changes = changesIn(partsOf(mine), was, sent);
+    const partsOf = partsFor(mine, this.entry.seen.record()['plot'] as Point[], now.plot);
     const said = (theirs: readonly string[]) =>
       [...theirs, `Area: ${writtenSum(areaOf(now.plot))} sq.m`].join(', ');
     const leave = () => this.modals.close(outlineOf(now.plot));
-    const change = { before: was, changes, sent, said, from: this.entry, leave };
-    const parts = await this.colleagues.agreed(change, partsOf(now.plot));
+    const cut = ({ plot }: Values) => (plot ? partsOf(plot as Point[]) : {});
+    const change = { entered: { plot: mine }, cut, said, from: this.entry, leave };
+    const parts = await this.colleagues.agreed(change, { plot: now.plot });
     if (!parts) return false;
     this.plot.set(plotOf(parts));
-    this.begunWith.set(now.plot);
     this.onRecord.value.set(now);
     return true;
   }
 
-  private say(text: string) {
-    this.messages.toast(text, 3000);
+  private say(text: string, outcome?: 'news' | 'failure') {
+    this.messages.toast(text, 3000, { outcome });
   }
 }

@@ -22,6 +22,8 @@ export const PHOTOS: PotholePhoto[] = [
   },
 ];
 
+export const slotOf = ({ slot }: { slot?: string }) => PHOTOS.find(({ title }) => title === slot)!;
+
 /** Once it is repaired, how it was found is on record. A single final photo can't be replaced at all. */
 export function mayReplace({ url }: PotholePhoto, pothole: PotholeRecord): boolean {
   if (!pothole[url] || url === 'fnl_img_url_tx') return false;

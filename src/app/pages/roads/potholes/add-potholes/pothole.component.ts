@@ -20,7 +20,7 @@ import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { CHANGED, changing } from '../pothole-forms';
 import { RowOf, lookAt, overRow, rowNow } from '@app/pages/roads/row-now';
 import { PotholeRecord } from '../potholes.records';
-import { PHOTOS, mayReplace } from './pothole-photos';
+import { PHOTOS, mayReplace, slotOf } from './pothole-photos';
 
 const isRejected = ({ aprve_in }: PotholeRecord) => sameId(aprve_in, 0);
 const isPending = (pothole: PotholeRecord) => !isSet(pothole.aprve_in) && !isRejected(pothole);
@@ -105,7 +105,11 @@ export class PotholeComponent {
   protected readonly entry = new Entry(
     () => `photo of pothole ${this.pothole().pthle_id}`,
     { taken: this.taken },
-    { look: () => lookAt(this.row(), (it, { photos }) => namesAny(it, photos)) },
+    {
+      look: () => lookAt(this.row(), (it, { photos }) => namesAny(it, photos)),
+      record: () => ({ ...this.shown() }),
+      replaced: () => this.taken.all().map((photo) => slotOf(photo.data()).url),
+    },
   );
 
   protected readonly isSet = isSet;
@@ -120,14 +124,13 @@ export class PotholeComponent {
   protected async store() {
     const [photo] = (await this.taken.settled()) ?? [];
     if (!photo) return;
-    const slot = PHOTOS.find(({ title }) => title === photo.slot)!;
+    const slot = slotOf(photo);
     const { url, time, title } = slot;
-    const before = { [url]: this.shown()[url] };
     const now = await this.now((it) => (it[url] ? mayReplace(slot, it) : !!slot.add));
     if (!now) return;
-    const changes = { [url]: photo.url };
+    const entered = { [url]: photo.url };
     const leave = () => this.entry.begin();
-    const change = { before, changes, said: () => title, from: this.entry, leave };
+    const change = { entered, said: () => title, from: this.entry, leave };
     const agreed = await this.colleagues.agreed(change, { [url]: now[url] });
     if (!agreed) return;
     const body = { ...agreed, pthle_id: this.pothole().pthle_id };

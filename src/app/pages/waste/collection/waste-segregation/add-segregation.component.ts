@@ -71,7 +71,10 @@ export class AddSegregationComponent {
   protected readonly entry = new Entry(
     () => `${this.segregation().add} ${this.svm_id} ${this.dt()}`,
     { typed: this.typed },
-    { look: () => this.look() },
+    {
+      look: () => this.look(),
+      record: () => ({ ...countsOf(this.listed(), this.dt()), ...this.given() }),
+    },
   );
 
   constructor() {
@@ -92,9 +95,7 @@ export class AddSegregationComponent {
   private agreed(counts: Values) {
     const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
     return this.colleagues.overNow({
-      before: { ...countsOf(this.listed(), this.dt()), ...this.given() },
-      changes: counts,
-      sent: this.entry.doubt()?.typed?.['typed'] as Values | undefined,
+      entered: counts,
       read: async () => {
         const rows = await this.ask.list<WasteSegregationRow>(rte, { post, refused: '' });
         return rows && (countsOf(rows, this.dt()) ?? {});

@@ -14,6 +14,9 @@ import { PageComponent } from '@app/ui/page/page.component';
 
 const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 'Enter the tag number' }];
 
+/** The list names the tag otherwise. */
+const withTag = (door: GateItem) => ({ ...door, zelt_tag_nu: door.zelt_tge_nu });
+
 /** Gives a door its tag. */
 @Component({
   selector: 'app-door-tag',
@@ -51,7 +54,7 @@ export class DoorTagComponent {
   protected readonly entry = new Entry(
     () => `tag of door ${this.door().gte_id}`,
     { typed: this.typed },
-    { look: () => this.look() },
+    { look: () => this.look(), record: () => withTag(this.door()) },
   );
 
   private readonly isIt = ({ gte_id }: GateItem) => sameId(gte_id, this.door().gte_id);
@@ -64,11 +67,8 @@ export class DoorTagComponent {
 
   /** The door as it is now, with its new tag: a colleague may have given it another one meanwhile. */
   private tagged(tag: Values) {
-    const withTag = (door: GateItem) => ({ ...door, zelt_tag_nu: door.zelt_tge_nu });
     return this.colleagues.overNow({
-      before: withTag(this.door()),
-      changes: tag,
-      sent: this.entry.doubt()?.typed?.['typed'] as Values | undefined,
+      entered: tag,
       read: async () => {
         const doors = await this.ask.list<GateItem>(this.list(), { refused: '' });
         const door = doors?.find(this.isIt);

@@ -1,0 +1,45 @@
+import { computed, linkedSignal, signal } from '@angular/core';
+import type { Values } from './changes';
+import type { Held } from './form-parts';
+
+/**
+ * A record as the user knows it: of each value that they have changed, what stood there before, also after the form was
+ * left; of all others what stands there today.
+ */
+export class Seen implements Held {
+  readonly goesAlong = true;
+  private readonly kept = signal<Values>({});
+  private readonly replaced = linkedSignal({
+    source: () => ({ kept: this.kept(), keys: this.changed(), today: this.today() }),
+    computation: ({ kept, keys, today }, before?: { source: { kept: Values }; value: Values }): Values => {
+      const known = before?.source.kept === kept ? before.value : kept;
+      const there = keys.filter((key) => key in known || today);
+      return Object.fromEntries(there.map((key) => [key, key in known ? known[key] : (today![key] ?? null)]));
+    },
+    equal: (a, b) => JSON.stringify(a) === JSON.stringify(b),
+  });
+  readonly record = computed((): Values => ({ ...this.today(), ...this.replaced() }));
+
+  /** `today`: the record as it was loaded last; undefined before that. `changed`: the keys that the user has changed. */
+  constructor(
+    private readonly today: () => Values | undefined,
+    private readonly changed: () => readonly string[],
+  ) {}
+
+  /** The user has read what a colleague has made of it. */
+  take(now: Values) {
+    this.restore(Object.fromEntries(Object.keys(this.replaced()).map((key) => [key, now[key] ?? null])));
+  }
+
+  isChanged(key: string) {
+    return key in this.replaced();
+  }
+
+  held() {
+    return Object.keys(this.replaced()).length ? this.replaced() : undefined;
+  }
+
+  restore(kept: unknown) {
+    this.kept.set({ ...(kept as Values | undefined) });
+  }
+}
