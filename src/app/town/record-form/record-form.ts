@@ -65,11 +65,12 @@ interface Begun {
   /** the owner of the record, if that isn't the secretariat in use */
   owner?: Owner;
   heading: string;
+  subheading?: string;
   /** what is known of the record, above the fields, and its photos below that */
   about?: (record: Values) => LabelRow[];
   shown?: readonly RecordPhoto[];
-  /** what holds for all fields, above them */
-  note?: string;
+  /** what holds for all fields, above them; a function where that depends on what is entered */
+  note?: string | ((record: Values) => string);
 }
 
 /** What is asked for. All keys are the record's own. */
@@ -82,6 +83,8 @@ interface Asked {
   /** the options of fields that the server lists, or what they are loaded with */
   lists?: readonly OptionList[] | Loaded<Choices>;
   photos?: readonly PhotoSlot[] | Album;
+  /** whether the record carries its photos itself: none is uploaded */
+  inline?: true;
   /** what the record carries of a photo, if not its address at the server */
   photoAs?: (photo: { url: string; image: string }) => unknown;
   /**
@@ -153,6 +156,9 @@ interface Texts extends Partial<
 > {
   /** how long it stays why the record can't be sent */
   missingMs?: number;
+  /** at the photos while there is none, and once one was taken */
+  noPhoto?: string;
+  photo?: string;
   /** after a success without data, where that is a refusal */
   missing?: string;
   /** beside what stands at the fields while something is missing there */
