@@ -1,3 +1,5 @@
+import type { OpenForm } from '@app/town/record-form/record-form';
+import type { Values } from '@app/ui/fields/fields';
 import { type DaySoFar, weighing } from './weighing';
 
 const [WET, DRY] = [2, 1];
@@ -5,6 +7,10 @@ const types = [WET, DRY].map((wste_typ_id) => ({ wste_typ_id, wste_typ_nm: `${ws
 const ulbs = [{ ulb_id: 5, ulb_nm: 'Nandipura' }];
 const plant = { plnt_id: 7, plnt_ctgry_id: 1, plnt_type_id: 1, wste_typ_id: WET };
 const along = { at: {}, owner: {} };
+
+/** What stands above the fields and below them. */
+const rowsOf = ({ about, result }: OpenForm, entered: Values) =>
+  Object.fromEntries([...about!(entered), ...result!(entered)]);
 
 it('replaces only the same kind of waste, after what was left the evening before', async () => {
   const stored: Record<number, DaySoFar> = {
@@ -25,7 +31,7 @@ it('replaces only the same kind of waste, after what was left the evening before
   const show = async (wste_typ_id: number) => {
     const entered = { ulb_id: 5, wste_typ_id, collected: '4', processed: '' };
     await form.follow!(entered);
-    return { entered, rows: Object.fromEntries(form.about!(entered)) };
+    return { entered, rows: rowsOf(form, entered) };
   };
   expect((await show(WET)).rows['This replaces']).toBe('10 collected, 8 processed');
   const { entered, rows } = await show(DRY);
@@ -84,7 +90,7 @@ it('says so when a day is too long ago to be listed, and sends nothing without a
   expect(await form.refused!(entered)).toMatch('could not be loaded');
   days.push({ previous: 3 });
   await form.refused!(entered);
-  expect(Object.fromEntries(form.about!(entered))).toMatchObject({
+  expect(rowsOf(form, entered)).toMatchObject({
     'This replaces': 'what was entered for this day, if anything',
     Balance: '–',
   });
