@@ -231,9 +231,9 @@ export class BlocksPage {
     caption: `12-12-2026 08:14 AM, ${name}`,
   }));
   protected readonly stages: Stage[] = [
-    { name: 'Caught', done: true, required: true },
-    { name: 'Treated', done: false, required: true },
-    { name: 'Released', done: false, required: true },
+    { name: 'Caught', done: true },
+    { name: 'Treated', done: false },
+    { name: 'Released', done: false },
   ];
   protected readonly stage = signal(-1);
   protected readonly stagePhotos = new Photos({ limit: 1 });

@@ -101,7 +101,7 @@ export interface WorkflowStage {
   /** 1 on the last stage: places may be added, if it has a date */
   nw_stge_in?: Mark;
   eff_dt?: string | null;
-  /** 1: those after it have to wait for it */
+  /** 1: the run isn't complete without it */
   stge_rqrd_in?: Mark;
 }
 

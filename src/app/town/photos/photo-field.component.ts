@@ -29,6 +29,12 @@ addIcons({ cameraOutline });
     @for (tile of tiles(); track tile.photo ?? tile.slot) {
       @if (tile.photo) {
         <app-photo-preview [photos]="photos()" [photo]="tile.photo" [timed]="timed()" />
+        @if (words()?.change; as change) {
+          <button type="button" (click)="add(tile.slot, tile.photo)">
+            <ion-icon name="camera-outline" aria-hidden="true" />
+            {{ change }}
+          </button>
+        }
       } @else if (!photos().full()) {
         <button type="button" (click)="add(tile.slot)">
           @if (photos().coming().includes(tile.slot)) {
@@ -36,7 +42,7 @@ addIcons({ cameraOutline });
           } @else {
             <ion-icon name="camera-outline" aria-hidden="true" />
           }
-          {{ tile.slot || 'Add photo' }}
+          {{ words()?.take ?? (tile.slot || 'Add photo') }}
         </button>
       }
     }
@@ -97,6 +103,8 @@ export class PhotoFieldComponent {
   readonly photos = input.required<Photos>();
   /** Names, such as "Before" and "After": then there is one photo of each. */
   readonly slots = input<readonly string[]>([]);
+  /** What the buttons say that take a photo and another one in its place, if there is one for that. */
+  readonly words = input<{ take: string; change: string }>();
   /** Where photos come from. Of a sheet or the phone's menu the user chooses between the two sources. */
   readonly from = input<PhotoSource | 'sheet'>('camera');
   /** The text of the sheet's gallery button. */
@@ -118,12 +126,12 @@ export class PhotoFieldComponent {
   /** What the sheet is open for. */
   protected readonly choosing = signal<string | undefined>(undefined);
 
-  protected add(slot: string) {
+  protected add(slot: string, old?: Photo) {
     const from = this.from();
     if (from === 'sheet') this.choosing.set(slot);
     else
       this.photos()
-        .take(from, slot)
+        .take(from, slot, old)
         .then((isIn) => isIn && this.focusLast(slot));
   }
 

@@ -55,6 +55,17 @@ describe('Photos', () => {
     expect(await urls()).toEqual(['/a.jpg']);
   });
 
+  it('holds nothing back where the record carries the photo itself, of which there is one at a time', async () => {
+    photos = make({ carried: () => true });
+    await take('a', 'House');
+    upload('a').error();
+    expect(await urls()).toEqual(['data:a']);
+    camera.mockResolvedValueOnce('data:b');
+    await photos.take('camera', 'House', photos.all()[0]);
+    store('b');
+    expect(await urls()).toEqual(['/b.jpg']);
+  });
+
   it('keeps each address with its photo, whichever upload ends first; a removed one stops', async () => {
     for (const name of ['a', 'b', 'c']) await take(name);
     store('c');

@@ -28,6 +28,10 @@ interface PhotosOptions {
   limit?: number | (() => number | undefined);
   /** whether records carry the photos themselves instead of their addresses at the server */
   inline?: boolean;
+  /** whether they carry them beside their addresses: one that can't be uploaded goes along all the same */
+  carried?: () => boolean | undefined;
+  /** said once one is uploaded */
+  stored?: () => string | undefined;
   /** whether a record may go without any: no address tells it from the others then */
   optional?: () => boolean;
   /** how large they are, where the usual size won't do */
@@ -92,11 +96,14 @@ export class Photos implements HeldPhotos {
     return this.list().find((it) => it.data().slot === slot);
   }
 
-  /** Asks the user for one photo, of which there may be one of each name. False when none has come in, and they know why. */
-  async take(source: PhotoSource, slot = ''): Promise<boolean> {
+  /**
+   * Asks the user for one photo, of which there may be one of each name; `old` makes room for it. False when none has come
+   * in, and they know why.
+   */
+  async take(source: PhotoSource, slot = '', old?: Photo): Promise<boolean> {
     const others = this.list().length + this.takesHere().length;
     const keptAt = this.keptAt();
-    const take = { slot, keptAt, done: this.takeOne(source, slot, others) };
+    const take = { slot, keptAt, done: this.takeOne(source, slot, others, old) };
     this.takes.update((all) => [...all, take]);
     try {
       return await take.done;
@@ -105,13 +112,13 @@ export class Photos implements HeldPhotos {
     }
   }
 
-  private async takeOne(source: PhotoSource, slot: string, others: number): Promise<boolean> {
+  private async takeOne(source: PhotoSource, slot: string, others: number, old?: Photo): Promise<boolean> {
     const keptAt = this.keptAt();
     const { login } = this.session;
     // A form that the session has taken away waits for the next login.
     const isCutOff = () => this.life.destroyed && login !== this.session.login;
     const hasLeft = () => keptAt !== this.keptAt() || isCutOff();
-    if (!this.hasRoom(slot)) return false;
+    if (!old && !this.hasRoom(slot)) return false;
     const { fenced, off } = this.options;
     const refuse = fenced?.() === false ? undefined : this.options.refuse;
     const at = refuse && (await this.cover.over(() => this.location.getLocationCoordinates({ off })));
@@ -139,6 +146,7 @@ export class Photos implements HeldPhotos {
       await this.keepFor(keptAt, data);
       return false;
     }
+    if (old) await this.remove(old);
     // Somebody quick may have opened the camera twice.
     if (!this.hasRoom(slot)) return false;
     const photo = this.add(data);
@@ -176,6 +184,9 @@ export class Photos implements HeldPhotos {
 
   again(photo: Photo) {
     photo.upload(this.server);
+    const tell = () =>
+      photo.data().url && this.messages.toast(this.options.stored?.(), 3000, { outcome: 'success' });
+    photo.settled().then(tell);
   }
 
   async remove(photo: Photo) {
@@ -199,7 +210,7 @@ export class Photos implements HeldPhotos {
       return true;
     });
     const photos = wanted().flatMap((it) => {
-      const { url, ...data } = it.data();
+      const { url = this.options.carried?.() ? it.data().image : undefined, ...data } = it.data();
       return url ? [{ url, ...data }] : [];
     });
     if (waited && photos.length === wanted().length) return photos;

@@ -19,6 +19,8 @@ export class AskedPhotos {
   readonly taken = new Photos({
     limit: () => (this.named().length ? undefined : (this.album()?.limit ?? 0)),
     located: () => this.named().some(({ lat }) => lat),
+    carried: () => !!this.form().photoWords,
+    stored: () => this.form().photoWords?.stored,
     optional: () => !this.album()?.required && !this.slots().some(({ required }) => required),
   });
   readonly isAsked = computed(() => !!this.album() || this.slots().length > 0);

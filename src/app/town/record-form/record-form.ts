@@ -85,6 +85,11 @@ interface Asked {
   photos?: readonly PhotoSlot[] | Album;
   /** what the record carries of a photo, if not its address at the server */
   photoAs?: (photo: { url: string; image: string }) => unknown;
+  /**
+   * For one photo that the record carries itself, beside its upload: what the buttons say that take it, that take another
+   * one in its place, and that send the form with it; and what is said once it is uploaded.
+   */
+  photoWords?: { take: string; change: string; send: string; stored: string };
   /** whether fields and photos that an answer has opened are empty again once another one has closed them */
   forgets?: true;
   /** Is told of the record as it changes. */

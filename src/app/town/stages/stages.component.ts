@@ -3,7 +3,6 @@ import {
   ElementRef,
   TemplateRef,
   afterRenderEffect,
-  computed,
   contentChild,
   input,
   model,
@@ -15,15 +14,14 @@ import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import checkmark from '@icons/checkmark.svg';
 import chevronDown from '@icons/chevron-down.svg';
-import lockClosed from '@icons/lock-closed.svg';
 import { isFocusLost } from '@app/providers/focus';
 import { TemplateDirective } from '@app/ui/template.directive';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { Photos } from '../photos/photos';
-import { Stage, statesOf } from './stages';
+import { Stage } from './stages';
 
-addIcons({ checkmark, chevronDown, lockClosed });
+addIcons({ checkmark, chevronDown });
 
 /**
  * Work that is done step by step. One stage is unfolded, with its photos, a comment and "Save"; what else is
@@ -44,8 +42,6 @@ export class StagesComponent<S extends Stage> {
   readonly comment = model<string>();
   readonly save = output();
 
-  protected readonly states = computed(() => statesOf(this.stages()));
-  protected readonly SAYS = { done: 'Saved', open: '', waiting: 'After the one before' };
   protected readonly more = contentChild<TemplateRef<{ $implicit: S }>>(TemplateRef);
   private readonly items = viewChildren<ElementRef<HTMLElement>>('item');
 

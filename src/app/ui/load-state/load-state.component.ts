@@ -7,7 +7,7 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
 /**
  * What stands around a loaded value: the shape of a list while it comes, a way to try again when it
  * didn't, a text when there is nothing, else the content, and whether that couldn't be renewed. What is marked
- * `ifEmpty` stands below the text.
+ * `ifEmpty` stands below the text, what is marked `ifNone` below the one for a search without finds.
  */
 @Component({
   selector: 'app-load-state',
@@ -22,7 +22,7 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
       }
       <ng-content />
       @if (shown()?.length === 0) {
-        <app-empty-state [text]="none()" />
+        <app-empty-state [text]="none()"><ng-content select="[ifNone]" /></app-empty-state>
       }
     } @else if (loaded().isComing()) {
       <div class="rows" aria-busy="true" aria-label="Loading">

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
+import refresh from '@icons/refresh.svg';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
@@ -16,10 +17,10 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { flatsOf, summaryOf } from './apartments';
-import { statusOf, toneOf } from './assessments';
+import { itemsOf, statusOf, toneOf } from './assessments';
 import { Apartment, AssessmentRow } from './assessments.records';
 
-addIcons({ trash });
+addIcons({ refresh, trash });
 
 /** A building with the properties in it. */
 @Component({
@@ -33,6 +34,9 @@ addIcons({ trash });
       [(search)]="search"
       (entered)="load()"
     >
+      <ion-button end aria-label="Refresh" (click)="loadAssessments()">
+        <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
+      </ion-button>
       <app-load-state [loaded]="apartment" empty="This apartment is not on record.">
         @if (apartment.value(); as its) {
           <header>
@@ -42,15 +46,17 @@ addIcons({ trash });
           </header>
         }
       </app-load-state>
-      <h2 class="app-heading">
-        Linked Assessments · {{ assessments.isKnown() ? shown().length : '–' }} items
-      </h2>
+      <h2 class="app-heading">Linked Assessments{{ itemsOf(shown()) }}</h2>
       <app-load-state
         [loaded]="assessments"
         [shown]="shown()"
-        empty="This apartment has no linked assessments"
-        none="No Results Found. Try adjusting your search criteria."
+        empty="No Assessments Linked"
+        none="No Results Found"
       >
+        <p ifEmpty>This apartment has no linked assessments</p>
+        <ion-button ifEmpty (click)="screens.leave()">Back to Apartments</ion-button>
+        <p ifNone>Try adjusting your search criteria</p>
+        <ion-button ifNone (click)="search.set('')">Clear Search</ion-button>
         <div *appPaged="let row of shown(); track 'asmnt_id'; height: 72" class="app-beside">
           <button type="button" class="app-row" (click)="goToAssessmentDetails(row)">
             <strong>{{ row.asmnt_nu || 'N/A' }}</strong>
@@ -85,7 +91,7 @@ export class ApartmentAssessmentsComponent {
   private readonly ask = inject(Ask);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
-  private readonly screens = inject(Screens);
+  protected readonly screens = inject(Screens);
 
   /** From the address. */
   readonly id = input.required<string>();
@@ -96,6 +102,7 @@ export class ApartmentAssessmentsComponent {
   protected readonly shown = computed(() =>
     matching(this.assessments.value(), this.search(), (it) => [it.asmnt_nu, it.hh_id, it.asmnt_usg_nm]),
   );
+  protected readonly itemsOf = itemsOf;
   protected readonly summaryOf = summaryOf;
   protected readonly statusOf = statusOf;
   protected readonly toneOf = toneOf;
@@ -109,7 +116,7 @@ export class ApartmentAssessmentsComponent {
     return this.loadAssessments();
   }
 
-  private loadAssessments() {
+  protected loadAssessments() {
     return this.ask.load(this.assessments, flatsOf(this.id()), {
       failed: 'An error occurred while loading assessments',
       unexplained: 'Failed to load assessments',

@@ -21,6 +21,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { AddAssessmentModalComponent } from './add-assessment-modal.component';
 import { APARTMENTS, newProperty, roadChoices, summaryOf } from './apartments';
+import { itemsOf } from './assessments';
 import { Apartment, Road } from './assessments.records';
 
 addIcons({ refresh });
@@ -53,10 +54,12 @@ addIcons({ refresh });
         [loaded]="apartments"
         [shown]="shown()"
         empty="No Apartments Available"
-        none="No Results Found. Try adjusting your search criteria."
+        none="No Results Found"
       >
         <p ifEmpty>There are no apartments in the system</p>
-        <h2 class="app-heading">Apartments List · {{ shown().length }} items</h2>
+        <p ifNone>Try adjusting your search criteria</p>
+        <ion-button ifNone (click)="search.set('')">Reset Filters</ion-button>
+        <h2 class="app-heading">Apartments List{{ itemsOf(shown()) }}</h2>
         <button
           *appPaged="let its of shown(); track 'aprtmnt_id'; height: 96"
           type="button"
@@ -123,6 +126,7 @@ export class ApartmentsListComponent {
   protected readonly shown = computed(() =>
     matching(this.apartments.value(), this.search(), (it) => [it.aprtmnt_nm, it.adrs_txt, it.dscrptn_txt]),
   );
+  protected readonly itemsOf = itemsOf;
   protected readonly summaryOf = summaryOf;
 
   /** The one whose sheet is open. */

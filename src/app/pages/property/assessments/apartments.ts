@@ -70,6 +70,12 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
   lists: roads,
   photos: [{ caption: 'Property Image (Optional)', photo: 'image' }],
   photoAs: ({ image }) => image,
+  photoWords: {
+    take: 'Take Photo',
+    change: 'Change Image',
+    send: 'Save with Image',
+    stored: 'Image uploaded successfully',
+  },
   request: ({ name, address, type, floors, flats, image, rd_id }) => [
     'assessments/apartments/add',
     {

@@ -8,7 +8,6 @@ import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -19,7 +18,7 @@ import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { AssessmentRow } from './assessments.records';
-import { Filter, byNumber, found, listed, statusOf, toneOf, usagesOf } from './assessments';
+import { Filter, byNumber, found, itemsOf, listed, statusOf, toneOf, usagesOf } from './assessments';
 
 addIcons({ mapOutline, refresh });
 
@@ -29,7 +28,6 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
 @Component({
   selector: 'app-assessment-list',
   imports: [
-    EmptyStateComponent,
     FigureCardsComponent,
     FoldComponent,
     IonButton,
@@ -77,7 +75,6 @@ export class AssessmentListComponent {
   protected readonly filter = signal(ALL);
   protected readonly filtersVisible = signal(true);
 
-  protected readonly isFiltered = computed(() => Object.values(this.filter()).join('') !== 'all');
   private readonly all = computed(() => listed(byNumber(this.rows.value())));
   protected readonly shown = computed(() => found(this.all(), this.filter()));
   protected readonly figures = computed((): Figure[] => {
@@ -95,6 +92,7 @@ export class AssessmentListComponent {
     ...usagesOf(this.rows.value()).map((name) => ({ id: name, name })),
   ]);
   protected readonly usage = computed(() => this.usages().find(({ id }) => id === this.filter().usage)!);
+  protected readonly itemsOf = itemsOf;
   protected readonly statusOf = statusOf;
   protected readonly toneOf = toneOf;
 

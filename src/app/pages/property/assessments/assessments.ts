@@ -7,6 +7,9 @@ export const detailsOf = (asmnt_id: Id) => route`assessments/details/${asmnt_id}
 export type Details = Assessment | Assessment[];
 export const recordIn = (data: Details | null | undefined) => [data].flat()[0] ?? null;
 
+/** How many a list shows, beside its heading. */
+export const itemsOf = ({ length }: readonly unknown[]) => (length ? ` · ${length} items` : '');
+
 export type Status = 'Assessed' | 'Unassessed' | 'Underassessed';
 
 export function statusOf({ undr_asd_in, unasd_in }: AssessmentRow): Status {

@@ -38,9 +38,10 @@ addIcons({ add, chevronForward });
             <strong>{{ kind().name(it) }}</strong>
             <app-status-badge [name]="it.undr_asmnt_sts_nm" />
           </span>
-          <span>{{ it.ownr_nm }} / {{ it.ownr_ph }}</span>
-          <span>{{ it.svm_nm }}, {{ it.adrs_tx }}</span>
-          <small>Created On {{ it.rqst_crte_dt }}</small>
+          <span>Owner - {{ it.ownr_nm }} / {{ it.ownr_ph }}</span>
+          <span>Sachivalayam - {{ it.svm_nm }}</span>
+          <span>Address - {{ it.adrs_tx }}</span>
+          <span>Created On - {{ it.rqst_crte_dt }}</span>
         </button>
       </app-load-state>
     </app-page>

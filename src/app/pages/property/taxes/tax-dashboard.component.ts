@@ -30,7 +30,6 @@ const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmou
     'crnt_yr_dmnd_ct',
     'crnt_yr_clctn_ct',
   ],
-  ['Arrear Demand / Arrear Collection', 'Arrear Demand', 'Arrear Collection', 'arr_dmnd_ct', 'arr_clctn_ct'],
   [
     'Current Penalty Demand / Current Penalty Collection',
     'Current Year Penalty Demand',
@@ -38,6 +37,7 @@ const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmou
     'crnt_yr_pnlty_dmnd_ct',
     'crnt_yr_pnlty_clctn_ct',
   ],
+  ['Arrear Demand / Arrear Collection', 'Arrear Demand', 'Arrear Collection', 'arr_dmnd_ct', 'arr_clctn_ct'],
   [
     'Arrear Penalty Demand / Arrear Penalty Collection',
     'Arrear Penatly Demand',
@@ -46,8 +46,9 @@ const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmou
     'arr_pnlty_clctn_ct',
   ],
 ];
-/** Water has no penalties. */
-const WATER_PAIRS = 2;
+/** Water has none. */
+const isPenalty = ([caption]: (typeof PAIRS)[number]) => caption.includes('Penalty');
+const DUES = PAIRS.filter((pair) => !isPenalty(pair));
 
 const TYPES = {
   municipal: {
@@ -66,9 +67,9 @@ interface TypeRow extends AssessmentTaxRow {
 const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
   ['Type', 'title'],
   ['No.of Assesments', (its) => writtenSum(its.ttl_assmnt_ct)],
-  ['Percentage of Collection', (its) => `${its.prcnt || 0}%`],
   ['Total Demand', (its) => writtenSum(its.ttl_dmnd)],
   ['Total Collection', (its) => writtenSum(its.ttl_clctn)],
+  ['Percentage of Collection', (its) => `${its.prcnt || 0}%`],
 ];
 
 /** What was asked for and what was paid, by tax: of a secretariat, a town or the state. */
@@ -145,7 +146,7 @@ export class TaxDashboardComponent {
   });
   protected readonly typeColumns = TYPE_COLUMNS;
 
-  private readonly pairs = computed(() => (this.isProperty() ? PAIRS : PAIRS.slice(0, WATER_PAIRS)));
+  private readonly pairs = computed(() => (this.isProperty() ? PAIRS : DUES));
   private readonly amounts = computed(() =>
     this.pairs().map(([caption, , , asked, paid]) => {
       const of = (row?: HouseholdTaxRow) => `${writtenSum(row?.[asked])} / ${writtenSum(row?.[paid])}`;
@@ -182,7 +183,8 @@ export class TaxDashboardComponent {
   protected readonly charts = computed(() => {
     const row = this.totals.value().find(this.ofTax);
     if (!row) return [];
-    return this.pairs().map(([, demand, collection, asked, paid]) => {
+    const penalties = this.pairs().filter(isPenalty);
+    return [...DUES, ...penalties].map(([, demand, collection, asked, paid]) => {
       const { unit, values } = scaled([row[asked], row[paid]]);
       const series: ChartSeries[] = [
         { label: demand, values: [values[0], null], colour: 'secondary' },

@@ -17,7 +17,6 @@ import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { Found, Sent } from '@app/providers/forms/sent';
 import { Photos } from '@app/town/photos/photos';
-import { statesOf } from '@app/town/stages/stages';
 import { StagesComponent } from '@app/town/stages/stages.component';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -91,7 +90,7 @@ export class WorkflowRunPage {
       .value()
       .map((stage, i) => ({ ...shown(stage, i), unsent: this.unsent().has(this.formOf(stage)) })),
   );
-  private readonly next = computed(() => statesOf(this.stages()).indexOf('open'));
+  private readonly next = computed(() => this.stages().findIndex(({ done }) => !done));
   protected readonly current = linkedSignal(() => this.next());
   private readonly stage = computed(() => this.stages()[this.current()]?.stage);
   /** When the unfolded stage was opened. */
