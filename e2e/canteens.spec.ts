@@ -22,7 +22,7 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await press(page, 'show timeline');
   const today = page.getByRole('button', { name: String(new Date().getDate()), exact: true });
   await expect(today).toHaveAttribute('aria-pressed', 'true');
-  await expect(page.locator('app-photo-strip img')).toHaveCount(2);
+  await expect(page.locator('app-location-details app-photo-strip img')).toHaveCount(2);
   await press(page, 'History');
   await expect(page.locator('ion-modal img')).toHaveCount(6);
   await press(page, 'Close');
@@ -66,7 +66,7 @@ test("a canteen's photo that wasn't taken anew stays as a colleague has replaced
   await changedMeanwhile(page, list, { imge_url_tx, imge2_url_tx });
   await page.goto('/app/tabs/kavelo-canteen');
   await press(page, 'Submit photos');
-  await takePhoto(page, 'Interior Image');
+  await takePhoto(page, 'Interior Image', page.locator('app-photo-field'));
   await changedMeanwhile(page, list, { imge_url_tx: '/uploads/road.svg', imge2_url_tx });
   const sent = page.waitForRequest(/location\/submit$/);
   await press(page, 'Submit');

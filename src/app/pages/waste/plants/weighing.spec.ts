@@ -1,4 +1,5 @@
 import { Seen } from '@app/providers/forms/seen';
+import type { OpenForm } from '@app/town/record-form/record-form';
 import { type DaySoFar, weighing } from './weighing';
 
 const [WET, DRY] = [2, 1];
@@ -6,6 +7,9 @@ const types = [WET, DRY].map((wste_typ_id) => ({ wste_typ_id, wste_typ_nm: `${ws
 const ulbs = [{ ulb_id: 5, ulb_nm: 'Nandipura' }];
 const plant = { plnt_id: 7, plnt_ctgry_id: 1, plnt_type_id: 1, wste_typ_id: WET };
 const along = { at: {}, owner: {} };
+
+const rowsOf = ({ about, result }: OpenForm, entered: object) =>
+  Object.fromEntries([about, result].flatMap((rows) => rows!({ ...entered })));
 
 it('replaces only the same kind of waste, after what was left the evening before', async () => {
   const stored: Record<number, DaySoFar> = {
@@ -26,7 +30,7 @@ it('replaces only the same kind of waste, after what was left the evening before
   const show = async (wste_typ_id: number) => {
     const entered = { ulb_id: 5, wste_typ_id, collected: '4', processed: '' };
     await form.follow!(entered);
-    return { entered, rows: Object.fromEntries(form.about!(entered)) };
+    return { entered, rows: rowsOf(form, entered) };
   };
   expect((await show(WET)).rows['This replaces']).toBe('10 collected, 8 processed');
   const { entered, rows } = await show(DRY);
@@ -101,7 +105,7 @@ it('says so when a day is too long ago to be listed, and sends nothing without a
   expect(await form.refused!(entered)).toMatch('could not be loaded');
   days.push({ previous: 3 });
   await form.refused!(entered);
-  expect(Object.fromEntries(form.about!(entered))).toMatchObject({
+  expect(rowsOf(form, entered)).toMatchObject({
     'This replaces': 'what was entered for this day, if anything',
     Balance: '–',
   });
