@@ -115,7 +115,7 @@ test('a change goes over what colleagues have made of the property, and arrives 
   await press(page, 'Save mine');
   await expect(page.getByText('Assessment has been updated successfully')).toBeVisible();
   expect(sent).toHaveLength(1);
-  expect(Object.keys(sent[0])).toEqual(['asmnt_id', 'adrs_txt', 'owners']);
+  expect(Object.keys(sent[0])).toEqual(['asmnt_id', 'adrs_txt', 'owners', 'attachments']);
   expect(sent[0].owners!.map(({ ownr_nm, ph_nu }) => [ownr_nm, ph_nu])).toEqual([
     [expect.not.stringContaining('Garu'), '9000010016'],
     ['Leela', '9000010099'],

@@ -35,12 +35,16 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
     await map.dblclick({ position: await spot(map, north, east) });
   }
   await expect(page.getByText(/^Area: 4\d\d/)).toBeVisible();
+  // a corner's own dot is no place for another one, however long after
+  await page.waitForTimeout(600);
+  await map.click({ position: await spot(map, -1, -0.9) });
 
   const posted = () => page.waitForRequest((it) => it.method() === 'POST' && it.url().endsWith('/boundary'));
   const first = posted();
   await page.getByRole('button', { name: 'Finish Drawing' }).click();
   const { data } = (await first).postDataJSON();
   expect(data).toMatchObject({ asmnt_id: '1061', elmnt_id: null });
+  expect(data.boundary_coordinates).toHaveLength(4);
   const [, north, south] = data.boundary_coordinates;
   expect([north, south].flat().map((it: number) => it.toFixed(6))).toEqual([
     '16.506100',

@@ -124,6 +124,50 @@ test('the chosen secretariat stays when the session runs out, and goes with a lo
   await expect(page.getByRole('button', { name: 'SVM:' })).toHaveText(first);
 });
 
+test('a half-filled window is back after the login when the session ran out as a list above it closed', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  const open = async () => {
+    await page.goto('/apartments/list');
+    await press(page, 'Add');
+  };
+  const name = page.getByRole('textbox', { name: 'Apartment Name' });
+  await open();
+  const closing = Promise.withResolvers<void>();
+  await page.route(
+    '**/apiv1/**',
+    (route) => closing.promise.then(() => route.fulfill({ status: 403, json: {} })),
+    { times: 1 },
+  );
+  await name.fill('Neem House');
+  await page.getByRole('button', { name: /^Select Cluster/ }).click();
+  await press(page, 'Canal Side');
+  closing.resolve();
+  await logInAgain(page);
+  await open();
+  await expect(name).toHaveValue('Neem House');
+});
+
+test('a login in one tab counts in the other, which stays in its secretariat', async ({ page, context }) => {
+  const svm = (tab: Page, name: string) => tab.getByRole('button', { name: `SVM: ${name}` });
+  await page.goto('/userlogin');
+  await logIn(page, 'commissioner');
+  const first = (await page.getByRole('button', { name: 'SVM:' }).textContent())!;
+  const other = await context.newPage();
+  await other.goto(DASHBOARD);
+  await other.getByRole('button', { name: 'SVM:' }).click();
+  await other.getByRole('button', { name: 'Lake View' }).click();
+  await expect(svm(other, 'Lake View')).toBeVisible();
+
+  await runOutAt(page, /grievances\/cardData$/);
+  await page.reload();
+  await expect(other).toHaveURL('/userlogin');
+  await logInAgain(page, 'commissioner');
+  await expect(svm(other, 'Lake View')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'SVM:' })).toHaveText(first);
+});
+
 test('a form that another tab has sent is not sent again', async ({ page, context }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin/add');

@@ -9,9 +9,11 @@ const SETTINGS = 'phones.json';
 const FOLDER = 'dist/phones';
 /** An Android app that asks for notices without it ends as it starts. */
 const NOTICES_KEY = 'android/app/google-services.json';
+const IOS_CONFIG = 'ios/App/App/capacitor.config.json';
 
 const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' });
 const read = (file) => JSON.parse(readFileSync(file, 'utf8'));
+const write = (file, record) => writeFileSync(file, `${JSON.stringify(record, null, 2)}\n`);
 
 function stop(why) {
   console.error(why);
@@ -39,10 +41,12 @@ if (!/^https:\/\/[^/\s]+$/.test(settings.SERVER_ORIGIN))
   stop(`"${settings.SERVER_ORIGIN}" is no server's address: it looks like https://town.example`);
 if (settings.PUSH_NOTICES && platforms.includes('android') && !existsSync(NOTICES_KEY))
   stop(`${SETTINGS}: PUSH_NOTICES needs ${NOTICES_KEY}`);
-writeFileSync(SETTINGS, `${JSON.stringify(settings, null, 2)}\n`);
+write(SETTINGS, settings);
 
 const defined = Object.entries(settings).map(([name, value]) => `--define=${name}=${JSON.stringify(value)}`);
 run('ng', 'build', '--configuration=production,phones', ...defined);
 copyFileSync(`${FOLDER}/3rdpartylicenses.txt`, `${FOLDER}/browser/3rdpartylicenses.txt`);
 for (const platform of platforms) run('cap', existsSync(platform) ? 'sync' : 'add', platform);
+// The page for a web view that is too old: an iPhone would load it, and so the app anew, whenever a page fails.
+if (platforms.includes('ios')) write(IOS_CONFIG, { ...read(IOS_CONFIG), server: undefined });
 console.log(`\nBuilt for ${settings.SERVER_ORIGIN}. What the projects need besides: docs/phones.md`);

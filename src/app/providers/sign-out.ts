@@ -3,6 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Messages } from './messages';
 import { Session } from './api-service/session';
 import { closeAll } from './screens/close-modals';
+import { firstScreen } from './screens/first-screen';
 import { KeyValueStore } from './device/key-value-store';
 import { keptEntries } from './forms/kept-entries';
 
@@ -34,11 +35,17 @@ export class SignOut {
     return this.open('userlogin');
   }
 
-  /** Another tab has ended the session or begun another one: what is stored is no longer ours. */
+  /** Another tab has ended the session, or begun another one. */
   followOtherTabs() {
-    this.session.onEndedElsewhere(() => {
-      this.messages.toast('You were logged out in another tab.', 5000, { outcome: 'news' });
-      this.open('userlogin');
+    this.session.followOtherTabs({
+      ended: () => {
+        this.messages.toast('You were logged out in another tab.', 5000, { outcome: 'news' });
+        this.open('userlogin');
+      },
+      // Who logs in here would end the login there.
+      begun: () => {
+        if (/\/(user)?login$/.test(location.pathname)) this.open(firstScreen(this.session));
+      },
     });
   }
 

@@ -34,7 +34,7 @@ it('sends the position of the secretariat that it shows, whatever another tab ha
     return [svm_id, pstn_id];
   };
   session.openPosition(officer());
-  session.onEndedElsewhere(() => undefined);
+  session.followOtherTabs({ ended: () => undefined, begun: () => undefined });
   const chooseElsewhere = (pstn_id: number) => {
     const { user } = officer();
     const newValue = encodeRecord({ user: { ...user, pstn_id } });
@@ -65,9 +65,9 @@ describe('a session in two tabs', () => {
   ])('%s', (_, key, value, ends) => {
     const session = TestBed.inject(Session);
     session.store('x-access-token', 'old');
-    session.storeRecord('UsrDtls', { user: { usr_id: 1 } });
+    session.openPosition({ user: { usr_id: 1 } });
     let ended = false;
-    session.onEndedElsewhere(() => (ended = true));
+    session.followOtherTabs({ ended: () => (ended = true), begun: () => undefined });
     change(key, value);
     expect([ended, !session.user(), !session.text('x-access-token')()]).toEqual([ends, ends, ends]);
     if (key === 'x-access-token') expect(session.text('x-access-token')()).toBe('new');

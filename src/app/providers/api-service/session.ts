@@ -55,7 +55,7 @@ export class Session {
   /** The secretariats of the position that is logged in. */
   readonly svmData = this.decoded<SvmItem[]>('svmData');
   /** Whether a position has been logged in. */
-  readonly open = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
+  readonly open = computed(() => this.text('pstnLgn')() === '1' && !!this.user());
   /**
    * Whether a login has led into the app. One by code alone has no position, but a menu; it doesn't pass a
    * password that has to change.
@@ -79,6 +79,8 @@ export class Session {
     return this.logins;
   }
   private logins = Number(sessionStorage.getItem(LOGIN));
+  /** Whether this tab is in what is stored: another one may be about to log in. */
+  private isHere = !!this.record();
 
   private readonly ends = new Subject<void>();
   /** Tells of each end of a login. A new one ends the one before it, an account's position the account's. */
@@ -118,6 +120,7 @@ export class Session {
     this.end();
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
     this.storeRecord('UsrDtls', record);
+    this.isHere = true;
   }
 
   /** Goes on in one of the account's positions. */
@@ -128,20 +131,20 @@ export class Session {
     // the record's own one follows the secretariat that is chosen on the dashboard
     if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
-    const left = JSON.parse(sessionStorage.getItem(LEFT) ?? 'null');
-    const svm = this.svmData()?.find((it) => sameId(it.svm_id, left?.svm_id));
-    if (svm && sameId(left.usr_id, record.user.usr_id)) this.chooseSvm(svm);
-    sessionStorage.removeItem(LEFT);
+    this.goOnWhereLeft();
   }
 
   /** The session has run out: the same user goes on in the same secretariat. */
   expire() {
-    const left = JSON.stringify({ usr_id: this.user()?.usr_id, svm_id: this.svm()?.svm_id });
-    this.clear();
+    const left = this.left();
+    this.end();
     keep(sessionStorage, LEFT, left);
+    // Other tabs hear of a text that is removed, and so know this from a logout.
+    for (const key of Object.keys(localStorage)) localStorage.removeItem(key);
+    for (const text of this.texts.values()) text.set(null);
   }
 
-  /** Empties local storage and every choice made in this session. */
+  /** The user has logged out. Empties local storage and every choice made in this session. */
   clear() {
     this.end();
     sessionStorage.removeItem(LEFT);
@@ -151,18 +154,26 @@ export class Session {
 
   /**
    * The session is the same in all tabs: one that is ended or replaced elsewhere ends here too, also when the same
-   * user goes on in another position.
+   * user goes on in another position. A login elsewhere counts here as well.
    */
-  onEndedElsewhere(act: () => void) {
+  followOtherTabs(follow: { ended: () => void; begun: () => void }) {
     addEventListener('storage', ({ key, newValue, storageArea }) => {
-      const user = this.user()?.usr_id;
-      if (storageArea !== localStorage || !user) return;
+      if (storageArea !== localStorage) return;
+      const [user, left] = [this.user()?.usr_id, this.left()];
       if (key) this.texts.get(key as SessionKey)?.set(newValue);
-      const isReplaced = key === 'pstn_id' || this.user()?.usr_id !== user;
-      if (key && !isReplaced) return;
-      for (const text of this.texts.values()) text.set(null);
-      this.end();
-      act();
+      const isOver = !key || key === 'pstn_id' || this.user()?.usr_id !== user;
+      if (this.isHere && isOver) {
+        for (const text of this.texts.values()) text.set(null);
+        this.end();
+        // Without a key all was removed: the user has logged out.
+        if (key) keep(sessionStorage, LEFT, left);
+        follow.ended();
+      } else if (!this.isHere && this.entered()) {
+        for (const [name, text] of this.texts) text.set(localStorage.getItem(name));
+        this.isHere = true;
+        this.goOnWhereLeft();
+        follow.begun();
+      }
     });
   }
 
@@ -190,7 +201,19 @@ export class Session {
     }
   }
 
+  private left() {
+    return JSON.stringify({ usr_id: this.user()?.usr_id, svm_id: this.svm()?.svm_id });
+  }
+
+  private goOnWhereLeft() {
+    const left = JSON.parse(sessionStorage.getItem(LEFT) ?? 'null');
+    const svm = this.svmData()?.find((it) => sameId(it.svm_id, left?.svm_id));
+    if (svm && sameId(left.usr_id, this.user()?.usr_id)) this.chooseSvm(svm);
+    sessionStorage.removeItem(LEFT);
+  }
+
   private end() {
+    this.isHere = false;
     tabMemory.clear();
     keep(sessionStorage, LOGIN, String(++this.logins));
     this.chosenSvm.set(null);

@@ -78,7 +78,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     parts: Parts,
     private readonly more: {
       stays?: () => boolean | 'unasked' | undefined;
-      of?: 'user' | (() => number | undefined);
+      of?: 'user' | (() => number | 'user' | undefined);
       look?: (looks: Looks) => Look | undefined;
       record?: () => Values | undefined;
       replaced?: () => readonly string[];
@@ -245,7 +245,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** The secretariat that the form belongs to, if it belongs to one. */
   private home() {
     const { of } = this.more;
-    return of === 'user' ? undefined : (of?.() ?? this.svm()?.svm_id);
+    const owner = typeof of === 'function' ? of() : of;
+    return owner === 'user' ? undefined : (owner ?? this.svm()?.svm_id);
   }
 
   private ownerAt(svm: unknown) {

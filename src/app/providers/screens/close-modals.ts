@@ -1,13 +1,10 @@
 import { modalController } from '@ionic/core/components';
 import { openMenu } from '../privates';
 
-/**
- * Closes every open modal, the topmost first. As the user's wish, `cancel`, a half-filled form may stay:
- * then false.
- */
-export async function closeModals(role?: 'cancel'): Promise<boolean> {
+/** Closes every open modal, the topmost first, as the user wishes. False when a half-filled form stays. */
+export async function closeModals(): Promise<boolean> {
   const top = await modalController.getTop();
-  return !top || ((await top.dismiss(undefined, role)) && closeModals(role));
+  return !top || ((await top.dismiss(undefined, 'cancel')) && closeModals());
 }
 
 let isClosing = false;
@@ -31,7 +28,7 @@ export async function backFromModal(): Promise<boolean> {
 
 /** Leaves nothing open above the screens: they belong to a session that has ended. */
 export async function closeAll() {
-  const above = document.querySelectorAll<HTMLIonAlertElement>('ion-alert, ion-action-sheet, ion-popover');
+  const kinds = 'ion-alert, ion-action-sheet, ion-popover, ion-modal';
+  const above = document.querySelectorAll<HTMLIonAlertElement | HTMLIonModalElement>(kinds);
   await Promise.all([...above].map((it) => it.dismiss()));
-  await closeModals();
 }

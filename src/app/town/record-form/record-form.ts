@@ -66,11 +66,12 @@ interface Begun {
   /** the owner of the record, if that isn't the secretariat in use */
   owner?: Owner;
   heading: string;
+  subheading?: string;
   /** what is known of the record, above the fields, and its photos below that */
   about?: (record: Values) => LabelRow[];
   shown?: readonly RecordPhoto[];
-  /** what holds for all fields, above them */
-  note?: string;
+  /** what holds for all fields, above them; a function where that depends on what is entered */
+  note?: string | ((record: Values) => string);
 }
 
 /** What is asked for. All keys are the record's own. */

@@ -45,6 +45,7 @@ export type LabelRow = readonly [label: string, value: string | number | null | 
     }
     /* Goes along with a value that needs a line of its own. */
     dd::before {
+      content: '-';
       content: '-' / '';
       display: inline-block;
       width: 16px;

@@ -39,6 +39,9 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
     }
   `,
   styles: `
+    :host {
+      display: block;
+    }
     .old {
       display: flex;
       align-items: center;

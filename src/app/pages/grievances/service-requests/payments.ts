@@ -31,8 +31,13 @@ export const pageOf = (url: string | undefined) => (/^(https?:|\/)/i.test(url ??
 const CLOSED = ['javascript', 'vbscript', 'data', 'blob', 'file', 'content', 'about', 'intent'];
 
 /** The link that opens a payment app, which may have a scheme of its own. */
-export const appLinkOf = (url = '') =>
-  URL.canParse(url) && !CLOSED.includes(new URL(url).protocol.slice(0, -1)) ? url : undefined;
+export function appLinkOf(url = '') {
+  try {
+    return CLOSED.includes(new URL(url).protocol.slice(0, -1)) ? undefined : url;
+  } catch {
+    return undefined; // no link at all
+  }
+}
 
 /** The payments that were asked for on this phone: whoever comes back later can still pay, or see that it is done. */
 @Injectable({ providedIn: 'root' })

@@ -24,6 +24,7 @@ const BEFORE = typedOf({
 const [[, LOADED]] = ownersIn(BEFORE.record);
 const owned = (owners: Record<string, OwnerTyped>) => ({ record: { ...BEFORE.record, ...owners } });
 const photo = (url: string) => ({ url, fl_type: 'image/jpeg', fl_name: '' });
+const attachments = [photo('/a.jpg'), photo('/b.jpg')];
 
 describe('what an update sends', () => {
   it.each<[string, Partial<Typed>, object | undefined]>([
@@ -49,7 +50,8 @@ describe('what an update sends', () => {
     ['a photo less', { photos: ['/b.jpg'] }, { attachments: [photo('/b.jpg')] }],
     ['the last photo gone', { photos: [] }, { attachments: [] }],
   ])('%s', (_, change, sent) => {
-    expect(changesOf(BEFORE, { ...BEFORE, ...change }, LISTS)).toEqual(sent);
+    const body = sent && { attachments, ...sent };
+    expect(changesOf(BEFORE, { ...BEFORE, ...change }, LISTS)).toEqual(body);
   });
 });
 

@@ -78,6 +78,7 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
   return {
     ...Object.fromEntries(TYPED.map((key) => [key, record[key] ?? ''])),
     ...chosen(record, lists),
+    lclty_nu: '',
     asmnt_usg_nm: '',
     apartmentId: '',
     apartmentName: '',
@@ -88,21 +89,22 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
   };
 }
 
-/** What differs from the record as it was loaded; undefined when nothing does. */
+/** What differs from the record as it was loaded, and all photos with it; undefined when nothing does. */
 export function changesOf(before: Typed, now: Typed, lists: FormFields): Values | undefined {
   const typed = TYPED.filter((key) => `${before.record[key] ?? ''}` !== `${now.record[key] ?? ''}`);
   const [was, is] = [chosen(before.record, lists), chosen(now.record, lists)];
   const picked = Object.keys(is).filter((key) => !same(was[key], is[key]));
   const [had, owners] = [ownersIn(before.record), ownersIn(now.record)];
+  const hasOtherPhotos = !same(before.photos, now.photos);
   const changes = {
     ...Object.fromEntries(typed.map((key) => [key, now.record[key]])),
     ...Object.fromEntries(picked.map((key) => [key, is[key]])),
     ...(!same(had, owners) && {
       owners: owners.map(([key, owner]) => ({ ...owner, ownr_id: (!isNew(key) && owner.ownr_id) || null })),
     }),
-    ...(!same(before.photos, now.photos) && { attachments: attached(now.photos) }),
   };
-  return Object.keys(changes).length ? changes : undefined;
+  if (!Object.keys(changes).length && !hasOtherPhotos) return undefined;
+  return { ...changes, ...((now.photos.length || hasOtherPhotos) && { attachments: attached(now.photos) }) };
 }
 
 const textsOf = (owners: readonly Owner[]) =>

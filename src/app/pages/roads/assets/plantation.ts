@@ -51,7 +51,7 @@ export const PLANTATIONS: AssetKind = {
     fields: [
       { key: 'plnt_ct', label: 'No.of Plants', placeholder: 'Enter No.of Plants', kind: 'count' },
       { key: 'vrty_ct', label: 'No.of Varieties', placeholder: 'Enter No.of Varieties', kind: 'count' },
-      { key: 'crpt_ct', label: 'Green Carpet area', kind: 'number' },
+      { key: 'crpt_ct', label: 'Green Carpet area' },
       { ...DESCRIPTION, label: 'Description / comment', placeholder: 'Enter Description / comment' },
     ],
     photos: BEFORE,

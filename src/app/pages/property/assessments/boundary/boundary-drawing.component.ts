@@ -262,7 +262,7 @@ export class BoundaryDrawingComponent {
     if (!this.isDrawing()) {
       this.isEditing.set(false);
       this.begun.set(true);
-      this.say('Click on the map to start drawing boundary');
+      this.say('Click on the map to start drawing boundary', 'news');
     } else if (!this.commit()) {
       this.begun.set(false);
       this.say(TOO_FEW);
@@ -278,14 +278,14 @@ export class BoundaryDrawingComponent {
     return true;
   }
 
-  /** The second of two quick taps is no corner of its own, nor is one on the first corner that ends the round. */
+  /** The second of two quick taps is no corner of its own, nor is one on a corner's dot. */
   private isCorner(tapped: Point): boolean {
-    const [first, , third] = this.drawn();
     const { at, time } = this.last ?? {};
     this.last = { at: tapped, time: performance.now() };
     const isNear = (to: Point, px: number) => this.map()!.apart(to, tapped) < px;
     return (
-      (!!at && this.last.time - time! < QUICK && isNear(at, NEAR)) || (!!third && isNear(first, DOT / 2))
+      (!!at && this.last.time - time! < QUICK && isNear(at, NEAR)) ||
+      this.drawn().some((corner) => isNear(corner, DOT / 2))
     );
   }
 
@@ -298,7 +298,7 @@ export class BoundaryDrawingComponent {
     const point = this.snap(tapped);
     this.drawn.update((all) => [...all, point]);
     if (this.overlaps()) this.say('Warning: Boundary overlaps with existing boundaries');
-    else if (point !== tapped) this.say('Point snapped to nearby boundary');
+    else if (point !== tapped) this.say('Point snapped to nearby boundary', 'news');
   }
 
   protected move(index: number, to: Point) {
@@ -318,14 +318,14 @@ export class BoundaryDrawingComponent {
     if (!this.drawn().length) return this.say('No points to undo');
     this.begun.set(true);
     this.drawn.update((all) => all.slice(0, -1));
-    this.say('Last point removed');
+    this.say('Last point removed', 'news');
   }
 
   protected clear() {
     this.plot.set([]);
     this.drawn.set([]);
     this.isEditing.set(false);
-    this.say('Drawing cleared');
+    this.say('Drawing cleared', 'news');
   }
 
   protected toggleEditing() {
@@ -334,6 +334,7 @@ export class BoundaryDrawingComponent {
       this.isEditing()
         ? 'Editing mode enabled. Drag the points to adjust the boundary.'
         : 'Editing mode disabled',
+      'news',
     );
   }
 
@@ -350,13 +351,13 @@ export class BoundaryDrawingComponent {
     if (isCrossed(this.shape())) return this.say(CROSSED);
     // A neighbour may have been drawn meanwhile.
     await this.cover.before(() => this.loadNearby(), this.entry);
-    if (this.overlaps()) return this.say(OVERLAPS);
+    if (this.overlaps()) return this.say(OVERLAPS, 'failure');
     if (this.nearby.state() !== 'ready' && !(await this.messages.confirm(...UNTESTED))) return;
     this.commit();
     if (!(await this.takeOver())) return;
     // What a colleague has made of the other corners may not go with these.
     if (isCrossed(this.plot())) return this.say(CROSSED);
-    if (this.overlaps()) return this.say(OVERLAPS);
+    if (this.overlaps()) return this.say(OVERLAPS, 'failure');
     const boundary_coordinates = outlineOf(this.plot());
     const post: BoundaryPost = {
       boundary_coordinates,
@@ -396,7 +397,7 @@ export class BoundaryDrawingComponent {
     return true;
   }
 
-  private say(text: string) {
-    this.messages.toast(text, 3000);
+  private say(text: string, outcome?: 'news' | 'failure') {
+    this.messages.toast(text, 3000, { outcome });
   }
 }

@@ -99,7 +99,7 @@ export class AssetComponent {
     if (!(await this.isThere())) return;
     const { its, lists } = this.scope();
     if (its.list?.isRenewed) lists.again?.();
-    const of = overRow(this.row(), this.shown(), (asset) => changing(this.scope(), asset));
+    const of = overRow(this.row(), this.shown(), (asset) => changing(this.scope(), asset, this.road()));
     const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form: of });
     if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
     this.renew();

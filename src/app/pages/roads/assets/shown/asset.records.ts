@@ -16,7 +16,7 @@ export interface Road extends Row {
   count?: number;
 }
 
-export const kindOf = ({ rd_typ_nm }: Road, word = 'Road') =>
+export const kindOf = ({ rd_typ_nm }: Partial<Road>, word = 'Road') =>
   rd_typ_nm ? `${rd_typ_nm} ${word}` : undefined;
 
 export interface Work extends Row, RoadWork {

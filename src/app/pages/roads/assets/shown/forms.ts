@@ -5,7 +5,7 @@ import type { Listed } from '@app/providers/api-service/looks';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Values, isTicked, rowsOf } from '@app/ui/fields/fields';
 import { AssetKind, AssetScope, End, Names, Request, ownerOf } from './asset-kind';
-import { Asset, Road, Work } from './asset.records';
+import { Asset, Road, Work, kindOf } from './asset.records';
 import { DESCRIPTION } from './shapes';
 
 /** An asset's record under the names that the server has for it in that request. */
@@ -71,6 +71,12 @@ export function calledIn({ its }: AssetScope, asset: Asset): string {
 
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');
 
+/** What a form is for, in its header. */
+const titleOf = (of: Road | Work | Asset, word?: string) => ({
+  heading: (of.rd_nm ?? of['wrk_nm']) as string,
+  subheading: kindOf(of, word),
+});
+
 /** A new asset on a road, or on that of a work. Each photo brings its place. */
 export function adding(scope: AssetScope, of: Road | Work): OpenForm {
   const { rd_id, count } = of;
@@ -81,7 +87,7 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
   return {
     name: `add ${its.rte} ${rd_id}`,
     owner: scope.svm,
-    heading: its.says.add,
+    ...titleOf(of, its.road),
     button: its.says.add,
     note: 'wrk_id' in of ? `It will stand in the list of its road, not in that of this work.` : undefined,
     record: begins,
@@ -120,12 +126,12 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
  * The asset as it is, with places to be moved on the map. Photos that aren't taken anew stay. A new one brings its place
  * where none is known.
  */
-export function changing({ its, lists, svm }: AssetScope, asset: Asset): RecordForm {
+export function changing({ its, lists, svm }: AssetScope, asset: Asset, road?: Road): RecordForm {
   const isPlaced = ({ lat, lng }: End) => !!pointOf({ lat: asset[lat], lng: asset[lng] });
   return {
     name: `change ${its.rte} ${asset[its.id]}`,
     owner: svm,
-    heading: 'Edit',
+    ...titleOf(road ?? asset),
     button: 'Save',
     record: asset,
     fields: its.fields,
@@ -198,7 +204,7 @@ export function planning(
     owner: svm,
     heading: 'Create Capital Works',
     button: 'Save',
-    about: (work) => (houses ? [['Number of houses connected', roadOf(work)?.count]] : []),
+    note: (work) => (houses ? `Number of houses connected-${roadOf(work)?.count ?? ''}` : ''),
     fields: [ROAD, ...fields],
     lists,
     photos,

@@ -69,9 +69,10 @@ export class AddSegregationComponent {
   });
   protected readonly typed = linkedSignal(() => this.given());
   protected readonly entry = new Entry(
-    () => `${this.segregation().add} ${this.svm_id} ${this.dt()}`,
+    () => `${this.segregation().add} ${this.segregation().ofTown ? '' : this.svm_id} ${this.dt()}`,
     { typed: this.typed },
     {
+      of: () => (this.segregation().ofTown ? 'user' : undefined),
       look: () => this.look(),
       record: () => ({ ...countsOf(this.listed(), this.dt()), ...this.given() }),
     },

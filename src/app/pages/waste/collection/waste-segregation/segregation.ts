@@ -21,6 +21,8 @@ export interface Segregation {
   /** The way back from a town: its name in place of the heading, or a line of its own above the rows. */
   townAs: 'heading' | 'line';
   list: (ulb_id: Id, svm_id: Id) => readonly [rte: string, post?: object];
+  /** Whether the counts are those of a whole town, whichever secretariat is in use. */
+  ofTown?: true;
   /** The levels whose users enter figures. */
   enteredBy: readonly number[];
   add: string;
@@ -41,6 +43,7 @@ export const OF_TOWNS: Segregation = {
   rows: (ulb_id) => (ulb_id ? 'days' : 'ulbs'),
   townAs: 'heading',
   list: (ulb_id) => [route`kruv/d2d/wasteSegregation/${ulb_id || 0}`],
+  ofTown: true,
   enteredBy: [LEVEL.secretariat, LEVEL.town, LEVEL.district],
   add: 'kruv/d2d/addHouseWstSeg',
   sent: (entry) => entry,
