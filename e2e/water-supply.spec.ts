@@ -18,7 +18,7 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   await press(page, 'Create Overhead Tank');
   await expect(page.getByText('Name is required')).toBeVisible();
   await page.getByLabel('Name').fill('Fort Tank');
-  await page.getByLabel('Capacity (KL)').fill('40');
+  await page.getByLabel('Capacity').fill('40');
   await choose(page, 'Filtration plant', 'Hill Plant');
   await press(page, 'Create Overhead Tank');
   await expect(page.getByText('Please select a location on the map')).toBeVisible();
@@ -77,26 +77,26 @@ test('a new plant is changed at once, and changes that are given up leave what w
   await signIn(page, 'engineer');
   await page.goto(`${WATER}/filtration-plants/new`);
   await page.getByLabel('Name').fill('Canal Plant');
-  await page.getByLabel('Capacity (KL)').fill('500');
+  await page.getByLabel('Capacity').fill('500');
   await press(page, 'Where I am');
   await press(page, 'Create Filtration Plant');
   await page.locator('ion-segment-button', { hasText: 'Details' }).click();
 
   await press(page, 'Edit');
-  await page.getByLabel('Capacity (KL)').fill('550');
+  await page.getByLabel('Capacity').fill('550');
   const sent = page.waitForRequest(/addFiltrationPlant/);
   await press(page, 'Update Filtration Plant');
   expect((await sent).postDataJSON().data.plnt_id).toBeTruthy();
   await expect(page.getByText('550 KL')).toBeVisible();
 
   await press(page, 'Edit');
-  await page.getByLabel('Capacity (KL)').fill('9');
+  await page.getByLabel('Capacity').fill('9');
   await press(page, 'Cancel Editing');
   await press(page, 'Discard');
   await expect(page.getByText('Changes canceled')).toBeVisible();
   await expect(page.getByText('550 KL')).toBeVisible();
   await press(page, 'Edit');
-  await expect(page.getByLabel('Capacity (KL)')).toHaveValue('550');
+  await expect(page.getByLabel('Capacity')).toHaveValue('550');
 });
 
 test('water out of bounds catches the eye, and a correction keeps its day', async ({ page }) => {

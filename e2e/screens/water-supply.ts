@@ -7,7 +7,7 @@ export const screens: Screen[] = [
   [WATER, 'engineer', 'Connected to: Hill Plant', { taps: ['OHTs'] }],
   [WATER, 'engineer', 'House #4-12', { taps: ['Terminals'] }],
   [`${WATER}/filtration-plants`, 'engineer', 'Hill Plant'],
-  [`${WATER}/filtration-plants/new`, 'engineer', 'Capacity (KL)'],
+  [`${WATER}/filtration-plants/new`, 'engineer', 'Capacity'],
   [`${WATER}/filtration-plants/edit/1001`, 'engineer', '1200 KL'],
   [`${WATER}/overhead-tanks`, 'engineer', 'Hill Tank'],
   [`${WATER}/overhead-tanks/new`, 'engineer', 'Filtration plant'],

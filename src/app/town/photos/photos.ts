@@ -26,11 +26,12 @@ interface Take {
 interface PhotosOptions {
   /** how many there may be, named ones included; a function where the server tells */
   limit?: number | (() => number | undefined);
-  /** whether records carry the photos themselves instead of their addresses at the server */
-  inline?: boolean;
+  /** whether records carry the photos themselves instead of their addresses at the server; a function where the form tells */
+  inline?: boolean | (() => boolean | undefined);
   /** whether they carry them beside their addresses: one that can't be uploaded goes along all the same */
   carried?: () => boolean | undefined;
-  /** said once one is uploaded */
+  /** said once one was taken, and once it is uploaded */
+  says?: () => string | undefined;
   stored?: () => string | undefined;
   /** whether a record may go without any: no address tells it from the others then */
   optional?: () => boolean;
@@ -76,8 +77,8 @@ export class Photos implements HeldPhotos {
   readonly coming = computed(() => this.takesHere().map(({ slot }) => slot));
   readonly busy = computed(() => this.coming().length > 0);
   readonly addresses = () => {
-    const { inline, optional } = this.options;
-    if (inline || !this.limit() || (optional?.() && !this.list().length)) return undefined;
+    const { optional } = this.options;
+    if (this.isInline() || !this.limit() || (optional?.() && !this.list().length)) return undefined;
     return this.list().flatMap((it) => (cameWithRecord(it) ? [] : (it.data().url ?? [])));
   };
   readonly arrival = () => Promise.allSettled(this.takesHere().map(({ done }) => done));
@@ -90,6 +91,11 @@ export class Photos implements HeldPhotos {
   readonly removed = new Set<string | undefined>();
 
   constructor(private readonly options: PhotosOptions = {}) {}
+
+  private isInline() {
+    const { inline } = this.options;
+    return typeof inline === 'function' ? inline() : inline;
+  }
 
   /** The photo of that name. */
   named(slot: string): Photo | undefined {
@@ -151,6 +157,7 @@ export class Photos implements HeldPhotos {
     if (!this.hasRoom(slot)) return false;
     const photo = this.add(data);
     if (found) photo.takenAt(found);
+    this.messages.toast(this.options.says?.(), 2000, { outcome: 'success' });
     return true;
   }
 
@@ -223,10 +230,7 @@ export class Photos implements HeldPhotos {
 
   /** The new photos, for a form that may be cut off. One that records carry themselves is kept once. */
   held(): unknown {
-    return this.added().map((it) => ({
-      ...it.data(),
-      url: this.options.inline ? undefined : it.data().url,
-    }));
+    return this.added().map((it) => ({ ...it.data(), url: this.isInline() ? undefined : it.data().url }));
   }
 
   restore(held: unknown) {
@@ -241,7 +245,7 @@ export class Photos implements HeldPhotos {
   }
 
   private add(data: PhotoData): Photo {
-    const photo = new Photo(this.options.inline ? { ...data, url: data.image } : data);
+    const photo = new Photo(this.isInline() ? { ...data, url: data.image } : data);
     this.list.update((all) => [...all, photo]);
     if (!photo.data().url) this.again(photo);
     return photo;

@@ -18,6 +18,8 @@ export class AskedPhotos {
   readonly captions = computed(() => this.slots().map(({ caption }) => caption));
   readonly taken = new Photos({
     limit: () => (this.named().length ? undefined : (this.album()?.limit ?? 0)),
+    inline: () => this.form().inline,
+    says: () => this.form().texts?.photo,
     located: () => this.named().some(({ lat }) => lat),
     carried: () => !!this.form().photoWords,
     stored: () => this.form().photoWords?.stored,

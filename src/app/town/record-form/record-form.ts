@@ -84,6 +84,8 @@ interface Asked {
   /** the options of fields that the server lists, or what they are loaded with */
   lists?: readonly OptionList[] | Loaded<Choices>;
   photos?: readonly PhotoSlot[] | Album;
+  /** whether the record carries its photos itself: none is uploaded */
+  inline?: true;
   /** what the record carries of a photo, if not its address at the server */
   photoAs?: (photo: { url: string; image: string }) => unknown;
   /**
@@ -163,6 +165,9 @@ interface Texts extends Partial<
 > {
   /** how long it stays why the record can't be sent */
   missingMs?: number;
+  /** at the photos while there is none, and once one was taken */
+  noPhoto?: string;
+  photo?: string;
   /** after a success without data, where that is a refusal */
   missing?: string;
   /** beside what stands at the fields while something is missing there */

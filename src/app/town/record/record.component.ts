@@ -14,6 +14,10 @@ import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { keptEntries } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -79,6 +83,9 @@ addIcons({ refresh });
 })
 export class RecordComponent<Row extends object, Data = Row> {
   private readonly ask = inject(Ask);
+  private readonly session = inject(Session);
+  private readonly store = inject(KeyValueStore);
+  private readonly svm = inject(SvmInUse);
 
   readonly view = input.required<RecordView<Row, Data>>();
   readonly id = input.required<string>();
@@ -104,9 +111,21 @@ export class RecordComponent<Row extends object, Data = Row> {
   protected readonly steps = computed(() => this.view().steps?.(this.record.value()!) ?? []);
   protected readonly own = contentChild<TemplateRef<{ $implicit: Row }>>(TemplateRef);
 
-  protected enter() {
+  protected async enter() {
     this.entered.emit();
-    return this.load();
+    const isFirst = this.record.value() === null;
+    await this.load();
+    if (isFirst) await this.goOn();
+  }
+
+  /** A change that was begun goes on. */
+  private async goOn() {
+    const { edit } = this.view();
+    const row = this.record.value();
+    const form = row && edit.form?.(row);
+    if (!form) return;
+    const its = `${this.session.user()?.usr_id}/${this.svm.id() || ''}/${form}/`;
+    if ((await keptEntries(this.store)).some((it) => it.startsWith(its))) await this.go(edit);
   }
 
   protected load(cover = false) {

@@ -45,6 +45,6 @@ export interface RecordView<Row extends object, Data = Row> {
   status?: (row: Row) => readonly [name: string, as: Tone];
   tabs: Readonly<Record<string, RecordTab<Row>>>;
   steps?: (row: Row) => readonly RecordStep<Row>[];
-  /** changes it */
-  edit: RecordStep<Row>;
+  /** Changes it; by the name of its `form` what was begun there goes on as the record opens. */
+  edit: RecordStep<Row> & { form?: (row: Row) => string };
 }

@@ -120,7 +120,8 @@ export function plantForm(
     lists: [...(isNew ? PLACES : []), ...(hasType ? [] : [TYPES])],
     shown: photosOf(plant),
     photos: [{ caption: 'Photo', photo: 'attachments', lat: 'lat', lng: 'lng' }],
-    photoAs: ({ image }) => inline({ url: image }),
+    inline: true,
+    photoAs: inline,
     // A plant that is known stays where it was photographed last.
     here: isNew ? { as: 'once' } : undefined,
     ...(isNew ? { listed: () => inPlants } : { anew }),

@@ -28,6 +28,7 @@ const ALL = { id: '', name: 'All' };
       @if (plant()) {
         <div class="choices">
           <app-choice
+            required
             label="Select ULB"
             [options]="towns()"
             [loaded]="ulbs"

@@ -1,5 +1,6 @@
 import { Seen } from '@app/providers/forms/seen';
 import type { OpenForm } from '@app/town/record-form/record-form';
+import type { Values } from '@app/ui/fields/fields';
 import { type DaySoFar, weighing } from './weighing';
 
 const [WET, DRY] = [2, 1];
@@ -8,8 +9,9 @@ const ulbs = [{ ulb_id: 5, ulb_nm: 'Nandipura' }];
 const plant = { plnt_id: 7, plnt_ctgry_id: 1, plnt_type_id: 1, wste_typ_id: WET };
 const along = { at: {}, owner: {} };
 
-const rowsOf = ({ about, result }: OpenForm, entered: object) =>
-  Object.fromEntries([about, result].flatMap((rows) => rows!({ ...entered })));
+/** What stands above the fields and below them. */
+const rowsOf = ({ about, result }: OpenForm, entered: Values) =>
+  Object.fromEntries([...about!(entered), ...result!(entered)]);
 
 it('replaces only the same kind of waste, after what was left the evening before', async () => {
   const stored: Record<number, DaySoFar> = {

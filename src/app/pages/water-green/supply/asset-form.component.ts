@@ -10,15 +10,19 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { PlacePickerComponent } from '@app/ui/map/place-picker.component';
 import { Modals } from '@app/ui/page/modals';
-import { WaterAsset, addressOf, formOf } from './assets';
+import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { WaterAsset, addressOf, formOf, placeInText } from './assets';
 
 /** Adds a plant, tank or tap, or changes one. Where it stands is chosen on a map. */
 @Component({
   selector: 'app-asset-form',
-  imports: [IonButton, PlacePickerComponent, RecordFormComponent],
+  imports: [IonButton, PlacePickerComponent, RecordFormComponent, StatusBadgeComponent],
   template: `
     <app-record-form #sheet [form]="form()" [back]="back()" [next]="now() ? undefined : next">
-      <div>
+      @if (now()) {
+        <app-status-badge above name="Edit Mode" as="info" />
+      }
+      <div beforePhotos>
         @let at = placeOf(sheet.record());
         @if (sheet.asked() && !at) {
           <p class="app-error" role="alert">Please select a location on the map</p>
@@ -29,6 +33,9 @@ import { WaterAsset, addressOf, formOf } from './assets';
           [zoom]="here.missing() && !at ? 15 : 18"
           (picked)="sheet.put({ lat: $event.lat, lng: $event.lng })"
         />
+        @if (at) {
+          <p>{{ written(at) }}</p>
+        }
         <ion-button fill="outline" expand="block" (click)="moveHere()">Where I am</ion-button>
       </div>
       @if (now()) {
@@ -48,6 +55,9 @@ import { WaterAsset, addressOf, formOf } from './assets';
     }
     p {
       margin: 4px 0;
+    }
+    app-status-badge {
+      margin: 12px 16px 0;
     }
     div ion-button {
       margin: 12px 0 0;
@@ -72,6 +82,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   private readonly sheet = viewChild.required(RecordFormComponent);
   protected readonly here = new Whereabouts('once');
   protected readonly placeOf = pointOf;
+  protected readonly written = placeInText;
   protected readonly next = (id: string) => `${addressOf(this.asset())}/edit/${id}?tab=water-quality`;
   protected readonly form = computed((): OpenForm => {
     const [its, now] = [this.asset(), this.now()];
@@ -124,7 +135,9 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   /** Where the user stands now; they may have walked since the form opened. */
   protected async moveHere() {
     const at = await this.here.takeAnew();
-    if (at) this.sheet().put({ lat: at.lat, lng: at.lng });
+    if (!at) return;
+    this.sheet().put({ lat: at.lat, lng: at.lng });
+    this.messages.toast('Location updated', 2000, { outcome: 'success' });
   }
 
   protected async cancel() {

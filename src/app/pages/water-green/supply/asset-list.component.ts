@@ -26,8 +26,7 @@ addIcons({ add });
   ],
   template: `
     <app-page
-      fallback="/water-service"
-      [menu]="home()"
+      [fallback]="home() ? undefined : '/water-service'"
       [heading]="home() ? 'Water Service Management' : asset().title"
       (entered)="entered.set(entered() + 1)"
     >

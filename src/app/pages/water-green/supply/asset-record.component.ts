@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
+import { Messages } from '@app/providers/messages';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { RecordView } from '@app/town/record/record';
@@ -12,7 +13,7 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { AssetFormComponent } from './asset-form.component';
-import { TANKS, TERMINALS, WaterAsset, addressOf } from './assets';
+import { TANKS, TERMINALS, WaterAsset, addressOf, formOf } from './assets';
 import { WaterTestRowsComponent } from './water-quality-test-list.component';
 
 /** One plant, tank or tap, with the tests of its water. */
@@ -22,7 +23,13 @@ import { WaterTestRowsComponent } from './water-quality-test-list.component';
   template: `
     <app-record [view]="record()" [id]="id()" [first]="tab()" (entered)="entered.set(entered() + 1)">
       <ng-template>
-        <app-water-test-rows counted [entityType]="asset().type" [entityId]="id()" [entered]="entered()" />
+        <h2 class="app-heading">Water Quality Tests</h2>
+        <app-water-test-rows
+          [counted]="asset().type !== 'plant'"
+          [entityType]="asset().type"
+          [entityId]="id()"
+          [entered]="entered()"
+        />
       </ng-template>
     </app-record>
   `,
@@ -33,6 +40,7 @@ import { WaterTestRowsComponent } from './water-quality-test-list.component';
   `,
 })
 export class AssetRecordComponent<Row extends object> {
+  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
@@ -46,18 +54,20 @@ export class AssetRecordComponent<Row extends object> {
     const its = this.asset();
     const fed = [TANKS, TERMINALS].find(({ after }) => after === its);
     return {
-      heading: its.name,
+      heading: `Edit ${its.name}`,
       back: addressOf(its),
       from: () => its.list,
       find: (rows, id) => rows?.find((row) => sameId(row[its.id], id)),
       none: its.notFound,
       name: its.nameOf,
+      status: () => ['View Mode', 'plain'],
       tabs: {
         details: {
           name: 'Details',
           map: (row) => ({ at: pointOf(row) }),
           rows: its.about,
           photos: (row) => [{ url: (row as { imageUrl?: string }).imageUrl }],
+          noPhotos: 'No image selected',
         },
         'water-quality': { name: 'Water Quality', alone: true },
       },
@@ -72,12 +82,16 @@ export class AssetRecordComponent<Row extends object> {
           : [],
       edit: {
         name: 'Edit',
+        form: (row) => formOf(its, row as Values).name,
         go: async (row, now) => {
           const latest = await now();
-          const record = (latest ?? row) as Values;
-          return latest === null
-            ? undefined
-            : this.modals.open(AssetFormComponent<Row>, { asset: its, record, now });
+          if (latest === null) return undefined;
+          this.messages.toast('Edit mode enabled', 2000, { outcome: 'news' });
+          return this.modals.open(AssetFormComponent<Row>, {
+            asset: its,
+            record: (latest ?? row) as Values,
+            now,
+          });
         },
       },
     };

@@ -42,8 +42,8 @@ addIcons({ beakerOutline });
             }
           </span>
         </button>
-        <ion-button fill="clear" [attr.aria-label]="'Test ' + asset().nameOf(row)" (click)="test(row)">
-          <ion-icon slot="icon-only" name="beaker-outline" aria-hidden="true" />
+        <ion-button fill="clear" [attr.aria-label]="'Tests: ' + asset().nameOf(row)" (click)="test(row)">
+          <span class="tests"><ion-icon name="beaker-outline" aria-hidden="true" />Tests</span>
         </ion-button>
       </div>
     </app-load-state>
@@ -62,6 +62,15 @@ addIcons({ beakerOutline });
       display: flex;
       flex-direction: column;
       gap: 2px;
+    }
+    .tests {
+      display: grid;
+      justify-items: center;
+      gap: 2px;
+      font-size: 0.9375rem;
+    }
+    .tests ion-icon {
+      font-size: 24px;
     }
     img {
       width: 64px;

@@ -35,7 +35,7 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
 
 const CAPACITY: Field = {
   key: 'cpcty_ct',
-  label: 'Capacity (KL)',
+  label: 'Capacity (Enter in kiloliters)',
   placeholder: 'Enter capacity in KL',
   kind: 'number',
   min: Number.MIN_VALUE,
@@ -44,13 +44,14 @@ const CAPACITY: Field = {
 };
 const MOST_TERMINALS = 3;
 
-const place = ({ lat, lng }: { lat?: number; lng?: number }): LabelRow => [
-  'Location',
-  lat && lng ? `${Number(lat).toFixed(6)}, ${Number(lng).toFixed(6)}` : '',
-];
+export const placeInText = ({ lat, lng }: { lat?: number; lng?: number }) =>
+  lat && lng ? `${Number(lat).toFixed(6)}, ${Number(lng).toFixed(6)}` : '';
+const place = (at: { lat?: number; lng?: number }): LabelRow => ['Location', placeInText(at)];
 /** The map tells more than a phone can know. */
 const degrees = (place: unknown) => Number(Number(place).toFixed(6));
-const photo = (record: Values) => record['imageUrl'] ?? '';
+/** A new record says that it has no photo; a stored one keeps what it has. */
+const photoOf = (record: Values, id: string, none: '' | null = '') =>
+  record[id] ? record['imageUrl'] : (record['imageUrl'] ?? none);
 
 export const PLANTS: WaterAsset<FiltrationPlant> = {
   type: 'plant',
@@ -72,7 +73,7 @@ export const PLANTS: WaterAsset<FiltrationPlant> = {
       ws_fltr_plnt_lat: degrees(plant['lat']),
       ws_fltr_plnt_lng: degrees(plant['lng']),
       ws_fltr_plnt_cap: Number(plant['cpcty_ct']),
-      ws_fltr_plnt_img: plant['imageUrl'] || null,
+      ws_fltr_plnt_img: photoOf(plant, 'ws_fltr_plnt_id', null),
       capacity: Number(plant['cpcty_ct']),
       plnt_id: plant['ws_fltr_plnt_id'],
     },
@@ -120,7 +121,7 @@ export const TANKS: WaterAsset<OverheadTank> = {
       ws_fltr_plnt_id: tank['ws_fltr_plnt_id'],
       lat: degrees(tank['lat']),
       lng: degrees(tank['lng']),
-      imageUrl: photo(tank),
+      imageUrl: photoOf(tank, 'ws_oht_id'),
       capacity: Number(tank['cpcty_ct']),
       tank_id: tank['ws_oht_id'],
     },
@@ -137,7 +138,7 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   nameOf: (terminal) => `House #${terminal.hshld_nu}`,
   about: (terminal) => [
     ['Connected to OHT', terminal.ws_oht_nm],
-    ['Filtration plant', terminal.ws_fltr_plnt_nm],
+    ['Filtration Plant', terminal.ws_fltr_plnt_nm],
     place(terminal),
   ],
   empty: 'Add your first consumer terminal to connect end users to the water network',
@@ -178,7 +179,7 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
       ws_oht_id: terminal['ws_oht_id'],
       lat: degrees(terminal['lat']),
       lng: degrees(terminal['lng']),
-      imageUrl: photo(terminal),
+      imageUrl: photoOf(terminal, 'ws_ct_id'),
       terminalId: terminal['ws_ct_id'],
     },
   ],
@@ -200,7 +201,12 @@ export function formOf<Row extends object>(its: WaterAsset<Row>, record: Values)
     photos: [{ caption: photo ? 'Change Image' : 'Capture Image', photo: 'imageUrl' }],
     request: its.request,
     texts: {
+      photo: 'Image captured successfully',
+      noPhoto: 'No image selected',
+      doing: `${id ? 'Updating' : 'Creating'} ${its.type}...`,
       done: `${its.name[0]}${name.slice(1)} ${id ? 'updated' : 'created'} successfully`,
+      doneMs: 7000,
+      ms: 3000,
       failed: `Failed to ${id ? 'update' : 'add'} ${name}. Please contact the administrator.`,
     },
   };

@@ -40,6 +40,8 @@ export const deletionOf = (
       from,
       unsure,
       done: 'Water quality test deleted successfully',
+      doneMs: 2000,
+      alert: 'Error',
       failed: 'Failed to delete water quality test',
       look: looks.forRow<WaterTestRow>(TESTS, ({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, id)),
     },
@@ -140,7 +142,11 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
     },
     on: test ? undefined : (other) => testForm(tested, undefined, other),
     texts: {
+      photo: 'Image captured successfully',
+      noPhoto: 'No image captured',
       done: `Water quality test ${test ? 'updated' : 'added'} successfully`,
+      doneMs: 2000,
+      alert: 'Error',
       failed: 'Failed to save water quality test',
     },
   };

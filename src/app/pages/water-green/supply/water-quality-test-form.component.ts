@@ -37,6 +37,9 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
             Delete
           </ion-button>
         }
+        <ion-button class="app-next" fill="outline" expand="block" (click)="screens.leave()"
+          >Cancel</ion-button
+        >
       </app-record-form>
     } @else {
       <app-page heading="Edit Water Quality Test">
@@ -49,7 +52,7 @@ export class WaterQualityTestFormComponent implements OnInit {
   private readonly ask = inject(Ask);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
-  private readonly screens = inject(Screens);
+  protected readonly screens = inject(Screens);
 
   readonly testId = input<string>();
   readonly entityType = input<EntityType>('plant');
@@ -81,7 +84,7 @@ export class WaterQualityTestFormComponent implements OnInit {
     const its = ASSETS[entityType] ?? ASSETS.terminal;
     const name = () => {
       const place = this.places.value().find((row) => sameId(row[its.id], entityId));
-      return place && its.nameOf(place);
+      return place ? its.nameOf(place) : this.places.state() === 'loading' ? 'Loading...' : undefined;
     };
     return testForm({ entityType, entityId, name }, test);
   }

@@ -1,13 +1,4 @@
-import {
-  Component,
-  booleanAttribute,
-  computed,
-  effect,
-  inject,
-  input,
-  signal,
-  untracked,
-} from '@angular/core';
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
@@ -112,7 +103,7 @@ export class WaterTestRowsComponent {
   /** How often its screen has come into sight. */
   readonly entered = input.required<number>();
   /** Whether their number stands above them. */
-  readonly counted = input(false, { transform: booleanAttribute });
+  readonly counted = input(false);
 
   private readonly asked = computed(() => ({
     entityId: this.entityId(),
