@@ -98,10 +98,9 @@ export async function fillApartment(page: Page) {
 export async function takePhoto(page: Page, button = 'Add photo', within: Page | Locator = page) {
   const photos = page.locator('app-photo-preview');
   const before = await photos.count();
-  const camera = page.waitForEvent('filechooser');
-  await press(within, button);
+  const [camera] = await Promise.all([page.waitForEvent('filechooser'), press(within, button)]);
   const photo = { name: 'street.png', mimeType: 'image/png', buffer: await page.screenshot() };
-  await (await camera).setFiles(photo);
+  await camera.setFiles(photo);
   await expect(photos).toHaveCount(before + 1);
 }
 

@@ -21,13 +21,15 @@ const app = new Hono();
 const api = new Api(app);
 
 /** How a reply is lost, for tests. A browser sends again what it got no word of, if it knew the connection. */
-const LOSSES = {
+const LOSSES: Record<string, { stored: boolean; begun: boolean; open?: boolean }> = {
   /** before anything is stored */
   lost: { stored: false, begun: false },
   /** after a first word of it, so that the browser doesn't send the request again */
   'stored-then-lost': { stored: true, begun: true },
   /** before any word of it */
   'stored-then-cut': { stored: true, begun: false },
+  /** after a first word of it, while the connection stays */
+  'stored-then-silent': { stored: true, begun: true, open: true },
 };
 
 /** For tests: a request may bring the reply that it wants, or how it is lost. */
@@ -35,11 +37,11 @@ app.use('/apiv1/*', async (c, next) => {
   const reply = c.req.header('x-reply');
   if (!reply) return next();
   if (!(reply in LOSSES)) return c.body(reply, 200, { 'Content-Type': 'application/json' });
-  const { stored, begun } = LOSSES[reply as keyof typeof LOSSES];
+  const { stored, begun, open = false } = LOSSES[reply];
   if (stored) await next();
   const { incoming, outgoing } = c.env as HttpBindings;
   if (begun) outgoing.writeHead(200, { 'Content-Length': 9 }).write('{');
-  incoming.socket.destroySoon();
+  if (!open) incoming.socket.destroySoon();
   c.res = undefined;
   return (c.res = RESPONSE_ALREADY_SENT);
 });
@@ -76,7 +78,10 @@ if (folder) {
   );
 }
 
-const modern = protocol === 'h2' && { createServer: createSecureServer, serverOptions: selfSigned() };
+const modern = protocol === 'h2' && {
+  createServer: createSecureServer,
+  serverOptions: { ...selfSigned(), allowHTTP1: true },
+};
 serve({ fetch: app.fetch, port: Number(port), ...modern }, (at) =>
   console.log(`Stand-in server on port ${at.port}`),
 );

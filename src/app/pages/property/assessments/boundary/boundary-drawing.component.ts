@@ -332,7 +332,7 @@ export class BoundaryDrawingComponent {
     this.isEditing.update((is) => !is);
     this.say(
       this.isEditing()
-        ? 'Editing mode enabled. Drag the points to adjust the boundary.'
+        ? 'Editing mode enabled. Drag the points to adjust the boundary. Hold a point before you drag it.'
         : 'Editing mode disabled',
       'news',
     );
