@@ -129,7 +129,8 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       if (isTooMuch(day.previous, ...weightsOf(entered, day)))
         return 'Not more can be processed than the previous waste and what was collected.';
       const expected: (readonly unknown[])[] = [weightsOf(entered, day)];
-      if (before) expected.push(weightsOf({}, before));
+      // Before the day was known, the user took it for an empty one.
+      if (before || day.entered) expected.push(weightsOf({}, before));
       if (sent && isSame(sent.body, entered)) expected.push(weightsIn(sent));
       return expected.some((weights) => areSame(weights, weightsOf({}, day)))
         ? undefined
