@@ -3,12 +3,12 @@ import { Messages } from '@app/providers/messages';
 import { Cover } from '@app/providers/cover';
 import { PhotoSize } from '@app/providers/device/fit-photo';
 import { Session } from '@app/providers/api-service/session';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { DevicePosition, Fix } from '@app/providers/device/position';
 import { HeldPhotos } from '@app/providers/forms/form-parts';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { LocationService } from '@app/providers/position/location.service';
 import { PhotoService } from '@app/providers/photo.service';
+import { LatePhoto } from './late-photo';
 import { Photo, PhotoData } from './photo';
 import { PhotoUpload } from './photo-upload';
 
@@ -64,7 +64,7 @@ export class Photos implements HeldPhotos {
   private readonly session = inject(Session);
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
-  private readonly store = inject(KeyValueStore);
+  private readonly late = inject(LatePhoto);
 
   private readonly list = signal<readonly Photo[]>([]);
   /** Without those that came with the record. */
@@ -144,7 +144,9 @@ export class Photos implements HeldPhotos {
     // Nobody knows where one from the gallery was taken.
     const isHere = source === 'camera';
     const place = isHere && isLocated && !at ? await this.placeOfNow() : undefined;
-    const image = await this.open(source);
+    const { size } = this.options;
+    const wanted = { keptAt, size, slot, at: isHere ? at : undefined };
+    const image = await this.late.during(wanted, () => this.open(source));
     if (!image) return false;
     const data: PhotoData = {
       image,
@@ -155,7 +157,7 @@ export class Photos implements HeldPhotos {
     const found = place?.answer.then((answer) => this.location.orTell(answer));
     if (hasLeft()) data.at ??= await found;
     if (hasLeft()) {
-      await this.keepFor(keptAt, data);
+      await this.late.keepFor(keptAt, data);
       return false;
     }
     if (old) await this.remove(old);
@@ -180,13 +182,6 @@ export class Photos implements HeldPhotos {
     if (!this.full() && !(slot && this.named(slot))) return true;
     this.messages.toast('There is no room for another photo. Remove one first.', 4000);
     return false;
-  }
-
-  /** Lays a photo to those of a record that the form has left. They come back with it. */
-  private async keepFor(keptAt: string, photo: PhotoData) {
-    if (!keptAt) return;
-    const kept = (await this.store.get<PhotoData[]>(keptAt)) ?? [];
-    await this.store.set(keptAt, [...kept, photo]);
   }
 
   /** Shows the photos that came with the record, before the new ones. */

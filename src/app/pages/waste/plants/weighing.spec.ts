@@ -90,6 +90,12 @@ it('leaves a weight that nobody typed as it is by now, and checks what will be s
 
 it.each<[string, DaySoFar | undefined, number, unknown]>([
   ['is there', { previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 8 } }, 8, { data: undefined }],
+  [
+    'has fewer decimals',
+    { previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 8.13 } },
+    8.125,
+    { data: undefined },
+  ],
   ['is not there', { previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 7 } }, 8, false],
   ["can't be told from nothing", { previous: 3, entered: {} }, 0, undefined],
   ['is too long ago to be listed', { previous: 3 }, 8, undefined],
