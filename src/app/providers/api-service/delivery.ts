@@ -172,8 +172,8 @@ export class Delivery {
     const isAnother = sent.before !== before;
     if (isAnother) this.outboxOf(from).unanswered(sent);
     const isUnsure = found === undefined;
-    const why = isAnother && !isUnsure ? NOT_THERE : sentence(failed);
-    const text = isUnsure ? `${why} ${doubt}`.trim() : why;
+    const why = isAnother && !isUnsure ? NOT_THERE : failed;
+    const text = isUnsure ? `${sentence(why)} ${doubt}`.trim() : why;
     this.messages.toast(text, isUnsure ? 8000 : ms, { ...FAILED, sent: from });
     return undefined;
   }
