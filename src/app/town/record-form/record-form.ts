@@ -141,8 +141,8 @@ interface Sending {
   /** The next one is entered right after it, and begins with these values of it. */
   repeats?: readonly string[];
   /**
-   * The same form for another day, if it is one for a day. It moves on with the clock until something is entered; what
-   * comes back later keeps its own.
+   * The same form for another day, if it is one for a day. It moves on with the clock until something is entered; that
+   * keeps its own day, unless the user changes it on a later one and says that it is for that.
    */
   on?: (day: string) => RecordForm;
 }

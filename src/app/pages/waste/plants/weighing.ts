@@ -135,7 +135,8 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       if (isTooMuch(day.previous, ...weightsOf(entered, day)))
         return 'Not more can be processed than the previous waste and what was collected.';
       const expected: (readonly unknown[])[] = [weightsOf(entered, day)];
-      if (before) expected.push(before as readonly unknown[]);
+      // As long as the day isn't known, the user takes it for an empty one.
+      if (before || day.entered) expected.push((before as readonly unknown[]) ?? weightsOf({}, undefined));
       if (sent && isSame(sent.body, entered)) expected.push(weightsIn(sent));
       if (expected.some((weights) => areSame(weights, weightsOf({}, day)))) return undefined;
       seen?.take({ [nameOf(entered)]: weightsOf({}, day) });
