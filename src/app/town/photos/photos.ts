@@ -67,9 +67,15 @@ export class Photos implements HeldPhotos {
   private readonly late = inject(LatePhoto);
 
   private readonly list = signal<readonly Photo[]>([]);
-  readonly all = this.list.asReadonly();
   /** Without those that came with the record. */
   readonly added = computed(() => this.list().filter((it) => !cameWithRecord(it)));
+  /** A colleague may have put another one where the user's own belongs. */
+  readonly all = computed((): readonly Photo[] => {
+    const slots = this.added().map((it) => it.data().slot);
+    return this.list().filter(
+      (it) => !cameWithRecord(it) || !it.data().slot || !slots.includes(it.data().slot),
+    );
+  });
   readonly keptAt = signal('');
   private readonly takes = signal<readonly Take[]>([]);
   private readonly takesHere = computed(() => this.takes().filter((it) => it.keptAt === this.keptAt()));
@@ -86,7 +92,7 @@ export class Photos implements HeldPhotos {
     const { limit } = this.options;
     return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
   });
-  readonly full = computed(() => this.list().length >= this.limit());
+  readonly full = computed(() => this.all().length >= this.limit());
   /** The names of those that the user has taken away. */
   readonly removed = new Set<string | undefined>();
 
@@ -99,7 +105,7 @@ export class Photos implements HeldPhotos {
 
   /** The photo of that name. */
   named(slot: string): Photo | undefined {
-    return this.list().find((it) => it.data().slot === slot);
+    return this.all().find((it) => it.data().slot === slot);
   }
 
   /**
@@ -107,7 +113,7 @@ export class Photos implements HeldPhotos {
    * in, and they know why.
    */
   async take(source: PhotoSource, slot = '', old?: Photo): Promise<boolean> {
-    const others = this.list().length + this.takesHere().length;
+    const others = this.all().length + this.takesHere().length;
     const keptAt = this.keptAt();
     const take = { slot, keptAt, done: this.takeOne(source, slot, others, old) };
     this.takes.update((all) => [...all, take]);
@@ -205,7 +211,7 @@ export class Photos implements HeldPhotos {
    * the form doesn't ask for any more.
    */
   async settled(slots?: readonly string[]) {
-    const wanted = () => this.list().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
+    const wanted = () => this.all().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
     const waited = await this.cover.over(async () => {
       await this.arrival();
       await Promise.all(wanted().map((it) => it.settled()));
