@@ -84,7 +84,8 @@ export class VehicleDetailsPage {
   /** All of them are about vehicles. */
   protected readonly unheaded = () => '';
 
-  constructor() {
+  protected load() {
+    this.tickets.refresh();
     const code = this.code();
     if (code) this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { refused: '' });
     else this.details.take(null);
