@@ -67,7 +67,7 @@ export class GrievanceDetailPage implements OnChanges {
   protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
   protected readonly composer = viewChild(TicketComposerComponent);
   protected readonly previous = viewChild(PreviousTicketsComponent);
-  private isBack = false;
+  private wasEntered = false;
 
   ngOnChanges() {
     this.view.set('details');
@@ -79,19 +79,17 @@ export class GrievanceDetailPage implements OnChanges {
     this.load();
   }
 
+  /** On the way back, too: the same ticket may have been open above. */
+  protected enter() {
+    this.previous()?.refresh();
+    if (this.wasEntered) this.load();
+    this.wasEntered = true;
+  }
+
   protected load() {
     const id = this.tckt_id();
     this.ask.load(this.tickets, route`support/ticket/details/${id}`, { refused: '' });
     this.ask.load(this.actions, route`open/grievances/ticket/${id}/history/grouped`, { ms: 4000 });
-  }
-
-  /** On the way back others may have acted, or this user on the same ticket, opened once more. */
-  protected enter() {
-    if (this.isBack) {
-      this.load();
-      this.previous()?.load();
-    }
-    this.isBack = true;
   }
 
   /** Over this ticket, which keeps its half-written comment: only a path of its own makes it another screen. */
