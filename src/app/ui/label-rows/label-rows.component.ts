@@ -1,16 +1,25 @@
 import { Component, input } from '@angular/core';
+import { StatusBadgeComponent, Tone } from '@app/ui/status-badge/status-badge.component';
 
-export type LabelRow = readonly [label: string, value: string | number | null | undefined];
+/** With a tone the value is a status. */
+export type LabelRow = readonly [label: string, value: string | number | null | undefined, as?: Tone];
 
 /** What is known of a thing, a row each: a label and its value. */
 @Component({
   selector: 'app-label-rows',
+  imports: [StatusBadgeComponent],
   template: `
     <dl>
       @for (row of rows(); track $index) {
         <div>
           <dt>{{ row[0] }}</dt>
-          <dd>{{ row[1] }}</dd>
+          <dd>
+            @if (row[2]; as tone) {
+              <app-status-badge [name]="'' + row[1]" [as]="tone" />
+            } @else {
+              {{ row[1] }}
+            }
+          </dd>
         </div>
       }
     </dl>
@@ -42,6 +51,9 @@ export type LabelRow = readonly [label: string, value: string | number | null | 
       text-indent: -16px;
       font-weight: 600;
       overflow-wrap: break-word;
+    }
+    app-status-badge {
+      text-indent: 0;
     }
     /* Goes along with a value that needs a line of its own. */
     dd::before {
