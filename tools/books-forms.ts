@@ -135,7 +135,7 @@ export const FORMS: BookForm[] = [
     open: (phone) => phone.visit('/water-service/overhead-tanks/new'),
     async fill(page, text) {
       await page.getByLabel('Name', { exact: true }).fill(text);
-      await page.getByLabel('Capacity (KL)').fill('40');
+      await page.getByLabel(/^Capacity/).fill('40');
       await choose(page, 'Filtration plant', 'Hill Plant');
       await press(page, 'Where I am');
     },

@@ -29,7 +29,7 @@ import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { MenuItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { focused, isFocusLost } from '@app/providers/focus';
+import { isFocusLost } from '@app/providers/focus';
 import { Loaded } from '@app/providers/loaded';
 import { SignOut } from '@app/providers/sign-out';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -92,9 +92,6 @@ export class SideMenuComponent {
     computation: () => undefined,
   });
 
-  /** Where the user was as it opened. */
-  private before: HTMLElement | null = null;
-
   constructor() {
     effect(() => {
       const kept = this.session.menu();
@@ -103,13 +100,14 @@ export class SideMenuComponent {
   }
 
   protected slidesIn({ target }: Event) {
-    this.before = focused();
     this.slidIn = new Promise((done) => target!.addEventListener('ionDidOpen', () => done(), { once: true }));
   }
 
+  /** Whoever closes it with the keyboard is at its button again, which the kit has left. */
   protected goBack() {
-    if (isFocusLost() || document.activeElement!.closest('ion-menu'))
-      this.before?.focus({ preventScroll: true });
+    const buttons = [...document.querySelectorAll<HTMLElement>('ion-menu-button')];
+    const button = buttons.find((it) => it.offsetParent);
+    if (isFocusLost()) button?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
   }
 
   protected isChosen({ mnu_itm_id }: MenuItem) {
