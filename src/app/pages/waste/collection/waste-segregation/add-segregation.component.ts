@@ -125,6 +125,7 @@ export class AddSegregationComponent {
       from: this.entry,
       needs: true,
       done: 'Added Successfully.',
+      dismiss: true,
       failed: 'Failed to add waste segregation. Please contact the administrator.',
     });
     if (sent) await this.modals.close(entry);
