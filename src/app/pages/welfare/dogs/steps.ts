@@ -52,6 +52,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
       ],
       texts: {
         ms: 3000,
+        missingMs: 3000,
         done: 'Kennel image updated successfully',
         failed: 'Error updating kennel image',
         unexplained: 'Failed to update kennel image',
@@ -91,6 +92,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
     ],
     texts: {
       ms: 3000,
+      missingMs: 3000,
       done: 'Stage updated successfully',
       failed: 'Error updating stage',
       unexplained: 'Failed to update stage',
