@@ -253,9 +253,10 @@ export class RecordFormComponent implements OnInit {
     afterNextRender({ read }, { injector: this.injector });
   }
 
-  private async placeOf({ here }: RecordForm, tapped: Fix | undefined): Promise<Partial<Fix> | undefined> {
+  private async placeOf({ here, texts }: RecordForm, tapped?: Fix): Promise<Partial<Fix> | undefined> {
     if (!here) return {};
-    return here.required ? this.position.required(here.required, tapped) : this.position.settled(tapped);
+    if (!here.required) return this.position.settled(tapped);
+    return this.position.required(here.required, tapped, texts?.missingMs);
   }
 
   private async goOn(record: Values, id?: number) {

@@ -159,6 +159,7 @@ interface Texts extends Partial<
     | 'says'
     | 'failed'
     | 'unexplained'
+    | 'refused'
     | 'refusals'
     | 'refusalMs'
     | 'alert'

@@ -41,7 +41,7 @@ addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
 const POINTS = 'rivo/greenCoverage/trees/list';
 const GPS = 'Please Turn on GPS to fetch location';
 const SAVED = 'Green coverage data added successfully';
-/** As long as the message stands that a point is saved. */
+/** So long it stands that a point is saved, or why it can't be. */
 const SAVED_MS = 3000;
 const END = 2;
 
@@ -260,8 +260,8 @@ export class AddGcComponent {
     if (!this.isKnown()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
     const fault = faultOf(entries, !this.all().length, this.mark());
-    if (fault) return this.messages.toast(fault, 3000, { dismiss: true });
-    const at = await this.place.required(GPS, tapped);
+    if (fault) return this.messages.toast(fault, SAVED_MS, { dismiss: true });
+    const at = await this.place.required(GPS, tapped, SAVED_MS);
     if (!at) return;
     const photos = await this.photos.settled(this.slots());
     if (!photos) return;

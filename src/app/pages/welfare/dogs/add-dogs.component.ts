@@ -61,7 +61,7 @@ const newDog = (ctched_dt: string): OpenForm => ({
   styles: `
     header {
       display: flex;
-      align-items: center;
+      align-items: flex-end;
       justify-content: space-between;
     }
     app-area-map {

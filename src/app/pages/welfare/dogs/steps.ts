@@ -55,7 +55,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
         missingMs: 3000,
         done: 'Kennel image updated successfully',
         failed: 'Error updating kennel image',
-        unexplained: 'Failed to update kennel image',
+        refused: 'Failed to update kennel image',
       },
     };
   }
@@ -95,7 +95,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
       missingMs: 3000,
       done: 'Stage updated successfully',
       failed: 'Error updating stage',
-      unexplained: 'Failed to update stage',
+      refused: 'Failed to update stage',
     },
   };
 }
