@@ -101,7 +101,7 @@ export class Whereabouts implements Held {
     const found = await this.find(tapped);
     if (typeof found !== 'string') return found;
     if (found === 'denied') this.location.showSettingsAlert();
-    this.messages.toast(missing, ms);
+    this.messages.toast(missing, ms, { dismiss: true });
     if (this.kind() === 'following') this.followed.checkGPSPermission();
     return undefined;
   }
