@@ -91,10 +91,11 @@ for (const [account, addresses] of OPENED) {
       const title = page.getByRole('heading', { name, exact: true });
       const figures = page.locator('app-option-card', { has: title }).locator('strong, .text');
       await expect(async () => {
-        await figures.first().click({ force: true, timeout: 1000 });
+        if (page.url().endsWith(HOME)) await figures.first().click({ force: true, timeout: 1000 });
         await expect(page).toHaveURL(new URL(address, 'http://_/app/tabs/').pathname, { timeout: 1000 });
       }).toPass();
       await page.goBack();
+      await expect(page).toHaveURL(HOME);
     }
   });
 }

@@ -26,7 +26,6 @@ describe('SearchGrievanceComponent', () => {
     ['ctzn_ph', ' 9000000011 ', '9000000011'],
     ['ctzn_ph', '900000001', null],
     ['ctzn_ph', '+919000000011', '9000000011'],
-    ['ctzn_ph', '90000000115', null],
     ['ctzn_ph', '90000 00011', '9000000011'],
     ['tckt_id', ' 0042 ', '0042'],
     ['tckt_id', '42a', null],

@@ -116,12 +116,14 @@ export class TicketsDashboardTwoComponent {
 
   protected enter() {
     this.loadHead();
+    if (this.departments.state() !== 'ready') this.loadDepartments();
     this.categories.get();
   }
 
   /** What stands there stays until newer comes. */
   protected load() {
     this.loadHead();
+    this.loadDepartments();
     return this.categories.load();
   }
 
@@ -147,7 +149,6 @@ export class TicketsDashboardTwoComponent {
   private loadHead() {
     this.getgrivences();
     if (!this.hasDepartments) return;
-    this.loadDepartments();
     this.ask.load(this.visits, 'CmsnrVst/allcmsnrs', { post: { date: localDay() }, refused: '' });
   }
 
@@ -159,7 +160,7 @@ export class TicketsDashboardTwoComponent {
   private getgrivences() {
     const post = {
       ulb_id: this.workplace()?.ulb_id,
-      svm_id: this.svm.id(),
+      svm_id: this.svm.id() ?? null,
       dprt_id: this.session.department()?.id,
       frmDate: localDay(30),
       toDate: localDay(),
@@ -169,6 +170,7 @@ export class TicketsDashboardTwoComponent {
 
   /** Nobody waits for them: everything loads for all until another one is chosen, or there is only one. */
   private async loadDepartments() {
+    if (!this.hasDepartments) return;
     await this.ask.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {
       as: (rows) => {
         const departments = departmentsOf(rows);
