@@ -1,22 +1,31 @@
 import { Component, input } from '@angular/core';
 import { StatusBadgeComponent, Tone } from '@app/ui/status-badge/status-badge.component';
+import { IonIcon } from '../icon';
 
-/** With a tone the value is a status. */
-export type LabelRow = readonly [label: string, value: string | number | null | undefined, as?: Tone];
+export type LabelRow = readonly [
+  label: string,
+  value: string | number | null | undefined,
+  /** an icon before the value, and its colour; or the tone of a value that is a status */
+  sign?: { name: string; color: string } | Tone,
+];
 
 /** What is known of a thing, a row each: a label and its value. */
 @Component({
   selector: 'app-label-rows',
-  imports: [StatusBadgeComponent],
+  imports: [IonIcon, StatusBadgeComponent],
   template: `
     <dl>
       @for (row of rows(); track $index) {
         <div>
           <dt>{{ row[0] }}</dt>
           <dd>
-            @if (row[2]; as tone) {
-              <app-status-badge [name]="'' + row[1]" [as]="tone" />
+            @let sign = row[2];
+            @if (typeof sign === 'string') {
+              <app-status-badge [name]="'' + row[1]" [as]="sign" />
             } @else {
+              @if (sign) {
+                <ion-icon aria-hidden="true" [name]="sign.name" [color]="sign.color" />
+              }
               {{ row[1] }}
             }
           </dd>
@@ -54,6 +63,10 @@ export type LabelRow = readonly [label: string, value: string | number | null | 
     }
     app-status-badge {
       text-indent: 0;
+    }
+    ion-icon {
+      font-size: 1.25em;
+      vertical-align: -0.25em;
     }
     /* Goes along with a value that needs a line of its own. */
     dd::before {
