@@ -220,9 +220,10 @@ export class RecordFormComponent implements OnInit {
     this.asked.set(true);
     const [photo] = this.photos.missing();
     const entered = { ...(typed ?? this.record()), ...photos };
+    const { incomplete, missingMs = 4000 } = this.form().texts ?? {};
     if (!typed || photo) {
-      this.messages.toast(this.form().missing?.(entered), 4000);
-      this.messages.toast(this.form().texts?.incomplete ?? (typed && photo), 4000);
+      this.messages.toast(this.form().missing?.(entered), missingMs);
+      this.messages.toast(incomplete ?? (typed && photo), missingMs);
       if (typed) this.showMissing();
       return undefined;
     }
@@ -233,7 +234,7 @@ export class RecordFormComponent implements OnInit {
     if (!agreed) return undefined;
     const { form, record } = agreed;
     const missing = form.missing?.(record);
-    this.messages.toast(missing, form.texts?.missingMs ?? 4000);
+    this.messages.toast(missing, missingMs);
     if (missing === '') this.showMissing();
     if (missing !== undefined) return undefined;
     const blank = saidOfBlank(this.form(), typed, this.photos);
