@@ -15,7 +15,6 @@ import { Session } from '@app/providers/api-service/session';
 import type { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
-import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Screens } from '@app/providers/screens/screens';
 import type { CommissionerVisitRow } from '@app/town/visit-classes';
@@ -104,7 +103,6 @@ export class TicketsDashboardTwoComponent {
 
   constructor() {
     inject(BackButton);
-    inject(LocationFetchService); // follows the position while this address is open
     inject(DestroyRef).onDestroy(() => this.ask.drop(this.departments));
     inject(NetworkCheckService)
       .networkStatus.pipe(filter(Boolean), takeUntilDestroyed())
