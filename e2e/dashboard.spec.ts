@@ -90,9 +90,12 @@ for (const [account, addresses] of OPENED) {
     for (const [name, address] of Object.entries(addresses)) {
       const title = page.getByRole('heading', { name, exact: true });
       const figures = page.locator('app-option-card', { has: title }).locator('strong, .text');
+      const { pathname } = new URL(address, 'http://_/app/tabs/');
       await expect(async () => {
-        await figures.first().click({ force: true, timeout: 1000 });
-        await expect(page).toHaveURL(new URL(address, 'http://_/app/tabs/').pathname, { timeout: 1000 });
+        // A slow one may have opened since.
+        if (new URL(page.url()).pathname !== pathname)
+          await figures.first().click({ force: true, timeout: 1000 });
+        await expect(page).toHaveURL(pathname, { timeout: 1000 });
       }).toPass();
       await page.goBack();
     }
