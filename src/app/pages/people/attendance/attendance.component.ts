@@ -144,15 +144,8 @@ export class AttendanceComponent {
     const isOff = (it: SvmEmployeeRow) => it.emp_id === row.emp_id && presenceOf(it) === 'Escalation';
     const look = this.looks.forRow<SvmEmployeeRow>(this.listOf(date), isOff, rte === GRANT.rte);
     const unsure = () => this.load();
-    const options = { from: row, name: this.nameOf(row), failed, look, unsure };
-    if (!(await this.ask.send(rte, { ...now, date }, options))) return;
-    this.messages.toast(done, 7000, {
-      header: this.nameOf(row),
-      dismiss: true,
-      outcome: 'success',
-      sent: row,
-    });
-    await this.load();
+    const told = { name: this.nameOf(row), done, doneMs: 7000, dismiss: true, failed };
+    if (await this.ask.send(rte, { ...now, date }, { from: row, ...told, look, unsure })) await this.load();
   }
 
   /** The worker as the server has them by now, unless they have come to work or a colleague was quicker. */
