@@ -104,16 +104,14 @@ export class Phone {
   }
 
   /** Presses the last button of a form, while a request goes wrong, and waits until the app has said how it ended. */
-  async send(buttons: readonly string[], fault: Fault) {
+  async send(name: string, fault: Fault) {
     [this.heard, this.requests, this.fault] = [[], 0, fault];
     const { page } = this;
     const path = page.url();
-    const names = buttons.map((name) => page.getByRole('button', { name, exact: true }));
-    const button = names.reduce((one, other) => one.or(other)).filter({ visible: true });
-    this.steps.push(`taps "${buttons.at(-1)}"`);
+    this.steps.push(`taps "${name}"`);
     const isTold = () => this.heard.length > 0 || page.isClosed() || page.url() !== path;
     try {
-      await button.last().click();
+      await page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
       await expect.poll(isTold, 'the app says something').toBe(true);
       await this.talk();
     } catch (error) {

@@ -97,18 +97,21 @@ async function phoneOf(account: AccountName) {
   return phone;
 }
 
-const holds = (page: Page, text: string) =>
-  page.evaluate(
-    (text) =>
-      [...document.querySelectorAll('input, textarea')].some((it) => 'value' in it && it.value === text),
-    text,
-  );
+/** Whether the open form still has what was entered. */
+const holds = async (page: Page, { form, mine }: Entry) =>
+  form.shown
+    ? (await form.shown(page).count()) > 0
+    : page.evaluate(
+        (text) =>
+          [...document.querySelectorAll('input, textarea')].some((it) => 'value' in it && it.value === text),
+        mine,
+      );
 
 /** Takes in what the app has said of an entry; whether that is saved. */
 async function isSaved(entry: Entry, { heard, page }: Phone) {
   const { told, form } = entry;
   if (told === 'theirs is kept') return true;
-  const isShown = !page.isClosed() && (await form.shows?.(page).count());
+  const isShown = !page.isClosed() && (await form.proof?.(page).count());
   if (isShown || heard.some((it) => form.done.test(it) || it === 'What you entered last was saved.'))
     entry.told = 'saved';
   else if (heard.some((it) => it.includes('may have been saved'))) entry.told = 'may be saved';
@@ -125,8 +128,7 @@ async function open(entry: Entry, phone: Phone, isBegun = true) {
   // What opens takes no tap at once.
   await phone.page.waitForTimeout(500);
   if (!isBegun || (await isSaved(entry, phone))) return;
-  if (!(await (entry.form.says ?? holds)(phone.page, entry.mine)))
-    entry.faults.push(`"${entry.mine}" is gone from its form`);
+  if (!(await holds(phone.page, entry))) entry.faults.push(`"${entry.mine}" is gone from its form`);
 }
 
 async function send(entry: Entry, { isLeft, isChanged, taps }: ReturnType<typeof plan>) {
