@@ -22,7 +22,7 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await press(page, 'show timeline');
   const today = page.getByRole('button', { name: String(new Date().getDate()), exact: true });
   await expect(today).toHaveAttribute('aria-pressed', 'true');
-  await expect(page.locator('app-photo-strip img')).toHaveCount(2);
+  await expect(page.locator('app-location-details app-photo-strip img')).toHaveCount(2);
   await press(page, 'History');
   await expect(page.locator('ion-modal img')).toHaveCount(6);
   await press(page, 'Close');
@@ -57,4 +57,22 @@ test('a canteen that a colleague has taken on meanwhile goes no further', async 
   await press(page, 'Forward');
   await expect(page.getByText('This canteen is in another stage by now.')).toBeVisible();
   expect(sent).toBe(0);
+});
+
+test("a canteen's photo that wasn't taken anew stays as a colleague has replaced it", async ({ page }) => {
+  const list = '**/kavelocanteen/location/list';
+  const [imge_url_tx, imge2_url_tx] = ['/uploads/canteen.svg', '/uploads/building.svg'];
+  await signIn(page, 'engineer');
+  await changedMeanwhile(page, list, { imge_url_tx, imge2_url_tx });
+  await page.goto('/app/tabs/kavelo-canteen');
+  await press(page, 'Submit photos');
+  await takePhoto(page, 'Interior Image', page.locator('app-photo-field'));
+  await changedMeanwhile(page, list, { imge_url_tx: '/uploads/road.svg', imge2_url_tx });
+  const sent = page.waitForRequest(/location\/submit$/);
+  await press(page, 'Submit');
+  const { data } = (await sent).postDataJSON();
+  expect([data.imge_url_tx, data.imge2_url_tx]).toEqual([
+    '/uploads/road.svg',
+    expect.not.stringMatching(/svg$/),
+  ]);
 });

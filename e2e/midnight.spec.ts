@@ -3,7 +3,7 @@ import { addDays } from 'date-fns/addDays';
 import { format } from 'date-fns/format';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { press, takePhoto, tapDay } from './work.ts';
+import { kept, press, takePhoto, tapDay } from './work.ts';
 
 const EVENING = new Date(new Date().setHours(18, 30));
 /** A day counted from today, as the server takes it or as a screen writes it. */
@@ -144,6 +144,7 @@ test('a dog that was begun in the evening keeps its day, also when the app was c
   await sleep(page);
   await expect(form).toContainText(day(1, 'd/M/yyyy'));
   await form.getByLabel('Enter Tag Number').fill('TG-77');
+  await expect.poll(() => kept(page)).toContain('TG-77');
   await page.clock.fastForward('24:00:00');
   await page.reload();
   await expect(form.getByLabel('Enter Tag Number')).toHaveValue('TG-77');

@@ -94,3 +94,23 @@ test('photos go out as upright JPEG of a moderate size, other files not at all',
   await expect(page.getByText('This file can not be read as a picture.')).toBeVisible();
   await expect(page.locator('app-photo-preview')).toHaveCount(3);
 });
+
+test('a photo that Android hands over at the next start is back with its form', async ({ page }) => {
+  await open(page);
+  await press(page, 'Add photo');
+  const camera = page.waitForEvent('filechooser');
+  await press(page, 'Open Camera');
+  await camera;
+  await page.goto('/app/tabs/grievances'); // the system has ended the app
+  const webPath = `data:image/jpeg;base64,${(await pictureOf(page, 40, 30)).toString('base64')}`;
+  await page.evaluate((webPath) => {
+    const { Capacitor } = window as unknown as { Capacitor: { Plugins: Record<string, any> } }; // eslint-disable-line @typescript-eslint/no-explicit-any -- as phones have it
+    const event = { pluginId: 'Camera', methodName: 'takePhoto', success: true, data: { webPath } };
+    return Capacitor.Plugins['App'].notifyListeners('appRestoredResult', event, true);
+  }, webPath);
+  await expect(page.getByText('Your photo is kept.')).toBeVisible();
+  await press(page, 'Create');
+  await page.locator('app-select-category').getByText('Garbage Not Collected').click();
+  await expect(page.getByText('What you entered is back.')).toBeVisible();
+  await expect(page.getByRole('button', { name: /^Remove / })).toHaveCount(1);
+});

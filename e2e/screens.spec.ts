@@ -32,7 +32,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
     const errors = errorsOf(page);
     const settled = await settling(page);
     if (account !== '-') await signIn(page, account);
-    const state = { ...record, record, login: 0 }; // most screens still read the record's fields from here
+    const state = { record, login: 0 };
     if (record) await page.addInitScript((state) => history.replaceState(state, ''), state);
 
     /** Trouble begins with the last step: what leads there has to be seen. */

@@ -116,7 +116,7 @@ export default (api: Api) =>
       const { imge_url_tx, imge2_url_tx, NWest_end_dt } = call.body;
       const site = siteOf(call);
       visitsOf(site.lctn_id).push(pair(imge_url_tx, imge2_url_tx, 0));
-      Object.assign(site, { est_end_dt: NWest_end_dt });
+      Object.assign(site, { est_end_dt: NWest_end_dt, imge_url_tx, imge2_url_tx });
     })
     .change('kavelocanteen/location/forward/stage', (call) => {
       const site = siteOf(call);

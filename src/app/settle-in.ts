@@ -6,6 +6,7 @@ import './providers/overlay-parts';
 import { PushNotificationsService } from './providers/push-notifications.service';
 import { VersionCheck } from './providers/version-check';
 import { WebFiles } from './providers/web-files';
+import { LatePhoto } from './town/photos/late-photo';
 import './ui/search-select/choices.component';
 
 /** What the first screen doesn't wait for, with the code of what soon opens over it. */
@@ -16,4 +17,5 @@ export function settleIn() {
   inject(AppUsage).follow();
   inject(VersionCheck).run();
   inject(WebFiles).follow();
+  inject(LatePhoto).follow();
 }

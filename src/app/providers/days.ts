@@ -1,4 +1,4 @@
-/** How days and times are written, by what for. */
+/** How days and times are written, by what for. The framework's own pipe would add 6 kB to the first load. */
 const FORMS = {
   day: 'd/M/yyyy',
   dayOfReport: 'dd/MM/yyyy',

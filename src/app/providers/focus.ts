@@ -1,5 +1,11 @@
 import { afterEveryRender } from '@angular/core';
 
+/** What the user is at, also within an element of the kit: that doesn't take the focus itself. */
+export function focused() {
+  const { activeElement } = document;
+  return (activeElement?.shadowRoot?.activeElement ?? activeElement) as HTMLElement | null;
+}
+
 /** Whether what the user was at is gone: a screen reader would begin at the top of the app. */
 export const isFocusLost = () => !document.activeElement || document.activeElement === document.body;
 

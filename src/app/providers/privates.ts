@@ -1,6 +1,9 @@
 import type { Location } from '@angular/common';
 
 // What the framework and the UI kit keep to themselves and may change with any version: then the tests beside this fail.
+// Some of it is used where it belongs, and tried by the tests there and by the journeys: the camera's input in
+// `device/camera.ts`, the classes of what opens in `overlay-parts.ts` and `ui/sheet/`, the scrolling part of a screen
+// in `ui/paged-list/`, and panes and drags of the map library in `ui/map/`.
 
 /** The place of the screen in sight in the browser's history. */
 export const placeInHistory = (history: Location) =>

@@ -41,7 +41,7 @@ describe('SideMenuComponent', () => {
     const fixture = TestBed.createComponent(SideMenuComponent);
     const element: HTMLElement = fixture.nativeElement;
     await fixture.whenStable();
-    const items = () => [...element.querySelectorAll('ion-item')];
+    const items = () => [...element.querySelectorAll<HTMLElement>('ion-item, .group')];
     text = () =>
       items()
         .map((it) => it.textContent.trim())

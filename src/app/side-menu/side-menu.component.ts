@@ -29,6 +29,7 @@ import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { MenuItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { isFocusLost } from '@app/providers/focus';
 import { Loaded } from '@app/providers/loaded';
 import { SignOut } from '@app/providers/sign-out';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -100,6 +101,13 @@ export class SideMenuComponent {
 
   protected slidesIn({ target }: Event) {
     this.slidIn = new Promise((done) => target!.addEventListener('ionDidOpen', () => done(), { once: true }));
+  }
+
+  /** Whoever closes it with the keyboard is at its button again, which the kit has left. */
+  protected goBack() {
+    const buttons = [...document.querySelectorAll<HTMLElement>('ion-menu-button')];
+    const button = buttons.find((it) => it.offsetParent);
+    if (isFocusLost()) button?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
   }
 
   protected isChosen({ mnu_itm_id }: MenuItem) {

@@ -198,7 +198,7 @@ describe('what is sent', () => {
 
   it.each<[string, found: Found, isSaved: boolean, text: string]>([
     ['there', { data: { insertId: 7 } }, true, 'Saved'],
-    ['not there', false, false, 'Failed to save.'],
+    ['not there', false, false, 'Failed to save'],
     ['not to be found out about', undefined, false, 'Failed to save. It may have been saved'],
   ])('is looked for when no reply came, and is %s', async (_, found, isSaved, text) => {
     const look = { find: vi.fn(async () => found) };

@@ -59,6 +59,8 @@ export interface SendOptions<T> extends Texts {
   /** The text after a success, and how long that stays, if not as long as others. */
   done?: string;
   doneMs?: number;
+  /** Whether it has a button "Dismiss". */
+  dismiss?: boolean;
   /** Whether the server's own text goes before that. */
   says?: boolean;
 }
@@ -172,8 +174,8 @@ export class Delivery {
     const isAnother = sent.before !== before;
     if (isAnother) this.outboxOf(from).unanswered(sent);
     const isUnsure = found === undefined;
-    const why = isAnother && !isUnsure ? NOT_THERE : sentence(failed);
-    const text = isUnsure ? `${why} ${doubt}`.trim() : why;
+    const why = isAnother && !isUnsure ? NOT_THERE : failed;
+    const text = isUnsure ? `${sentence(why)} ${doubt}`.trim() : why;
     this.messages.toast(text, isUnsure ? 8000 : ms, { ...FAILED, sent: from });
     return undefined;
   }
@@ -183,7 +185,7 @@ export class Delivery {
   }
 
   private succeed<T>(found: { data: T }, { photos, another }: Sent, options: SendOptions<T>, said?: string) {
-    const { from, more, done, name, ms = 3000, doneMs = ms } = options;
+    const { from, more, done, dismiss, name, ms = 3000, doneMs = ms } = options;
     const outbox = this.outboxOf(from);
     const list = outbox.look()?.list?.();
     if (list && photos.length && !another)
@@ -192,7 +194,7 @@ export class Delivery {
     if (form && !more) form.close();
     else outbox.answered();
     const text = said || done;
-    this.messages.toast(text, doneMs, { header: name, outcome: 'success', sent: from });
+    this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: from });
     if (!text) this.messages.succeeded(from);
     if (form && !text) {
       this.messages.clear();

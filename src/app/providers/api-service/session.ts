@@ -55,7 +55,7 @@ export class Session {
   /** The secretariats of the position that is logged in. */
   readonly svmData = this.decoded<SvmItem[]>('svmData');
   /** Whether a position has been logged in. */
-  readonly open = computed(() => this.text('pstnLgn')() === '1' && !!this.user());
+  readonly open = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
   /**
    * Whether a login has led into the app. One by code alone has no position, but a menu; it doesn't pass a
    * password that has to change.
@@ -79,7 +79,7 @@ export class Session {
     return this.logins;
   }
   private logins = Number(sessionStorage.getItem(LOGIN));
-  /** Whether this tab is in what is stored: another one may be about to log in. */
+  /** Whether this tab is in the session that is stored: another one may have begun it. */
   private isHere = !!this.record();
 
   private readonly ends = new Subject<void>();
@@ -154,27 +154,38 @@ export class Session {
 
   /**
    * The session is the same in all tabs: one that is ended or replaced elsewhere ends here too, also when the same
-   * user goes on in another position. A login elsewhere counts here as well.
+   * user goes on in another position. Once they have logged in elsewhere, they are in here as well.
    */
   followOtherTabs(follow: { ended: () => void; begun: () => void }) {
     addEventListener('storage', ({ key, newValue, storageArea }) => {
       if (storageArea !== localStorage) return;
+      if (!this.isHere) {
+        // the last that a login stores
+        const isIn = !!newValue && ['pstnLgn', 'mnuDtls'].includes(key!);
+        if (isIn && this.join()) follow.begun();
+        return;
+      }
       const [user, left] = [this.user()?.usr_id, this.left()];
       if (key) this.texts.get(key as SessionKey)?.set(newValue);
-      const isOver = !key || key === 'pstn_id' || this.user()?.usr_id !== user;
-      if (this.isHere && isOver) {
-        for (const text of this.texts.values()) text.set(null);
-        this.end();
-        // Without a key all was removed: the user has logged out.
-        if (key) keep(sessionStorage, LEFT, left);
-        follow.ended();
-      } else if (!this.isHere && this.entered()) {
-        for (const [name, text] of this.texts) text.set(localStorage.getItem(name));
-        this.isHere = true;
-        this.goOnWhereLeft();
-        follow.begun();
-      }
+      const isReplaced = key === 'pstn_id' || this.user()?.usr_id !== user;
+      if (key && !isReplaced) return;
+      for (const text of this.texts.values()) text.set(null);
+      this.end();
+      // Without a key all was removed: the user has logged out.
+      if (key) keep(sessionStorage, LEFT, left);
+      follow.ended();
     });
+  }
+
+  /** Goes on with the login of another tab, unless somebody else has left here. */
+  private join(): boolean {
+    const left = JSON.parse(sessionStorage.getItem(LEFT) ?? 'null');
+    const record = decodeRecord<UserRecord>(localStorage.getItem('UsrDtls'));
+    if (left && !sameId(left.usr_id, record?.user.usr_id)) return false;
+    for (const [key, text] of this.texts) text.set(localStorage.getItem(key));
+    this.isHere = true;
+    this.goOnWhereLeft();
+    return true;
   }
 
   /** The screens that read the secretariat and the position follow the choice. */

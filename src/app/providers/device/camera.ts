@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { App } from '@capacitor/app';
 import { Camera, MediaResult } from '@capacitor/camera';
 import { Capacitor, CapacitorException } from '@capacitor/core';
 import { PhotoSize, fitPhoto } from './fit-photo';
@@ -37,6 +38,13 @@ export class DeviceCamera {
 
   async choose(size: PhotoSize): Promise<string> {
     return this.read((await Camera.chooseFromGallery(optionsFor(size))).results[0], size);
+  }
+
+  /** Android hands over what was taken or chosen while the app had ended. */
+  onLate(act: (read: (size: PhotoSize) => Promise<string>) => void) {
+    return App.addListener('appRestoredResult', ({ pluginId, success, data }) => {
+      if (pluginId === 'Camera' && success) act((size) => this.read(data.results?.[0] ?? data, size));
+    });
   }
 
   /** A browser hands over nothing for a file that doesn't even claim to be a picture. */

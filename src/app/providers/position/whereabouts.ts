@@ -97,11 +97,11 @@ export class Whereabouts implements Held {
   }
 
   /** The same for a record that can't go without a place: then the user reads what is `missing`. */
-  async required(missing: string, tapped = this.followed.stillAt()): Promise<Fix | undefined> {
+  async required(missing: string, tapped = this.followed.stillAt(), ms = 4000): Promise<Fix | undefined> {
     const found = await this.find(tapped);
     if (typeof found !== 'string') return found;
     if (found === 'denied') this.location.showSettingsAlert();
-    this.messages.toast(missing, 4000);
+    this.messages.toast(missing, ms, { dismiss: true });
     if (this.kind() === 'following') this.followed.checkGPSPermission();
     return undefined;
   }

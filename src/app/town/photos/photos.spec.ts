@@ -223,6 +223,18 @@ describe('Photos', () => {
     expect(await urls()).toEqual(['/older.jpg', '/new.jpg']);
   });
 
+  it('keeps its place, whatever a colleague has put there meanwhile', async () => {
+    await take('new', 'Before');
+    store('new');
+    photos.start([
+      { url: '/theirs.jpg', slot: 'Before' },
+      { url: '/after.jpg', slot: 'After' },
+    ]);
+    expect(await urls()).toEqual(['/after.jpg', '/new.jpg']);
+    await photos.remove(photos.named('Before')!);
+    expect(await urls()).toEqual(['/theirs.jpg', '/after.jpg']);
+  });
+
   it('comes back after the phone has closed the app, and uploads what had not arrived', async () => {
     photos.start([{ url: '/old.jpg' }]);
     await take('a', 'Before');

@@ -3,12 +3,12 @@ import { Messages } from '@app/providers/messages';
 import { Cover } from '@app/providers/cover';
 import { PhotoSize } from '@app/providers/device/fit-photo';
 import { Session } from '@app/providers/api-service/session';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { DevicePosition, Fix } from '@app/providers/device/position';
 import { HeldPhotos } from '@app/providers/forms/form-parts';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { LocationService } from '@app/providers/position/location.service';
 import { PhotoService } from '@app/providers/photo.service';
+import { LatePhoto } from './late-photo';
 import { Photo, PhotoData } from './photo';
 import { PhotoUpload } from './photo-upload';
 
@@ -64,12 +64,18 @@ export class Photos implements HeldPhotos {
   private readonly session = inject(Session);
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
-  private readonly store = inject(KeyValueStore);
+  private readonly late = inject(LatePhoto);
 
   private readonly list = signal<readonly Photo[]>([]);
-  readonly all = this.list.asReadonly();
   /** Without those that came with the record. */
   readonly added = computed(() => this.list().filter((it) => !cameWithRecord(it)));
+  /** A colleague may have put another one where the user's own belongs. */
+  readonly all = computed((): readonly Photo[] => {
+    const slots = this.added().map((it) => it.data().slot);
+    return this.list().filter(
+      (it) => !cameWithRecord(it) || !it.data().slot || !slots.includes(it.data().slot),
+    );
+  });
   readonly keptAt = signal('');
   private readonly takes = signal<readonly Take[]>([]);
   private readonly takesHere = computed(() => this.takes().filter((it) => it.keptAt === this.keptAt()));
@@ -86,7 +92,7 @@ export class Photos implements HeldPhotos {
     const { limit } = this.options;
     return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
   });
-  readonly full = computed(() => this.list().length >= this.limit());
+  readonly full = computed(() => this.all().length >= this.limit());
   /** The names of those that the user has taken away. */
   readonly removed = new Set<string | undefined>();
 
@@ -99,7 +105,7 @@ export class Photos implements HeldPhotos {
 
   /** The photo of that name. */
   named(slot: string): Photo | undefined {
-    return this.list().find((it) => it.data().slot === slot);
+    return this.all().find((it) => it.data().slot === slot);
   }
 
   /**
@@ -107,7 +113,7 @@ export class Photos implements HeldPhotos {
    * in, and they know why.
    */
   async take(source: PhotoSource, slot = '', old?: Photo): Promise<boolean> {
-    const others = this.list().length + this.takesHere().length;
+    const others = this.all().length + this.takesHere().length;
     const keptAt = this.keptAt();
     const take = { slot, keptAt, done: this.takeOne(source, slot, others, old) };
     this.takes.update((all) => [...all, take]);
@@ -138,7 +144,9 @@ export class Photos implements HeldPhotos {
     // Nobody knows where one from the gallery was taken.
     const isHere = source === 'camera';
     const place = isHere && isLocated && !at ? await this.placeOfNow() : undefined;
-    const image = await this.open(source);
+    const { size } = this.options;
+    const wanted = { keptAt, size, slot, at: isHere ? at : undefined };
+    const image = await this.late.during(wanted, () => this.open(source));
     if (!image) return false;
     const data: PhotoData = {
       image,
@@ -149,7 +157,7 @@ export class Photos implements HeldPhotos {
     const found = place?.answer.then((answer) => this.location.orTell(answer));
     if (hasLeft()) data.at ??= await found;
     if (hasLeft()) {
-      await this.keepFor(keptAt, data);
+      await this.late.keepFor(keptAt, data);
       return false;
     }
     if (old) await this.remove(old);
@@ -174,13 +182,6 @@ export class Photos implements HeldPhotos {
     if (!this.full() && !(slot && this.named(slot))) return true;
     this.messages.toast('There is no room for another photo. Remove one first.', 4000);
     return false;
-  }
-
-  /** Lays a photo to those of a record that the form has left. They come back with it. */
-  private async keepFor(keptAt: string, photo: PhotoData) {
-    if (!keptAt) return;
-    const kept = (await this.store.get<PhotoData[]>(keptAt)) ?? [];
-    await this.store.set(keptAt, [...kept, photo]);
   }
 
   /** Shows the photos that came with the record, before the new ones. */
@@ -210,7 +211,7 @@ export class Photos implements HeldPhotos {
    * the form doesn't ask for any more.
    */
   async settled(slots?: readonly string[]) {
-    const wanted = () => this.list().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
+    const wanted = () => this.all().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
     const waited = await this.cover.over(async () => {
       await this.arrival();
       await Promise.all(wanted().map((it) => it.settled()));

@@ -103,10 +103,15 @@ export class RecordFormComponent implements OnInit {
       stays: this.stays,
       of: () => this.form().owner?.svm_id,
       look: () => this.agreement.look(),
-      record: () => (this.form().anew ? (this.form().record ?? {}) : undefined),
-      replaced: this.photos.replaced,
+      record: () => {
+        const { anew, record = {} } = this.form();
+        const [name = '', stored] = this.replaces() ?? [];
+        return anew ? record : stored ? { [name]: stored } : undefined;
+      },
+      replaced: () => [...this.photos.replaced(), ...((this.replaces()?.slice(0, 1) as string[]) ?? [])],
     },
   );
+  private readonly replaces = computed(() => this.form().replaces?.(this.record()));
   /** Whether the user has tried to send it: from then on it says what is missing. */
   readonly asked = signal(false);
 
@@ -232,7 +237,9 @@ export class RecordFormComponent implements OnInit {
     if (missing === '') this.showMissing();
     if (missing !== undefined) return undefined;
     const blank = saidOfBlank(this.form(), typed, this.photos);
-    const why = blank ?? (await this.cover.before(async () => form.refused?.(record, sent), this.entry));
+    const why =
+      blank ??
+      (await this.cover.before(async () => form.refused?.(record, sent, this.entry.seen), this.entry));
     this.messages.toast(why, 4000);
     return !why && (await this.photos.mayLackPlaces(record)) ? { form, record } : undefined;
   }

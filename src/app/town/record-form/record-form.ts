@@ -4,6 +4,7 @@ import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/position/location-fetch.records';
 import type { Loaded } from '@app/providers/loaded';
+import type { Seen } from '@app/providers/forms/seen';
 import type { Look, Sent } from '@app/providers/forms/sent';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
@@ -121,8 +122,16 @@ interface Sending {
    * for what another part of the form tells.
    */
   missing?: (record: Values) => string | undefined;
-  /** Why the server wouldn't take it: asked just before it is sent. `sent` went out before without a reply. */
-  refused?: (record: Values, sent?: Sent) => Promise<string | undefined>;
+  /**
+   * What stands on record for the entered values, where the fields begin without it: a name for that, and what it is
+   * once that is known.
+   */
+  replaces?: (record: Values) => readonly [name: string, stored?: unknown];
+  /**
+   * Why the server wouldn't take it: asked just before it is sent. `sent` went out before without a reply; `seen` has
+   * what the record `replaces`, as the user knows it.
+   */
+  refused?: (record: Values, sent?: Sent, seen?: Seen) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   texts?: Texts;
   /**
@@ -132,8 +141,8 @@ interface Sending {
   /** The next one is entered right after it, and begins with these values of it. */
   repeats?: readonly string[];
   /**
-   * The same form for another day, if it is one for a day. It moves on with the clock until something is entered; what
-   * comes back later keeps its own.
+   * The same form for another day, if it is one for a day. It moves on with the clock until something is entered; that
+   * keeps its own day, unless the user changes it on a later one and says that it is for that.
    */
   on?: (day: string) => RecordForm;
 }

@@ -116,7 +116,7 @@ export class GrievanceFilterPage implements OnInit {
   protected applyFilters() {
     const [date1, date2] = [this.from(), this.to()];
     if (date1 && date2 && date1 > date2)
-      return this.messages.toast('From date cannot be greater than To date', 2000);
+      return this.messages.toast('From date cannot be greater than To date', 2000, { dismiss: true });
     const chosen = [...this.chosen()];
     return this.close({
       ...(this.settings().whole

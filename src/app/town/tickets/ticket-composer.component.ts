@@ -97,7 +97,7 @@ export class TicketComposerComponent {
 
   protected async send(r_in: 0 | 1) {
     const cmnt_tx = this.text();
-    if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000);
+    if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000, { dismiss: true });
     const photos = await this.photos.settled();
     if (!photos) return this.sheet.update((open) => open ?? 'comment');
     // A place that came later would go with the next comment. Without one the user knows why, and decides anew.
@@ -108,6 +108,7 @@ export class TicketComposerComponent {
     const saved = await this.ask.send(route`support/grievances/tickets/${tckt_id}/comment`, comment, {
       from: this.entry,
       done: 'Comment saved successfully.',
+      dismiss: true,
       failed: 'Session got expired/ Internet connection lost, please check.',
       ms: 2000,
       unsure: () => this.saved.emit(),

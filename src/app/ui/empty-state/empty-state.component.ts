@@ -1,4 +1,4 @@
-import { Component, effect, input } from '@angular/core';
+import { Component, DestroyRef, ElementRef, effect, inject, input, signal } from '@angular/core';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import cloudOfflineOutline from '@icons/cloud-offline-outline.svg';
@@ -35,6 +35,12 @@ export class EmptyStateComponent {
   readonly icon = input('file-tray-outline');
 
   constructor() {
-    effect(() => announce(this.text()));
+    // Within a part that isn't shown yet, it is there all the same.
+    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+    const shown = signal(false);
+    const size = new ResizeObserver(() => shown.set(nativeElement.offsetHeight > 0));
+    size.observe(nativeElement);
+    inject(DestroyRef).onDestroy(() => size.disconnect());
+    effect(() => shown() && announce(this.text()));
   }
 }

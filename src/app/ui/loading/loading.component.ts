@@ -1,7 +1,7 @@
 import { Component, ElementRef, afterRenderEffect, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { isFocusLost } from '@app/providers/focus';
+import { focused, isFocusLost } from '@app/providers/focus';
 
 /** Covers the app while a request runs. Quick replies never let it show. */
 @Component({
@@ -75,7 +75,7 @@ export class LoadingComponent {
 
   /** Questions and messages stand above it. Whoever was in a field is there again afterwards. */
   private block() {
-    const { activeElement } = document;
+    const used = focused();
     const below = [...this.host.parentElement!.children].filter(
       (it): it is HTMLElement =>
         it instanceof HTMLElement && it !== this.host && !it.inert && !it.matches('ion-alert, ion-toast'),
@@ -83,7 +83,7 @@ export class LoadingComponent {
     for (const it of below) it.inert = true;
     return () => {
       for (const it of below) it.inert = false;
-      if (isFocusLost() && activeElement instanceof HTMLElement) activeElement.focus({ preventScroll: true });
+      if (isFocusLost()) used?.focus({ preventScroll: true });
     };
   }
 }

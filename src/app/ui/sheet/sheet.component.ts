@@ -32,6 +32,7 @@ defineCustomElement();
       [attr.aria-label]="heading()"
       [breakpoints]="[0, 1]"
       [initialBreakpoint]="1"
+      [handle]="false"
       [isOpen]="open()"
       (didDismiss)="built.set(false); open.set(false)"
     >
@@ -60,6 +61,17 @@ defineCustomElement();
       align-items: center;
       justify-content: space-between;
       padding: 12px 8px 0 16px;
+    }
+    /* Shows that it can be drawn down. The kit's own handle is a button that does nothing. */
+    header::before {
+      position: absolute;
+      top: 6px;
+      left: calc(50% - 18px);
+      width: 36px;
+      height: 5px;
+      border-radius: 3px;
+      background: var(--app-line);
+      content: '';
     }
     h2 {
       margin: 0;

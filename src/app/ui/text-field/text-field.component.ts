@@ -2,10 +2,12 @@ import {
   Component,
   ElementRef,
   booleanAttribute,
+  computed,
   inject,
   input,
   model,
   output,
+  signal,
   viewChild,
 } from '@angular/core';
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
@@ -18,6 +20,9 @@ import { FieldErrorComponent } from '../field-error/field-error.component';
 import { typedNumber } from './typed-number';
 
 addIcons({ closeCircle, search });
+
+/** The digits of a phone number, and with its country's code. */
+const [PHONE, ABROAD] = [10, 12];
 
 /** One line to fill in, for `[formField]` or `[(value)]`. Says what is wrong with it once it was left. */
 @Component({
@@ -41,7 +46,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly whole = input(false, { transform: booleanAttribute });
   readonly decimal = input(false, { transform: booleanAttribute });
   readonly autocomplete = input('off');
-  /** Typing stops there. */
+  /** Typing stops there. A phone number may be longer for a while: its country's code goes once it is whole. */
   readonly maxLength = input<number>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
@@ -49,6 +54,13 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly touch = output();
 
   private readonly messages = inject(Messages);
+  private readonly isLeft = signal(false);
+  protected readonly wrong = computed(() => {
+    const digits = this.digits() && this.maxLength() === PHONE ? `${this.value() ?? ''}` : '';
+    // Until it is left, the rest of the number may still follow.
+    const isTooLong = digits.length > PHONE && (this.isLeft() || !digits.startsWith('91'));
+    return isTooLong ? [{ kind: 'long', message: `Enter a phone number of ${PHONE} digits.` }] : undefined;
+  });
   /** Ends the wait for the tap that has left the field. */
   private tap?: AbortController;
   private readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');
@@ -58,20 +70,23 @@ export class TextFieldComponent implements FormValueControl<string> {
   }
 
   protected typed(box: HTMLInputElement) {
+    this.isLeft.set(false);
     if (this.digits()) box.value = this.digitsIn(box.value);
     this.value.set(box.value);
   }
 
-  /** Without room for them all it stays as it was. A phone number may be pasted with its country's code. */
+  /** Without room for them all it stays as it was. */
   private digitsIn(text: string) {
-    const room = this.maxLength() ?? Infinity;
-    let digits = text.replace(/\D/g, '');
-    if (digits.length > room) digits = digits.replace(/^(0|91)(?=\d{10}$)/, '');
-    return digits.length > room ? this.value() : digits;
+    const isPhone = this.maxLength() === PHONE;
+    const room = isPhone ? ABROAD : (this.maxLength() ?? Infinity);
+    const digits = text.replace(/\D/g, '');
+    if (digits.length > room) return this.value();
+    return isPhone ? digits.replace(/^(0|91)(?=\d{10}$)/, '') : digits;
   }
 
   /** Shows a number as it was understood. The tap that has left the field doesn't send it yet. */
   protected left() {
+    this.isLeft.set(true);
     if (this.decimal() || this.whole()) {
       // A stored one may be a number.
       const typed = `${this.value() ?? ''}`;

@@ -17,7 +17,7 @@ export interface TimelineItem {
   /** value before and after a change */
   from?: string;
   to?: string;
-  /** a sign at the end of the title */
+  /** a sign at the end of their line */
   mood?: string;
   text?: string;
   /** address of a picture or a recording, and its type */

@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
@@ -23,7 +33,7 @@ import { FormFields, Typed, addition, changesOf, followed, says, typedOf } from 
 import { keysGiven, renamed, saidOfOwners, whole } from './owners';
 import { OwnersComponent } from './owners.component';
 
-const FIELDS: readonly Field[] = [
+const PLACE: readonly Field[] = [
   { key: 'asmnt_nu', label: 'Assessment Number' },
   { key: 'asmnt_usg_id', label: 'Usage Type', kind: 'choice', required: 'Usage type is required' },
   { key: 'asmnt_wrd_id', label: 'Ward', kind: 'choice', required: 'Ward is required' },
@@ -33,9 +43,13 @@ const FIELDS: readonly Field[] = [
   { key: 'adrs_txt', label: 'Address', kind: 'lines', required: 'Address is required' },
   { key: 'hs_nu', label: 'House Number', required: 'House number is required' },
   { key: 'flr_ct', label: 'Floor Count', kind: 'count', required: 'Floor count is required' },
+];
+const SIZE: readonly Field[] = [
   { key: 'site_extnt_ct', label: 'Site Extent (sq.m)', kind: 'number', required: 'Site extent is required' },
   { key: 'plnth_ara_ct', label: 'Plinth Area (sq.m)', kind: 'number', required: 'Plinth area is required' },
 ];
+
+const FIELDS = [...PLACE, ...SIZE];
 
 const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | null => {
   if (!Array.isArray(data) || data.length < 5) return null;
@@ -76,7 +90,7 @@ const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the p
         <app-load-state [loaded]="assessment" empty="This property is not on record.">
           @if (assessment.value()) {
             <app-fields
-              [fields]="fields"
+              [fields]="place"
               [choices]="choices()"
               [stored]="before().record"
               [values]="record()"
@@ -84,6 +98,12 @@ const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the p
             />
             <h2 class="app-heading">Property Images</h2>
             <app-photo-field [photos]="photos" />
+            <app-fields
+              [fields]="size"
+              [stored]="before().record"
+              [values]="record()"
+              (valuesChange)="take($event)"
+            />
             <h2 class="app-heading">Owners</h2>
             <app-owners [record]="record()" (recordChange)="kept.set($event)" />
           }
@@ -159,7 +179,8 @@ export class AddAssessmentComponent {
     },
   );
 
-  protected readonly fields = FIELDS;
+  protected readonly place = PLACE;
+  protected readonly size = SIZE;
   protected readonly choices = computed((): Choices => {
     const lists = this.lists.value();
     if (!lists) return {};
@@ -181,7 +202,7 @@ export class AddAssessmentComponent {
     const lists = this.lists.value();
     return lists && changesOf(this.before(), this.typed(), lists);
   });
-  private readonly form = viewChild.required(FieldsComponent);
+  private readonly forms = viewChildren(FieldsComponent);
   private readonly ownersForm = viewChild.required(OwnersComponent);
 
   constructor() {
@@ -228,8 +249,8 @@ export class AddAssessmentComponent {
   protected async save() {
     if (!(await this.photos.settled())) return this.position.stay();
     // The last to be asked goes to what is missing there.
-    const isOwned = this.ownersForm().complete();
-    if (!this.form().complete() || !isOwned) {
+    const parts = [this.ownersForm(), ...this.forms().toReversed()];
+    if (parts.filter((part) => !part.complete()).length) {
       return this.messages.toast('Please fill all required fields correctly', 3000);
     }
     const id = this.id();

@@ -102,6 +102,7 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
     done: 'Property added successfully',
     failed: 'An error occurred while adding property',
     unexplained: 'Failed to add property',
+    ms: 3000,
   },
 });
 

@@ -63,8 +63,8 @@ export class TavrolComponent {
     this.records.value().filter(({ sts_nm }) => sts_nm === this.segment()),
   );
 
-  constructor() {
-    this.ask.load(this.records, 'auth2/admin/tavrolempdata', { refused: '' });
+  protected load() {
+    return this.ask.load(this.records, 'auth2/admin/tavrolempdata', { refused: '' });
   }
 
   protected open(record: ConstructionRecord) {

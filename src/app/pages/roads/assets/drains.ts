@@ -1,7 +1,6 @@
 import { Component } from '@angular/core';
-import type { Field } from '@app/ui/fields/fields';
 import { CapitalWorkComponent } from './shown/capital-work.component';
-import type { AssetKind } from './shown/asset-kind';
+import type { AssetField, AssetKind } from './shown/asset-kind';
 import { AssetRoadsComponent } from './shown/asset-roads.component';
 import {
   BEFORE,
@@ -15,7 +14,7 @@ import {
   stretch,
 } from './shown/shapes';
 
-const PRIORITY: Field = { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' };
+const PRIORITY: AssetField = { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' };
 
 export const DRAINS: AssetKind = {
   title: 'Drains',

@@ -1,13 +1,12 @@
 import { Component } from '@angular/core';
-import type { Field } from '@app/ui/fields/fields';
 import { CapitalWorkComponent } from './shown/capital-work.component';
-import type { AssetKind } from './shown/asset-kind';
+import type { AssetField, AssetKind } from './shown/asset-kind';
 import { AssetRoadsComponent } from './shown/asset-roads.component';
 import { BEFORE, DESCRIPTION, PLACE, WHERE } from './shown/shapes';
 
-const NUMBER: Field = { key: 'strt_lght_nu', label: 'Street light number' };
-const LANDMARK: Field = { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark' };
-const TYPE: Field = {
+const NUMBER: AssetField = { key: 'strt_lght_nu', label: 'Street light number' };
+const LANDMARK: AssetField = { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark' };
+const TYPE: AssetField = {
   key: 'strt_lght_typ',
   label: 'Type',
   kind: 'choice',
@@ -16,13 +15,13 @@ const TYPE: Field = {
     { id: 2, name: 'Conventional' },
   ],
 };
-const WATTAGE: Field = { key: 'wtg', label: 'Wattage', kind: 'number' };
-const POSITION: Field = { key: 'pstn_id', label: 'Position', kind: 'choice' };
-const CCMS: Field = { key: 'cnctd_ccms', label: 'CCMS', kind: 'yes/no' };
-const JUNCTION: Field = { key: 'jnctn', label: 'Junction', kind: 'yes/no' };
-const WORKING: Field = { key: 'wrkng', label: 'Working', kind: 'yes/no' };
-const POLE: Field = { key: 'strt_lght_pole', label: 'Pole' };
-const NEW: Field = {
+const WATTAGE: AssetField = { key: 'wtg', label: 'Wattage', kind: 'number' };
+const POSITION: AssetField = { key: 'pstn_id', label: 'Position', kind: 'choice' };
+const CCMS: AssetField = { key: 'cnctd_ccms', label: 'CCMS', kind: 'yes/no' };
+const JUNCTION: AssetField = { key: 'jnctn', label: 'Junction', kind: 'yes/no' };
+const WORKING: AssetField = { key: 'wrkng', label: 'Working', kind: 'yes/no' };
+const POLE: AssetField = { key: 'strt_lght_pole', label: 'Pole' };
+const NEW: AssetField = {
   key: 'is_nw_lght_rqrd',
   label: 'New or Existing',
   kind: 'choice',

@@ -1,8 +1,7 @@
 import { Component } from '@angular/core';
 import { CapitalWorkComponent } from './shown/capital-work.component';
-import type { AssetKind } from './shown/asset-kind';
+import type { AssetField, AssetKind } from './shown/asset-kind';
 import { AssetRoadsComponent } from './shown/asset-roads.component';
-import type { Field } from '@app/ui/fields/fields';
 import {
   BEFORE,
   DRAIN_MARKS,
@@ -14,7 +13,7 @@ import {
   stretch,
 } from './shown/shapes';
 
-const FLOW: readonly Field[] = [STARTS_HERE, LONG_SLOPE];
+const FLOW: readonly AssetField[] = [STARTS_HERE, LONG_SLOPE];
 
 export const UNDERGROUND_DRAINS: AssetKind = {
   title: 'Underground drains',

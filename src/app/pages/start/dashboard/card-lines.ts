@@ -39,7 +39,7 @@ export const difference = (a: Value, b: Value) => Number(a) - Number(b) || 0;
 /** Blank when it isn't there. */
 export const asSent = (value: Value): Cell => ({ value });
 export const opens = (value: Value): Cell => ({ value: count(value), opens: true });
-export const pair = (a: Value, b: Value): Cell => ({ value: `${count(a)} / ${count(b)}`, opens: true });
+export const opensPair = (a: Value, b: Value): Cell => ({ value: `${count(a)} / ${count(b)}`, opens: true });
 
 /** The share of the whole, below the figure. */
 export function withShare(part: Value, total: Value): Cell {

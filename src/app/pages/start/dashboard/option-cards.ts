@@ -28,7 +28,7 @@ import {
   firstRow,
   line,
   opens,
-  pair,
+  opensPair,
   withShare,
 } from './card-lines';
 import type {
@@ -181,23 +181,23 @@ export const taxes =
   (data) => {
     const [property = {}, water = {}]: Partial<TaxOptionCounts>[] = Array.isArray(data) ? data : [];
     const thisYear = ({ crnt_yr_dmnd_ct, crnt_yr_clctn_ct }: Partial<TaxOptionCounts>) => ({
-      'Current Year Demand / Current Year Collection': pair(crnt_yr_dmnd_ct, crnt_yr_clctn_ct),
+      'Current Year Demand / Current Year Collection': opensPair(crnt_yr_dmnd_ct, crnt_yr_clctn_ct),
     });
     const arrears = ({ arr_dmnd_ct, arr_clctn_ct }: Partial<TaxOptionCounts>) => ({
-      'Arrear Demand / Arrear Collection': pair(arr_dmnd_ct, arr_clctn_ct),
+      'Arrear Demand / Arrear Collection': opensPair(arr_dmnd_ct, arr_clctn_ct),
     });
     return [
       line({ 'Total Households for Property Tax': { value: households(property.ttl_hs_hld), opens: true } }),
       line({
         ...thisYear(property),
-        'Current Year Penalty Demand / Current Year Penalty Collection': pair(
+        'Current Year Penalty Demand / Current Year Penalty Collection': opensPair(
           property.crnt_yr_pnlty_dmnd_ct,
           property.crnt_yr_pnlty_clctn_ct,
         ),
       }),
       line({
         ...arrears(property),
-        'Arrear Penalty Demand / Arrear Penalty Collection': pair(
+        'Arrear Penalty Demand / Arrear Penalty Collection': opensPair(
           property.arr_pnlty_dmnd_ct,
           property.arr_pnlty_clctn_ct,
         ),

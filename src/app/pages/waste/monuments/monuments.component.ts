@@ -90,24 +90,28 @@ export class MonumentDaysComponent implements OnInit {
 
   constructor() {
     onNewDayListed(
-      () => this.ngOnInit(),
+      () => this.load(),
       (today) => this.days.value().some(({ frmtd_dt }) => turned(frmtd_dt) === today),
     );
   }
 
   ngOnInit() {
+    this.load();
+  }
+
+  private load() {
     const post = { mnmnt_id: this.monument().mnmnt_id };
     return this.ask.load(this.days, 'admin/app/monuments/details', { post, ms: 4000 });
   }
 
   protected async weigh(day: MonumentDay) {
     const anew = async () => {
-      await this.ngOnInit();
+      await this.load();
       const now = this.days.value().find(({ dt }) => dt === day.dt);
       return this.days.state() === 'ready' ? now && weighing(this.monument(), now) : undefined;
     };
     await this.modals.open(RecordFormComponent, { form: { ...weighing(this.monument(), day), anew } });
-    await this.ngOnInit();
+    await this.load();
   }
 }
 

@@ -31,12 +31,16 @@ export class UlbHistoryComponent implements OnInit {
 
   constructor() {
     onNewDayListed(
-      () => this.ngOnInit(),
+      () => this.load(),
       (today) => this.days.value().some(({ frmtd_dt }) => turned(frmtd_dt) === today),
     );
   }
 
   ngOnInit() {
+    this.load();
+  }
+
+  private load() {
     const post = { plnt_id: this.plant().plnt_id, ulb_id: this.ulb().ulb_id };
     return this.ask.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
   }

@@ -1,3 +1,4 @@
+import { Seen } from '@app/providers/forms/seen';
 import type { OpenForm } from '@app/town/record-form/record-form';
 import type { Values } from '@app/ui/fields/fields';
 import { type DaySoFar, weighing } from './weighing';
@@ -50,6 +51,28 @@ it('replaces only the same kind of waste, after what was left the evening before
   });
 });
 
+it('tells what a colleague has entered since the weights were typed, also when these come back later', async () => {
+  const entered = { ulb_id: 5, collected: '4', processed: '1' };
+  let entering: DaySoFar['entered'] = { gnrtd_wt: 10, prcsnd_wt: 8 };
+  const open = async (kept?: unknown) => {
+    const look = async () => ({ previous: 3, entered: entering });
+    const form = weighing({ plant, ulbs, date: '2026-12-24', look });
+    await form.follow!(entered);
+    const [name, stored] = form.replaces!(entered);
+    const seen = new Seen(
+      () => ({ [name]: stored }),
+      () => [name],
+    );
+    seen.restore(kept);
+    return { seen, send: () => form.refused!(entered, undefined, seen) };
+  };
+  const kept = (await open()).seen.held();
+  entering = { gnrtd_wt: 12, prcsnd_wt: 8 };
+  const { send } = await open(kept);
+  expect(await send()).toMatch('Entered meanwhile: 12 collected, 8 processed.');
+  expect(await send()).toBeUndefined();
+});
+
 it('leaves a weight that nobody typed as it is by now, and checks what will be sent', async () => {
   const days: (DaySoFar | undefined)[] = [{ previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 8 } }];
   const form = weighing({ plant, ulbs, date: '2026-12-24', look: async () => days.at(-1) });
@@ -67,6 +90,12 @@ it('leaves a weight that nobody typed as it is by now, and checks what will be s
 
 it.each<[string, DaySoFar | undefined, number, unknown]>([
   ['is there', { previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 8 } }, 8, { data: undefined }],
+  [
+    'has fewer decimals',
+    { previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 8.13 } },
+    8.125,
+    { data: undefined },
+  ],
   ['is not there', { previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 7 } }, 8, false],
   ["can't be told from nothing", { previous: 3, entered: {} }, 0, undefined],
   ['is too long ago to be listed', { previous: 3 }, 8, undefined],

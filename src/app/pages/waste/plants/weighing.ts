@@ -70,6 +70,11 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       : '';
   const writtenOf = (day: DaySoFar | undefined) =>
     day && !day.entered ? 'what was entered for this day, if anything' : written(weightsOf({}, day));
+  const nameOf = (entered: Values) => `${date} of ${entered['ulb_id']} ${kindOf(entered)}`;
+  const storedFor = (entered: Values) => {
+    const day = dayOf(entered);
+    return day && weightsOf({}, day);
+  };
   const weightsIn = ({ body }: Sent) => [body.gnrtd_wt, body.prcsd_wt];
   const weight = (left: number | undefined) => (Number.isFinite(left) ? `${left} ${unit}` : '–');
   return {
@@ -118,9 +123,10 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
     ],
     missing: ({ collected, processed }) =>
       isNothing(collected) && isNothing(processed) ? 'Enter a weight, 0 if there was none.' : undefined,
-    refused: async (entered, sent) => {
+    replaces: (entered) => [nameOf(entered), storedFor(entered)],
+    refused: async (entered, sent, seen) => {
       const { collected, processed } = entered;
-      const before = dayOf(entered);
+      const before = seen?.record()[nameOf(entered)] ?? storedFor(entered);
       const day = await ask(entered);
       if (!day) return 'What was left the day before could not be loaded. Try again.';
       known.set({ of: entered, day });
@@ -129,11 +135,12 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       if (isTooMuch(day.previous, ...weightsOf(entered, day)))
         return 'Not more can be processed than the previous waste and what was collected.';
       const expected: (readonly unknown[])[] = [weightsOf(entered, day)];
-      if (before) expected.push(weightsOf({}, before));
+      // As long as the day isn't known, the user takes it for an empty one.
+      if (before || day.entered) expected.push((before as readonly unknown[]) ?? weightsOf({}, undefined));
       if (sent && isSame(sent.body, entered)) expected.push(weightsIn(sent));
-      return expected.some((weights) => areSame(weights, weightsOf({}, day)))
-        ? undefined
-        : `Entered meanwhile: ${writtenOf(day) || 'nothing'}. Submit again to replace that.`;
+      if (expected.some((weights) => areSame(weights, weightsOf({}, day)))) return undefined;
+      seen?.take({ [nameOf(entered)]: weightsOf({}, day) });
+      return `Entered meanwhile: ${writtenOf(day) || 'nothing'}. Submit again to replace that.`;
     },
     look: () => ({
       find: async (sent) => {

@@ -25,7 +25,7 @@ export const lying = (left: unknown): number => Math.max(0, amountOf(left));
 
 /** What is left after a day. */
 export const balance = (previous: unknown, received: unknown, processed: unknown): number =>
-  lying(after(lying(previous), received, processed));
+  Math.max(0, after(lying(previous), received, processed));
 
 /** Whether more was processed than there was. */
 export const isTooMuch = (previous: unknown, received: unknown, processed: unknown): boolean =>

@@ -31,6 +31,8 @@ import {
   updating,
 } from './updates';
 
+const LIST = 'kavelocanteen/location/list';
+
 /** The canteens' sites with their stages: send photos, go on to the next stage. */
 @Component({
   selector: 'app-kavelo-canteen',
@@ -66,10 +68,10 @@ import {
                   show timeline
                 </ion-button>
                 @if (takesPhotos(site)) {
-                  <ion-button (click)="open(site, updating(site))">Submit photos</ion-button>
+                  <ion-button (click)="open(site, updating)">Submit photos</ion-button>
                 }
                 @if (mayForward(site, role())) {
-                  <ion-button fill="outline" (click)="open(site, forwarding(site))"
+                  <ion-button fill="outline" (click)="open(site, forwarding)"
                     >Forward to next stage</ion-button
                   >
                 }
@@ -133,7 +135,7 @@ export class KaveloCanteenComponent {
     return this.list();
   }
 
-  protected async open(site: CanteenLocation, of: RecordForm) {
+  protected async open(site: CanteenLocation, formOf: (site: CanteenLocation) => RecordForm) {
     const [rte, post] = storyOf(site);
     const look = (looks: Looks) =>
       looks.forChange<CanteenStage[]>([rte, post], (stages, sent) =>
@@ -145,7 +147,15 @@ export class KaveloCanteenComponent {
       const isOwn = sent && hasArrived(site, stages, sent);
       return isElsewhere(stages, site) && !isOwn ? 'This canteen is in another stage by now.' : undefined;
     };
-    await this.modals.open(RecordFormComponent, { form: { ...of, look, refused } });
+    const anew = async () => {
+      const sites = await this.ask.list<CanteenLocation>(LIST, {
+        post: { ...this.own(), griddata: 1 },
+        refused: '',
+      });
+      const now = sites?.find((it) => it.lctn_wrk_ctgry_id === site.lctn_wrk_ctgry_id);
+      return sites && (now ? formOf({ ...now, wrk_sts_id: site.wrk_sts_id }) : null);
+    };
+    await this.modals.open(RecordFormComponent, { form: { ...formOf(site), look, refused, anew } });
     await this.load();
   }
 
@@ -163,7 +173,7 @@ export class KaveloCanteenComponent {
 
   private list() {
     const post = { ...this.own(), griddata: this.griddata() };
-    return this.ask.load(this.sites, 'kavelocanteen/location/list', { post, ms: 4000 });
+    return this.ask.load(this.sites, LIST, { post, ms: 4000 });
   }
 
   private tile(of: 1 | 2 | 3, label: string, value?: number): Figure {

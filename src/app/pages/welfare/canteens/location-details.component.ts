@@ -19,6 +19,7 @@ import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { CanteenLocation, CanteenStage, PhotoPair } from './canteens.records';
+import { storyOf } from './updates';
 
 addIcons({ documentText });
 
@@ -166,8 +167,8 @@ export class LocationDetailsComponent {
   protected isCurrent = ({ wrk_sts_id, crnt_wrk_sts_id }: CanteenStage) =>
     sameId(wrk_sts_id, crnt_wrk_sts_id);
 
-  private load({ lctn_id }: CanteenLocation) {
-    const post = { wrk_ctgr_id: 1, lctn_id };
-    return this.ask.load(this.stages, 'kavelocanteen/location/History', { post, ms: 4000 });
+  private load(site: CanteenLocation) {
+    const [rte, post] = storyOf(site);
+    return this.ask.load(this.stages, rte, { post, ms: 4000 });
   }
 }

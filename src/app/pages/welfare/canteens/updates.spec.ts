@@ -34,7 +34,10 @@ it.each([
 it('keeps a photo that the site has, and asks for the one that is missing', () => {
   const form = updating(site({ imge_url_tx: '/old' }));
   expect(slotsOf(form).map(({ required }) => required)).toEqual([undefined, 'Please select interior image']);
-  const [, body] = form.request({ imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' }, { owner: {}, at: {} });
+  const [, body] = form.request(
+    { ...form.record, imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' },
+    { owner: {}, at: {} },
+  );
   expect(body).toMatchObject({ imge_url_tx: '/old', imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' });
 });
 

@@ -43,13 +43,13 @@ const earlier = (day: string, today: string) => (day < today ? day : today);
 
 /** Sends the photos of a site and when it will be ready. A photo that is there may stay. */
 export function updating(site: CanteenLocation, today = localDay()): RecordForm {
-  const { lctn_wrk_ctgry_id, wrk_sts_id, est_end_dt, tgt_dt } = site;
+  const { lctn_wrk_ctgry_id, wrk_sts_id, est_end_dt, tgt_dt, imge_url_tx, imge2_url_tx } = site;
   return {
     name: `canteen ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
     heading: site.lctn_nm,
     button: 'Submit',
     about: () => [['Current Stage', site.sts_nm]],
-    record: { NWest_end_dt: today },
+    record: { NWest_end_dt: today, imge_url_tx, imge2_url_tx },
     fields: [
       {
         key: 'NWest_end_dt',
@@ -67,24 +67,24 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
       {
         caption: 'Exterior Image',
         photo: 'imge_url_tx',
-        required: site.imge_url_tx ? undefined : 'Please select exterior image',
+        required: imge_url_tx ? undefined : 'Please select exterior image',
       },
       {
         caption: 'Interior Image',
         photo: 'imge2_url_tx',
-        required: site.imge2_url_tx ? undefined : 'Please select interior image',
+        required: imge2_url_tx ? undefined : 'Please select interior image',
       },
     ],
-    request: ({ imge_url_tx, imge2_url_tx, NWest_end_dt }) => [
+    request: (entered) => [
       'kavelocanteen/location/submit',
       {
         ...WORK,
         lctn_wrk_ctgry_id,
         wrk_sts_id,
-        imge_url_tx: imge_url_tx ?? site.imge_url_tx,
-        imge2_url_tx: imge2_url_tx ?? site.imge2_url_tx,
+        imge_url_tx: entered['imge_url_tx'],
+        imge2_url_tx: entered['imge2_url_tx'],
         est_end_dt,
-        NWest_end_dt,
+        NWest_end_dt: entered['NWest_end_dt'],
       },
     ],
     texts: { done: 'Photos and completion date saved' },

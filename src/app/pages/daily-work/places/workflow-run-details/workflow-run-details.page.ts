@@ -162,7 +162,8 @@ export class WorkflowRunDetailsPage {
         'Close Work',
       ));
     const unread = 'Nothing was sent. What a colleague may have changed could not be read. Try again.';
-    this.messages.toast(now === undefined ? unread : CLOSED, 4000, { outcome: 'failure' });
+    const why = now ? CLOSED : now === null ? 'This was deleted meanwhile.' : unread;
+    this.messages.toast(why, 4000, { outcome: 'failure' });
     if (now === 'Inactive') this.lookWhetherClosed();
     return false;
   }

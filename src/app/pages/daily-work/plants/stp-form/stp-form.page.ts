@@ -26,6 +26,7 @@ import { TaskGroup } from '@app/pages/daily-work/work.records';
       margin: 16px;
     }
     dt {
+      overflow-wrap: normal;
       text-transform: uppercase;
     }
     dd {

@@ -149,12 +149,15 @@ export class WorkflowRunPage {
     });
   }
 
-  protected enter() {
+  protected async enter() {
     const task = this.task();
     if (!task) return;
     if (!isSet(task.today_wrk_start_in))
       this.ask.load(this.planned(), route`wf/stages/${task.wflw_id}/${this.day()}`);
-    this.load();
+    await this.load();
+    // on with what was begun
+    const begun = this.firstUnsent();
+    if (begun >= 0 && !this.entry.unsaved()) this.current.set(begun);
   }
 
   /** Saves the unfolded stage. With the last one that was missing the run is complete. */
@@ -231,7 +234,11 @@ export class WorkflowRunPage {
   private async goOn() {
     await this.findUnsent();
     const open = this.isOver() ? -1 : this.next();
-    this.current.set(open < 0 ? this.stages().findIndex(({ unsent }) => unsent) : open);
+    this.current.set(open < 0 ? this.firstUnsent() : open);
+  }
+
+  private firstUnsent() {
+    return this.stages().findIndex(({ unsent }) => unsent);
   }
 
   private async findUnsent() {
@@ -261,7 +268,7 @@ export class WorkflowRunPage {
     if (run) {
       this.run.set(run);
       await this.ask.load(begun, stagesOf(run));
-      if (this.isOver() || this.current() < 0) await this.goOn();
+      await this.findUnsent();
     } else {
       begun.again = () => this.load();
       begun.take(undefined);

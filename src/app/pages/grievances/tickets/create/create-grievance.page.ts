@@ -47,6 +47,8 @@ addIcons({ searchOutline });
 /** Tickets come from this app unless another source is picked. */
 const THIS_APP = 1000004;
 
+const NOT_FOUND = 'No citizen found with this mobile number.';
+
 const NOBODY = {
   ctzn_ph: '',
   ctzn_nm: '',
@@ -107,7 +109,6 @@ export class CreateGrievancePage {
     return [
       ['Category', optn_nm ?? this.ctgry()?.tckt_ctgry_nm],
       ...(optn_nm ? [] : [['Sub-category', tckt_sb_ctgry_nm] as const]),
-      ['Assigned to', this.assignee()?.fst_nm ?? 'Admin'],
     ];
   });
 
@@ -138,7 +139,7 @@ export class CreateGrievancePage {
 
   protected readonly srceLst = new Loaded<Option[]>([]);
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
-  private readonly assignee = computed(() => this.assignees.value().at(0));
+  protected readonly assignee = computed(() => this.assignees.value().at(0));
   private readonly svmCode = computed(() => this.wardSvm.svm()?.svm_qdrn_cd);
 
   constructor() {
@@ -176,7 +177,7 @@ export class CreateGrievancePage {
     });
     if (!reply) return;
     const found = reply.status === 200 ? reply.data?.at(0) : undefined;
-    if (!found) this.messages.toast('No citizen found with this mobile number.', 3000, { outcome: 'news' });
+    if (!found) this.messages.toast(NOT_FOUND, 3000, { dismiss: true, outcome: 'news' });
     citizen().value.update((it) => {
       // Nobody's name stands under another's number. What the user has typed stays.
       const typed = it.found ? NOBODY : it;
@@ -214,7 +215,7 @@ export class CreateGrievancePage {
   private async send() {
     // Nobody may have been found only because the form was opened without a network.
     if (!this.assignee()) await this.cover.before(async () => this.assignees.again?.(), this.entry);
-    const at = await this.here.required('Location Alert! Error Fetching Location');
+    const at = await this.here.required('Location Alert! Error Fetching Location', undefined, 3000);
     const photos = at && (await this.photos.settled());
     if (!photos) return;
     const created = await this.tickets.create(this.ticketCreateData(at, photos), {

@@ -67,6 +67,7 @@ export class GrievanceDetailPage implements OnChanges {
   protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
   protected readonly composer = viewChild(TicketComposerComponent);
   protected readonly previous = viewChild(PreviousTicketsComponent);
+  private wasEntered = false;
 
   ngOnChanges() {
     this.view.set('details');
@@ -76,6 +77,13 @@ export class GrievanceDetailPage implements OnChanges {
     if (!id) return this.tickets.take([]);
     this.ask.get(route`open/grievances/ticket/update/time/${id}`);
     this.load();
+  }
+
+  /** On the way back, too: the same ticket may have been open above. */
+  protected enter() {
+    this.previous()?.refresh();
+    if (this.wasEntered) this.load();
+    this.wasEntered = true;
   }
 
   protected load() {

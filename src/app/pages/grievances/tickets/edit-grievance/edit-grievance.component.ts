@@ -97,10 +97,12 @@ export class EditGrievanceComponent implements OnInit {
     const photos = await this.photos.settled();
     const ticket = photos && (await this.readTicket());
     if (!ticket) return;
+    const { cmnt_tx, rsn_id } = this.stored.value()[0];
     const body = ticketCloseData(ticket, {
       attachments: photos.map(inline),
-      cmnt_tx: this.remarks(),
-      selectedReason: this.reason() || undefined,
+      // What isn't there and was left so stays away.
+      cmnt_tx: this.remarks() || (cmnt_tx ? '' : cmnt_tx),
+      selectedReason: this.reason() || rsn_id,
       pstn_id: this.session.user()?.pstn_id,
     });
     const closed = await this.ask.send(route`admin/web/e-complaints/ticket/${ticket.tckt_id}`, body, {
@@ -108,6 +110,8 @@ export class EditGrievanceComponent implements OnInit {
       from: this.entry,
       failed: 'Failed to update ticket. Please contact the administrator.',
       done: 'Successfully Updated',
+      doneMs: 4000,
+      dismiss: true,
     });
     if (closed) await this.modals.close({ close_in: 1 });
   }

@@ -100,6 +100,7 @@ export class GrievanceInspctnsComponent implements OnInit {
     const saved = await this.ask.send('support/ticket/Escalations', body, {
       from: this.entry,
       done: 'Ticket escalated successfully',
+      dismiss: true,
       failed: 'Failed to escalate the ticket. Please try again.',
     });
     if (saved) await this.modals.close();
@@ -130,7 +131,7 @@ export class GrievanceInspctnsComponent implements OnInit {
   /** Saves an inspection and stays for the next one. */
   protected async inspections() {
     const cmnt_tx = this.comment();
-    if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000);
+    if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000, { dismiss: true });
     const photos = await this.photos.settled();
     if (!photos) return;
     const { tckt_id } = this.details();
@@ -138,6 +139,7 @@ export class GrievanceInspctnsComponent implements OnInit {
     const saved = await this.ask.send(route`support/grievances/tickets/${tckt_id}/comment`, body, {
       from: this.entry,
       done: 'Comment saved successfully.',
+      dismiss: true,
       failed: 'Session got expired/ Internet connection lost, please check.',
       ms: 2000,
     });

@@ -25,7 +25,7 @@ describe('SearchGrievanceComponent', () => {
   it.each([
     ['ctzn_ph', ' 9000000011 ', '9000000011'],
     ['ctzn_ph', '900000001', null],
-    ['ctzn_ph', '+919000000011', null],
+    ['ctzn_ph', '+919000000011', '9000000011'],
     ['ctzn_ph', '90000 00011', '9000000011'],
     ['tckt_id', ' 0042 ', '0042'],
     ['tckt_id', '42a', null],

@@ -27,6 +27,9 @@ export interface End {
 /** What stands below each figure, by its key in a record. */
 type Labels = Readonly<Record<string, string>>;
 
+/** What an asset can't do without stands in one place, its photos included: `required`. */
+export type AssetField = Omit<Field, 'required'> & { required?: never };
+
 /** One kind of asset along the roads: what is known of it, and how the server calls that. */
 export interface AssetKind {
   title: string;
@@ -57,9 +60,9 @@ export interface AssetKind {
   ends: readonly End[];
   /** what is told of one above what can be changed */
   known?: readonly Field[];
-  fields: readonly Field[];
+  fields: readonly AssetField[];
   /** those of a new one, where they aren't the same */
-  newFields?: readonly Field[];
+  newFields?: readonly AssetField[];
   /** what a new one must have, photos included, and what is said while that is missing */
   required?: Readonly<Record<string, string>>;
   /** what is known of a new one before anything is entered */

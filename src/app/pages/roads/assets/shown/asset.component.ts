@@ -99,8 +99,8 @@ export class AssetComponent {
     if (!(await this.isThere())) return;
     const { its, lists } = this.scope();
     if (its.list?.isRenewed) lists.again?.();
-    const of = overRow(this.row(), this.shown(), (asset) => changing(this.scope(), asset, this.road()));
-    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form: of });
+    const form = overRow(this.row(), this.shown(), (asset) => changing(this.scope(), asset, this.road()));
+    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form });
     if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
     this.renew();
   }
@@ -116,8 +116,8 @@ export class AssetComponent {
 
   protected async repair(road: Road) {
     if (!(await this.isThere())) return;
-    const of = repairing(this.scope(), road, this.shown());
-    await this.modals.open(RecordFormComponent, { form: of });
+    const form = repairing(this.scope(), road, this.shown());
+    await this.modals.open(RecordFormComponent, { form });
     this.renew();
   }
 

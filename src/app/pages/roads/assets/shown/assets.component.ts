@@ -80,8 +80,8 @@ export class AssetsComponent implements OnInit {
   }
 
   async add() {
-    const of = adding(this.scope(), this.of());
-    await this.modals.open(RecordFormComponent, { form: of });
+    const form = adding(this.scope(), this.of());
+    await this.modals.open(RecordFormComponent, { form });
     this.load();
     this.scope().renew();
   }

@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { Loaded } from '@app/providers/loaded';
-import { rowsOf } from '@app/ui/fields/fields';
+import { slotsOf } from '@app/town/record-form/record-form';
+import { Values, rowsOf } from '@app/ui/fields/fields';
 import { DRAINS } from '../drains';
 import { FOOTPATHS } from '../foot-paths';
 import { MEDIANS } from '../medians';
@@ -259,6 +260,16 @@ describe('assets along the roads', () => {
       ];
       expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
     });
+
+  it.each(CASES.map(([its]) => [its.title, its] as const))('%s: all that is asked for goes out', (_, its) => {
+    const open: AssetScope = { its, svm, ...OPEN };
+    for (const form of [adding(open, ROAD), changing(open, { [its.id]: 9 })]) {
+      const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, ALONG)[1]);
+      const asked = [...form.fields!.map(({ key }) => key), ...slotsOf(form).map(({ photo }) => photo)];
+      // Boxes tell these values apart, too.
+      expect(asked.filter((key) => bodyOf({ [key]: 1 }) === bodyOf({ [key]: 0 }))).toEqual([]);
+    }
+  });
 
   it('a new photo brings the place that was missing, and leaves the one that is known', () => {
     const { photos } = changing({ its: MEDIANS, ...OPEN }, { ...ENDS, strtlat: null });

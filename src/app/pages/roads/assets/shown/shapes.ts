@@ -1,6 +1,6 @@
 import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
-import type { CapitalWork, End, Names, AssetKind } from './asset-kind';
+import type { AssetField, AssetKind, CapitalWork, End, Names } from './asset-kind';
 
 /** What runs along a road has a start and an end. */
 export const START: End = {
@@ -159,12 +159,12 @@ export const sizedWork = (path: string, placeholder: string): CapitalWork => ({
 
 /** What is known of every drain, and how that is sent. */
 export const DRAIN_MARKS = landmarks({ start: 'strt_lctn_nm', end: 'end_lctn_nm' });
-export const STARTS_HERE: Field = {
+export const STARTS_HERE: AssetField = {
   key: 'drn_strtng_frm_ths_rd',
   label: 'Drain starting from this road',
   kind: 'box',
 };
-export const LONG_SLOPE: Field = { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' };
+export const LONG_SLOPE: AssetField = { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' };
 /** Tells drains apart, beside what can be changed. */
 export const KNOWN_DRAIN: readonly Field[] = [
   { key: 'rd_drn_id', label: 'Drain ID' },

@@ -80,10 +80,10 @@ export class WorkPhotosComponent {
     this.end();
   }
 
-  private async take(form: (work: Work) => RecordForm) {
+  private async take(formOf: (work: Work) => RecordForm) {
     const row = { list: this.scope().works, isIt: this.isIt };
-    const of = { ...overRow(row, this.now(), form), owner: this.scope().svm };
-    const taken = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form: of });
+    const form = { ...overRow(row, this.now(), formOf), owner: this.scope().svm };
+    const taken = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
     if (taken) this.now.update((work) => ({ ...work, ...taken }));
   }
 }

@@ -154,7 +154,9 @@ export class WorkComponent implements OnInit {
   protected async comment() {
     const photos = await this.photos.settled();
     if (!photos || !(this.text().trim() || photos.length)) return;
-    const comment = { wrk_id: this.work().wrk_id, cmnt_txt: this.text(), atcht_url_tx: photos[0]?.url };
+    const none = this.photos.removed.size ? '' : undefined;
+    const photo = photos[0]?.url ?? none;
+    const comment = { wrk_id: this.work().wrk_id, cmnt_txt: this.text(), atcht_url_tx: photo };
     const saved = await this.ask.send('wrkMnt/work/add/cmnt', comment, {
       from: this.entry,
       failed: 'The comment could not be saved.',

@@ -161,8 +161,8 @@ export class PotholeComponent {
   protected async edit() {
     const now = await this.cover.over(() => rowNow(this.row()));
     if (now === null || isSet(now?.aprve_in)) return this.tellChanged();
-    const of = overRow(this.row(), this.shown(), changing);
-    const changed = await this.modals.open(RecordFormComponent, { form: of });
+    const form = overRow(this.row(), this.shown(), changing);
+    const changed = await this.modals.open(RecordFormComponent, { form });
     if (changed) this.shown.update((it) => ({ ...it, ...changed }));
     this.list().again?.();
   }

@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, linkedSignal, signal, viewChild } from '@angular/core';
-import { FormField, FormRoot, form, required, submit } from '@angular/forms/signals';
+import { FormField, FormRoot, form, maxLength, required, submit } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -66,6 +66,7 @@ export class ForgotPwdComponent {
     (its) => {
       required(its.username, { when: () => this.option() === 'password' });
       required(its.phone);
+      maxLength(its.phone, 10);
       required(its.captcha);
     },
     { submission: { action: () => this.sendOtp() } },

@@ -55,6 +55,7 @@ export class LoginPage {
   );
 
   private async sendCode() {
+    if (this.number().value().length > 10) return; // as the field says
     const phonenumber = this.number().value() && Number(this.number().value());
     const user = await this.codes.send(phonenumber);
     if (user) await this.nav.navigateForward('/otp', { queryParams: { user, phonenumber } });

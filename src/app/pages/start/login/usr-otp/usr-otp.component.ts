@@ -44,7 +44,7 @@ export class UsrOtpComponent {
     const otp = this.code().value();
     if (otp.length !== 4) return this.messages.toast('Please enter valid OTP', 4000);
     const reply = await this.ask.reply<UserRecord>('auth2/ss/app/validate-otp', {
-      post: { phno: this.phonenumber(), otp, otpID: this.otpID() },
+      post: { phno: String(this.phonenumber()), otp, otpID: String(this.otpID()) },
       cover: true,
       failed: FAILED,
       ms: 4000,

@@ -84,7 +84,8 @@ export class VehicleDetailsPage {
   /** All of them are about vehicles. */
   protected readonly unheaded = () => '';
 
-  constructor() {
+  protected load() {
+    this.tickets.refresh();
     const code = this.code();
     if (code) this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { refused: '' });
     else this.details.take(null);
@@ -106,7 +107,7 @@ export class VehicleDetailsPage {
     return [
       ['Sachivalayam', vehicle.svm_nm],
       ['Status', `${vehicle.sts ?? ''}/${vehicle.opr_sts ?? ''}`],
-      ['Traveled Distance', `${vehicle.dist_trvld ?? 0} KM (On ${vehicle.trvl_dt ?? ''})`],
+      ['Traveled Distance', `${vehicle.dist_trvld ?? '–'} KM (On ${vehicle.trvl_dt ?? ''})`],
       ['Veh Type', vehicle.asrt_ctgry_nm],
       ['Driver', vehicle.crw_nm],
       ['Driver Contact', vehicle.crw_ph],
