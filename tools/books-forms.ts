@@ -231,7 +231,7 @@ export const FORMS: BookForm[] = [
       await page.getByLabel('Comments').fill(text);
     },
     send: 'Save',
-    done: /^Saved|Task details are saved/,
+    done: /^Saved|Task details are saved|^This task is done already/,
     proof: (page) => page.getByRole('button', { name: 'Whole place Saved' }),
     rows: async (ask, task) => (await stagesOf(ask, task)).flatMap(({ notes }) => notes ?? []),
   },

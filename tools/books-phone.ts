@@ -27,6 +27,11 @@ export interface Fault {
   how?: (typeof HOW)[number];
 }
 
+const textOf = (it: Element) => {
+  const { header, message } = it as HTMLIonAlertElement;
+  return [header, message].filter(Boolean).join(': ');
+};
+
 /** A user's phone, with the app as towns serve it. */
 export class Phone {
   page!: Page;
@@ -71,19 +76,21 @@ export class Phone {
           hear([header, message].filter(Boolean).join(': '));
         });
     });
-    await phone.start();
-    await signIn(phone.page, account);
+    await phone.start((page) => signIn(page, account));
     return phone;
   }
 
   /** Closes the app, and opens it anew. */
-  async start() {
+  async start(before?: (page: Page) => Promise<unknown>) {
     await this.page?.close();
     this.fault = undefined;
     this.page = await this.context.newPage();
     this.settle = await settling(this.page);
     this.page.on('pageerror', ({ message }) => this.steps.push(`THROWS ${message}`));
     await this.page.route('**/apiv1/**', (route) => this.pass(route).catch(() => undefined));
+    await before?.(this.page);
+    // The app begins there, with the user's secretariat.
+    await this.visit('/app/tabs/tickets');
   }
 
   /** Opens a screen as another one would, with a record. */
@@ -136,7 +143,7 @@ export class Phone {
       }
       if (!(await alert.count())) return;
       const id = await alert.getAttribute('id');
-      const answer = await this.answer(this.heard.at(-1) ?? '');
+      const answer = await this.answer(await alert.evaluate(textOf));
       // What opens takes no tap at once.
       await this.page.waitForTimeout(400);
       const button = answer
