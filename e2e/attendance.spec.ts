@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { tapDay } from './work.ts';
+import { changedMeanwhile, loseReply, tapDay } from './work.ts';
 
 /** What stands above a label in the figures of one secretariat. */
 const figure = (page: Page, label: string) =>
@@ -56,11 +56,14 @@ test('a week off is granted though the reply is lost, and taken back', async ({ 
   await page.locator('ion-segment-button', { hasText: 'Not Attended' }).click();
   const name = await page.locator('app-attendance .app-row strong').first().innerText();
 
-  await page.route('**/granrweekoff', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
-  await page.getByRole('button', { name: 'week off', exact: true }).first().dblclick();
+  const weekOff = page.getByRole('button', { name: 'week off', exact: true }).first();
+  await weekOff.click();
+  await changedMeanwhile(page, '**/svmEmployeesList/**', { prsnt_in: 'Attended' });
+  await press(page, 'ok');
+  await expect(page.getByText('Has come to work by now. Nothing was sent.')).toBeVisible();
+
+  await loseReply(page, '**/granrweekoff');
+  await weekOff.dblclick();
   await press(page, 'ok');
   await expect(page.getByText('Week off approved')).toBeVisible();
   await expect(figure(page, 'Week off')).toHaveText(String(before + 1));

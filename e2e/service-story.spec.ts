@@ -21,7 +21,7 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   const words = 'The tank of the corner house is full';
   await enter(page, words);
   await page.getByLabel('No.of trps').fill('2');
-  await expect(page.getByText('Amount(Rs.) : 2400')).toBeVisible();
+  await expect(page.getByText('Amount(Rs.) : 2,400')).toBeVisible();
 
   // the price has gone up meanwhile: nobody pays what they haven't seen
   await page.route('**/amounts/SEPTIC', async (route) => {

@@ -11,7 +11,7 @@ import type { MenuEntry } from '../feature.ts';
 export const menu: MenuEntry[] = [{ name: 'Home', address: '/app/tabs/tickets', icon: 'home' }];
 
 const DEPARTMENTS: DepartmentRow[] = [
-  { dprt_id: SANITATION, app_dprt_nm: 'Sanitation & Environment' },
+  { dprt_id: SANITATION, app_dprt_nm: 'Sanitation & Environment', dprt_nm: 'SANITATION & ENVIRONMENT' },
   { dprt_id: ENGINEERING, app_dprt_nm: 'Engineering and Public Works' },
   { dprt_id: PLANNING, app_dprt_nm: 'పట్టణ ప్రణాళిక విభాగం' },
 ];

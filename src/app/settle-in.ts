@@ -3,6 +3,7 @@ import { Notices } from './notices';
 import { AppUsage } from './providers/app-usage';
 import { NetworkCheckService } from './providers/network-check.service';
 import './providers/overlay-parts';
+import { LocationFetchService } from './providers/position/location-fetch.service';
 import { PushNotificationsService } from './providers/push-notifications.service';
 import { VersionCheck } from './providers/version-check';
 import { WebFiles } from './providers/web-files';
@@ -18,4 +19,5 @@ export function settleIn() {
   inject(VersionCheck).run();
   inject(WebFiles).follow();
   inject(LatePhoto).follow();
+  inject(LocationFetchService);
 }

@@ -33,7 +33,7 @@ it('tells a failed load after what was saved, unless it has come meanwhile, and 
   messages.toast('Saved', 500, { sent });
   messages.toast('List not loaded', 60_000, { unloaded: list });
   messages.toast('Counts not loaded', 60_000, { unloaded: other });
-  messages.toast('Elsewhere', 60_000, { unloaded: {}, at: '/elsewhere' });
+  messages.toast('Elsewhere', 60_000, { unloaded: {}, at: `${location.pathname}?other` });
   await until(() => expect(shown()).toEqual(['Saved']));
   messages.succeeded(other);
   await until(() => expect(shown()).toEqual(['List not loaded']));

@@ -22,7 +22,7 @@ interface ToastExtras {
   sent?: object;
   /** What couldn't be loaded, if it tells that. Nobody has asked: it waits until the user has read what they did. */
   unloaded?: unknown;
-  /** The address that it is for, if nobody needs it elsewhere. */
+  /** The place that it is for, as `placeNow()` tells it, if nobody needs it elsewhere. */
   at?: string;
 }
 
@@ -37,6 +37,11 @@ const OUTCOMES = {
   missing: { color: 'warning', icon: 'alert-circle-outline' },
   news: {},
 } as const;
+
+/** Where the user is. Pages may differ in their query alone. */
+export const placeNow = () => location.pathname + location.search;
+
+const isLeft = ({ at }: ToastExtras) => at !== undefined && at !== placeNow();
 
 /** Until a message can have been read, a touch doesn't take it away. */
 const readingMs = ({ length }: string) => 1000 + 50 * length;
@@ -60,12 +65,16 @@ function anchor(leaving?: Element): HTMLElement | undefined {
   return isBelowIt ? field : top;
 }
 
-/** The header above a message may leave, with its window or screen: then the message moves below the next one. */
-function keepBelow(toast: HTMLIonToastElement) {
+/**
+ * The header above a message may leave, with its window or screen: then the message moves below the next one, or goes
+ * too.
+ */
+function keepBelow(toast: HTMLIonToastElement, message: ToastExtras) {
   const edgeOf = (it?: Element) => it?.getBoundingClientRect().bottom ?? 0;
   const edge = edgeOf(toast.positionAnchor as HTMLElement | undefined);
   const gone = new AbortController();
   const move = ({ type, target }: Event) => {
+    if (isLeft(message)) return void toast.dismiss();
     const leaving = type.startsWith('ionModal') ? (target as Element) : undefined;
     requestAnimationFrame(() => (toast.style.top = `${edgeOf(anchor(leaving)) - edge}px`));
   };
@@ -83,8 +92,6 @@ async function giveWay(toast: HTMLIonToastElement, onceRead: () => unknown) {
   await toast.onDidDismiss();
   gone.abort();
 }
-
-const isLeft = ({ at }: ToastExtras) => at !== undefined && at !== location.pathname;
 
 /** When a message is told that comes while another one is `told`. */
 export function turnOf(next: ToastExtras, told?: ToastExtras): 'now' | 'once read' | 'after it' {
@@ -165,10 +172,8 @@ export class Messages {
     else this.told = undefined;
   }
 
-  private async present(
-    { header, message, duration, outcome = 'missing', dismiss, button }: Message,
-    isBelow = false,
-  ) {
+  private async present(next: Message, isBelow = false) {
+    const { header, message, duration, outcome = 'missing', dismiss, button } = next;
     const text = button ?? (dismiss && 'Dismiss');
     const toast = await toastController.create({
       header,
@@ -182,7 +187,7 @@ export class Messages {
     });
     if (!isBelow) {
       toast.positionAnchor = anchor();
-      keepBelow(toast);
+      keepBelow(toast, next);
     }
     const readBy = performance.now() + readingMs(message);
     const onceRead = () => setTimeout(() => toast.dismiss(), readBy - performance.now());

@@ -5,7 +5,7 @@ import { Session } from './api-service/session';
 import { closeAll } from './screens/close-modals';
 import { firstScreen } from './screens/first-screen';
 import { KeyValueStore } from './device/key-value-store';
-import { keptEntries } from './forms/kept-entries';
+import { UNPAID, keptEntries } from './forms/kept-entries';
 
 /** The ways a session ends. Menu, header and guards follow the session by themselves. */
 @Injectable({ providedIn: 'root' })
@@ -17,9 +17,13 @@ export class SignOut {
 
   /** The user's wish: asks first where that would lose what they have entered. */
   async leave(next?: 'userlogin' | 'login') {
-    const isLost = (await keptEntries(this.store)).length > 0;
-    const text = 'What you entered and have not sent yet would be lost.';
-    if (!isLost || (await this.messages.confirm('Log out?', text, 'Log out'))) await this.logout(next);
+    const isUnpaid = (await this.store.keys()).some((key) => key.startsWith(UNPAID));
+    const lost = [
+      (await keptEntries(this.store)).length && 'What you entered and have not sent yet would be lost.',
+      isUnpaid && 'A payment that is not confirmed yet could no longer be found on this phone.',
+    ].filter(Boolean);
+    if (!lost.length || (await this.messages.confirm('Log out?', lost.join(' '), 'Log out')))
+      await this.logout(next);
   }
 
   /** Leaves nothing of the user behind. */

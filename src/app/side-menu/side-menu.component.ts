@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -73,6 +74,7 @@ export class SideMenuComponent {
   private readonly menus = inject(MenuController);
   private readonly modals = inject(Modals);
   private readonly nav = inject(NavController);
+  private readonly router = inject(Router);
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
 
@@ -82,6 +84,12 @@ export class SideMenuComponent {
   protected readonly svmName = inject(SvmInUse).name;
   protected readonly hasPositions = computed(() => (this.session.record()?.PstnsList?.length ?? 0) > 1);
   protected readonly version = computed(() => decodeBase64(this.session.text('versn_nu')() ?? ''));
+
+  /** The tutorial is left by its own button. */
+  protected readonly isTutorial = computed(() => {
+    this.router.lastSuccessfulNavigation();
+    return this.router.url === '/tutorial';
+  });
 
   private slidIn = Promise.resolve();
   protected readonly menu = new Loaded<MenuItem[]>([]);

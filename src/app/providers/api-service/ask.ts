@@ -4,7 +4,7 @@ import { Loaded } from '../loaded';
 import { unlessStopped } from '../stopped';
 import { Delivery, FAILED, SEND_MS, SendOptions, Texts, askedFor, reasonOf, sentence } from './delivery';
 import { HTTPService } from './http.service';
-import { Messages } from '../messages';
+import { Messages, placeNow } from '../messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
 
@@ -146,7 +146,7 @@ export class Ask {
    * and nothing older stands there, or else in a message.
    */
   private teller(rte: string, { ms = 3000, name: header, latest, cover }: ReadOptions) {
-    const at = location.pathname;
+    const at = placeNow();
     // What a tap has asked for is its answer.
     const unloaded = cover ? undefined : (latest ?? rte);
     return (text: string | undefined) => {

@@ -50,7 +50,7 @@ export class Colleagues {
    * A record as the server has it by now, for a change that goes over it. Undefined when it can't be read: then nothing
    * is sent, and the user knows why.
    */
-  async now<T>(read: () => Promise<T | null | undefined>, from: Form): Promise<T | undefined> {
+  async now<T>(read: () => Promise<T | null | undefined>, from?: Form): Promise<T | undefined> {
     const now = await this.cover.before(read, from);
     if (now) return now;
     const why = now === null ? 'This was deleted meanwhile.' : unread(from);

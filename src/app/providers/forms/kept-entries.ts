@@ -2,6 +2,8 @@ import { KeyValueStore } from '../device/key-value-store';
 
 /** Where the phone keeps what was begun and isn't sent. */
 export const SHELF = 'entry/';
+/** Where it notes which payments aren't confirmed: no other phone may find them. */
+export const UNPAID = 'unpaid/';
 
 /** What was begun on this phone and isn't sent: whose it is, the form's name, and the part of it. */
 export async function keptEntries(store: KeyValueStore): Promise<string[]> {

@@ -36,6 +36,8 @@ addIcons({ calendarOutline });
 export class DayPickerComponent implements FormValueControl<string> {
   readonly value = model('');
   readonly label = input('');
+  /** Stands above the calendar, if not the label. */
+  readonly heading = input('');
   readonly line = input(false, { transform: booleanAttribute });
   /** How the day is written. */
   readonly format = input<DayForm>('day');

@@ -23,7 +23,6 @@ const TONES: Record<string, Tone> = {
   rejected: 'danger',
   'in-progress': 'info',
   'in progress': 'info',
-  assigned: 'info',
 };
 
 /** A status by its name, with a colour and a shape for those who scan a list. */

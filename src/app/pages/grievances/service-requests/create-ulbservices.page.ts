@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked, viewChild, viewChildren } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -24,17 +24,17 @@ import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
+import { writtenSum } from '@app/ui/sums';
 import { Payment, Payments, placeOf } from './payments';
 import { isWeighed, priceKey, priceOf } from './price';
 import {
+  LOST,
   OrderReply,
   ServiceCategory,
   ServiceCharge,
   ServiceOrder,
   ServiceTicket,
 } from './service-requests.records';
-
-const LOST = 'Session got expired/ Internet connection lost, please check.';
 
 /** Orders a service for a citizen. Its price is in sight before it is sent; the payment comes after it. */
 @Component({
@@ -90,12 +90,14 @@ export class CreateUlbServicesPage {
   private readonly priceRoute = computed(() => `public/web/service/request/amounts/${priceKey(this.name())}`);
   protected readonly charge = new Loaded<ServiceCharge | null>(null);
   protected readonly price = computed(() => priceOf(this.name(), this.charge.value(), this.typed()));
+  protected readonly writtenSum = writtenSum;
   protected readonly perTrip = computed(() => {
     const trip = this.charge.value()?.trpsAmnt;
     return trip && !isWeighed(this.name()) ? `${this.name()} charged amount Rs.${trip}/- per 1 trip.` : '';
   });
 
-  protected readonly fields = computed((): Field[] => [
+  /** What is ordered, and for whom. */
+  protected readonly order = computed((): Field[] => [
     {
       key: 'tckt_ctgry_id',
       label: 'Service',
@@ -116,6 +118,9 @@ export class CreateUlbServicesPage {
             outside: 'Please enter valid phone number',
           },
         ] satisfies Field[])),
+  ]);
+  /** The rest of it, below the place. */
+  protected readonly details = computed((): Field[] => [
     { key: 'Address', label: 'Enter Address', kind: 'lines', required: 'Enter the address' },
     {
       key: 'grbge_wgt',
@@ -135,7 +140,7 @@ export class CreateUlbServicesPage {
     },
     { key: 'remarks', label: 'Describe your Request', kind: 'lines', required: 'Describe the request' },
   ]);
-  private readonly form = viewChild(FieldsComponent);
+  private readonly fields = viewChildren(FieldsComponent);
   private readonly where = viewChild.required(WardSvmComponent);
 
   constructor() {
@@ -168,9 +173,12 @@ export class CreateUlbServicesPage {
   }
 
   protected async submit() {
-    const typed = this.form()?.complete();
+    // The last one that is asked is gone to: the first that lacks something.
+    const rest = this.fields().at(-1)!.complete();
+    const isPlaced = this.where().complete();
+    const typed = this.fields()[0].complete() && rest;
     const service = this.service();
-    if (!this.where().complete() || !typed || !service)
+    if (!isPlaced || !typed || !service)
       return this.messages.toast('Please Enter Required Fields', 4000);
 
     const before = this.price();
@@ -188,7 +196,7 @@ export class CreateUlbServicesPage {
 
     const sent = await this.ask.send<OrderReply>(
       'public/web/e-request/tickets',
-      this.order(service, charge, typed, amnt),
+      this.bodyOf(service, charge, typed, amnt),
       // The payment comes after the order.
       { from: this.entry, more: true, needs: 2, done: 'Ticket Created', failed: LOST },
     );
@@ -234,7 +242,7 @@ export class CreateUlbServicesPage {
     return { ...look, find };
   }
 
-  private order(service: ServiceCategory, charge: ServiceCharge, typed: Values, amnt: number): ServiceOrder {
+  private bodyOf(service: ServiceCategory, charge: ServiceCharge, typed: Values, amnt: number): ServiceOrder {
     const text = (key: string) => String(typed[key] ?? '');
     const { ctzn_id, ctzn_nm = '', ctzn_ph = '' } = this.customer ?? {};
     return {

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { UNPAID } from '@app/providers/forms/kept-entries';
 import { GatewayPayment, ServiceTicket } from './service-requests.records';
 
 /** The payment for a ticket, and what came of it. */
@@ -66,8 +67,10 @@ export class Payments {
     return payments.filter((it) => !!it).sort((a, b) => b.tcketId - a.tcketId);
   }
 
-  keep(payment: Payment) {
-    return this.store.set(this.key(payment.tcketId), payment);
+  async keep(payment: Payment) {
+    const key = this.key(payment.tcketId);
+    await this.store.set(key, payment);
+    await (isPaid(payment) ? this.store.remove(UNPAID + key) : this.store.set(UNPAID + key, true));
   }
 
   private key(tcketId: number | string) {

@@ -1,8 +1,8 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask, ReadOptions } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/messages';
+import { Messages, placeNow } from '@app/providers/messages';
 import { atServer } from '@app/providers/at-server';
 import { Loaded } from '@app/providers/loaded';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
@@ -11,9 +11,12 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { Payment, Payments, appLinkOf, isPaid, isUnderWay, pageOf } from './payments';
-import { PaymentApp, PaymentCheck } from './service-requests.records';
+import { LOST, PaymentApp, PaymentCheck } from './service-requests.records';
 
 const UNKNOWN = 'The payment status is unknown. Verify it again before you pay once more.';
+
+/** A colleague may pay meanwhile: so long the apps are offered before "PAY" looks again. */
+const OFFERED_MS = 60_000;
 
 /** Pays for a service, and tells what became of the payment. What was confirmed stays confirmed. */
 @Component({
@@ -76,8 +79,16 @@ export class ServicePaymentPage {
   protected readonly apps = new Loaded<PaymentApp[]>([]);
   protected readonly choosing = signal(false);
 
+  constructor() {
+    effect((onCleanup) => {
+      if (!this.choosing()) return;
+      const timer = setTimeout(() => this.choosing.set(false), OFFERED_MS);
+      onCleanup(() => clearTimeout(timer));
+    });
+  }
+
   protected async load() {
-    this.ask.load(this.apps, 'public/web/upi/app/list', { refused: '' });
+    this.ask.load(this.apps, 'public/web/upi/app/list', { refused: '', failed: LOST, ms: 2000 });
     this.payment.take((await this.payments.of(this.tckt_id() ?? '')) ?? null);
     if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();
   }
@@ -110,7 +121,7 @@ export class ServicePaymentPage {
 
   protected async verifyPaymentStatus() {
     if (this.checking()) return;
-    const { pathname: at } = location;
+    const at = placeNow();
     const isKnown = await this.check({ failed: this.paid() ? 'This could not be checked now.' : UNKNOWN });
     if (isKnown && !this.paid()) this.messages.toast('The payment is not confirmed yet.', 3000, { at });
   }
@@ -119,7 +130,7 @@ export class ServicePaymentPage {
   private async check(options: ReadOptions & { failed: string }): Promise<boolean> {
     const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = this.payment.value()!;
     this.checking.set(true);
-    const { pathname: at } = location;
+    const at = placeNow();
     const post = { bnk_upi_trns_ref_nu: mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId };
     const reply = await this.ask.get<PaymentCheck>('public/web/verify/payment', { ...options, post });
     this.checking.set(false);

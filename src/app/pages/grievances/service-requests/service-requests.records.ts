@@ -1,5 +1,8 @@
 import { TicketRow } from '@app/town/tickets/tickets.records';
 
+/** What is said when a service's server doesn't reply. */
+export const LOST = 'Session got expired/ Internet connection lost, please check.';
+
 /** A request for a service as its list has it. */
 export interface ServiceTicket extends TicketRow {
   tckt_ctgry_id?: number;

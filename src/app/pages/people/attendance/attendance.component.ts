@@ -5,6 +5,7 @@ import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
+import { Colleagues } from '@app/providers/forms/colleagues';
 import { Messages } from '@app/providers/messages';
 import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
@@ -46,6 +47,13 @@ const REMOVE: typeof GRANT = {
   failed: 'Failed to fetch ungrant week off data. Please contact the administrator.',
 };
 
+/** Why a worker's week off can't be granted or removed any more. */
+const BY_NOW: Record<Presence, string> = {
+  Attended: 'Has come to work by now. Nothing was sent.',
+  Not_Attended: 'Has no week off any more.',
+  Escalation: 'Has a week off by now.',
+};
+
 /** The public health workers of one secretariat on one day: who came, who didn't, who is on a week off. */
 @Component({
   selector: 'app-attendance',
@@ -65,6 +73,7 @@ const REMOVE: typeof GRANT = {
 })
 export class AttendanceComponent {
   private readonly ask = inject(Ask);
+  private readonly colleagues = inject(Colleagues);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
@@ -130,18 +139,28 @@ export class AttendanceComponent {
     const date = this.day();
     if (!(await this.messages.confirm(header, `${question}${this.nameOf(row)} `, 'ok', 'cancel'))) return;
     if (date !== this.day()) return this.messages.toast('A new day has begun. Nothing was sent.', 4000);
+    const now = await this.asListed(row, date);
+    if (!now) return;
     const isOff = (it: SvmEmployeeRow) => it.emp_id === row.emp_id && presenceOf(it) === 'Escalation';
     const look = this.looks.forRow<SvmEmployeeRow>(this.listOf(date), isOff, rte === GRANT.rte);
     const unsure = () => this.load();
-    const options = { from: row, name: this.nameOf(row), failed, look, unsure };
-    if (!(await this.ask.send(rte, { ...row, date }, options))) return;
-    this.messages.toast(done, 7000, {
-      header: this.nameOf(row),
-      dismiss: true,
-      outcome: 'success',
-      sent: row,
-    });
+    const told = { name: this.nameOf(row), done, doneMs: 7000, dismiss: true, failed };
+    if (await this.ask.send(rte, { ...now, date }, { from: row, ...told, look, unsure })) await this.load();
+  }
+
+  /** The worker as the server has them by now, unless they have come to work or a colleague was quicker. */
+  private async asListed(row: SvmEmployeeRow, day: string) {
+    const rows = await this.colleagues.now(() =>
+      this.ask.list<SvmEmployeeRow>(this.listOf(day), { refused: '' }),
+    );
+    if (!rows) return undefined;
+    const its = rows.filter(({ emp_id }) => emp_id === row.emp_id);
+    const now = its.find((it) => presenceOf(it) === presenceOf(row));
+    if (now) return now;
+    const why = its.length ? BY_NOW[presenceOf(its[0])] : 'Is no longer on this list.';
+    this.messages.toast(why, 4000, { header: this.nameOf(row) });
     await this.load();
+    return undefined;
   }
 
   protected async openMonth(row: SvmEmployeeRow) {

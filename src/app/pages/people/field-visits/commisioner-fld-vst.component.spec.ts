@@ -54,7 +54,7 @@ describe('CommisionerFldVstComponent', () => {
     const { checkGPSPermission, toast, find, submit, sent } = await entered(() => here.at);
 
     await submit();
-    await until(() => expect(toast).toHaveBeenCalledWith('Location not available.', 4000));
+    await until(() => expect(toast).toHaveBeenCalledWith('Location not available.', 3000, { dismiss: true }));
     expect(checkGPSPermission).toHaveBeenCalled();
     expectNoRequests();
 

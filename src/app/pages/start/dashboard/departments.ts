@@ -1,5 +1,9 @@
 import type { DepartmentRow } from './work-dashboard.records';
 
-/** The server writes a department's name in one of two fields. */
+/** The server may leave out one of a department's two names: the other one stands for it. */
 export const departmentsOf = (rows: DepartmentRow[] | null): DepartmentRow[] =>
-  (rows ?? []).map((row) => ({ ...row, app_dprt_nm: row.app_dprt_nm ?? row.dprt_nm }));
+  (rows ?? []).map(({ app_dprt_nm, dprt_nm, ...row }) => ({
+    ...row,
+    app_dprt_nm: app_dprt_nm ?? dprt_nm,
+    dprt_nm: dprt_nm ?? app_dprt_nm,
+  }));

@@ -7,7 +7,7 @@ export type Count = number | string | null;
 export interface DepartmentRow {
   /** 0: all departments */
   dprt_id: number;
-  /** its name stands in one of the two */
+  /** its name here, and on the department dashboard */
   app_dprt_nm: string;
   dprt_nm?: string;
 }

@@ -14,8 +14,10 @@ export class OneTimeCode {
   async send(phonenumber: number | string): Promise<string | undefined> {
     const options = { post: { phonenumber }, failed: FAILED, refused: FAILED, ms: 5000, cover: true };
     const code = await this.ask.get<{ otpID: string }>('auth2/ss/app/otp', options);
-    if (code) this.messages.toast('OTP has been sent to mobile number ', 5000, { outcome: 'success' });
-    else if (code === null) this.messages.toast(FAILED, 5000, { outcome: 'failure' });
+    const tell = (text: string, outcome: 'success' | 'failure') =>
+      this.messages.toast(text, 5000, { dismiss: true, outcome });
+    if (code) tell('OTP has been sent to mobile number ', 'success');
+    else if (code === null) tell(FAILED, 'failure');
     return code?.otpID;
   }
 }

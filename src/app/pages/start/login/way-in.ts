@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, Injector, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '@environment';
 import { Ask } from '@app/providers/api-service/ask';
@@ -11,7 +11,7 @@ import { AppVersion } from '@app/providers/app-version';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { forgetEntriesOfOthers } from '@app/providers/forms/kept-entries';
 import { firstScreen } from '@app/providers/screens/first-screen';
-import { PushNotificationsService, PushTokenRecord } from '@app/providers/push-notifications.service';
+import type { PushTokenRecord } from '@app/providers/push-notifications.service';
 
 const FAILED = 'Failed to login. Please contact the administrator.';
 
@@ -26,11 +26,11 @@ interface Trouble {
 @Injectable({ providedIn: 'root' })
 export class WayIn {
   private readonly ask = inject(Ask);
+  private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
   private readonly version = inject(AppVersion);
-  private readonly push = inject(PushNotificationsService);
   private readonly nav = inject(NavController);
 
   /** Logs an account in and goes on. What it gives back is for the form to show. */
@@ -44,7 +44,7 @@ export class WayIn {
     if (!data?.user) return { status, text: 'Incorrect username or password.' };
 
     this.openAccount(data);
-    this.reportDevice(data.user.usr_id);
+    this.reportDevice(data.user.usr_id).catch(() => undefined);
     const account = this.session.tokenPayload();
     if (isSet(data.user.chnge_pwd_in) || (data.PstnsList?.length ?? 0) > 1) await this.goOn();
     else if (account) await this.positionLogin(account.PstnsList?.[0], data.user.usr_id);
@@ -86,9 +86,10 @@ export class WayIn {
     return this.nav.navigateRoot(firstScreen(this.session), { replaceUrl: true });
   }
 
-  /** Tells the server whose notices this device shows. Nobody waits for that. */
+  /** Tells the server whose notices this device shows. Nobody waits for that, nor for its code. */
   private async reportDevice(app_lgn_usr_id: number) {
-    const app_psh_ntfy_tkn = await this.push.getToken();
+    const { PushNotificationsService } = await import('@app/providers/push-notifications.service');
+    const app_psh_ntfy_tkn = await this.injector.get(PushNotificationsService).getToken();
     if (app_psh_ntfy_tkn === undefined) return;
     const record: PushTokenRecord = {
       app_lgn_usr_id,

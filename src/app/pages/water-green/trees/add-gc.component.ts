@@ -254,7 +254,7 @@ export class AddGcComponent {
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
     const fault = faultOf(entries, !this.all().length, this.mark());
     if (fault) return this.messages.toast(fault, 3000, { dismiss: true });
-    const at = await this.place.required(GPS, tapped);
+    const at = await this.place.required(GPS, tapped, 3000);
     if (!at) return;
     const photos = await this.photos.settled(this.slots());
     if (!photos) return;

@@ -81,8 +81,10 @@ export class GrievanceDetailPage implements OnChanges {
 
   /** On the way back, too: the same ticket may have been open above. */
   protected enter() {
-    this.previous()?.refresh();
-    if (this.wasEntered) this.load();
+    if (this.wasEntered) {
+      this.load();
+      this.previous()?.load();
+    }
     this.wasEntered = true;
   }
 

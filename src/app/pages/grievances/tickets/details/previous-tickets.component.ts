@@ -63,12 +63,7 @@ export class PreviousTicketsComponent implements OnInit {
     this.load();
   }
 
-  /** Loads them anew, unless they are on their way. */
-  refresh() {
-    if (this.tickets.state() !== 'loading') this.load();
-  }
-
-  private load() {
+  load() {
     const { ctzn_id, tckt_id } = this.ticket();
     // Without a citizen the server would list everybody's.
     if (!Number(ctzn_id)) return this.tickets.take([]);

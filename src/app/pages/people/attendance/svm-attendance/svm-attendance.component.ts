@@ -35,12 +35,12 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
         ]
       : ['wf/svmgrpattdnc', { post: post(wanted) }],
   sums: {
-    heading: 'Secretary attendance',
+    heading: 'Attendance',
     asks: (wanted) => ['wf/svmattdnc', { post: post(wanted) }],
     figures: (counts) => {
       const { scrtry_ttl, scrtry_prsnt, scrtry_absnt } = counts?.[0] ?? {};
       return [
-        { label: 'Total Employees', value: counts && (scrtry_ttl || 0) },
+        { above: 'Secretary attendance', label: 'Total Employees', value: counts && (scrtry_ttl || 0) },
         { label: 'Present', value: counts && (scrtry_prsnt || 0) },
         { label: 'Absent', value: counts && (scrtry_absnt || 0) },
       ];
@@ -53,8 +53,7 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
         within: svm_nm,
         number: '',
         columns: [
-          ['Employee Name', 'EMP_NAME'],
-          ['Employee ID', ({ EMP_ID }) => EMP_ID],
+          ['Employee ID, Employee Name', ({ EMP_ID, EMP_NAME }) => `${EMP_ID}, ${EMP_NAME}`],
           ['In-Time', ({ IN_TIME }) => IN_TIME],
           ['Out-Time', ({ OUT_TIME }) => OUT_TIME],
         ],

@@ -76,6 +76,7 @@ export class AbsenceComponent {
     const sent = await this.ask.send('CmsnrVst/unavblesbmt', days, {
       from: this.entry,
       done: 'Unavilable marked successfully',
+      dismiss: true,
       failed: 'The days could not be marked.',
       unsure: () => this.load(),
     });

@@ -30,15 +30,13 @@ const STATES = {
     @if (status().isLocationFetching) {
       <p><ion-spinner aria-hidden="true" /> Fetching Location Please wait</p>
     }
-    @if (here(); as here) {
-      @if (here.ulb_nm || here.svm_nm) {
-        <p>
-          ULB : <strong>{{ here.ulb_nm || 'Not Available' }}</strong><br />
-          Sachivalayam : <strong>{{ here.svm_nm || 'Not Available' }}</strong>
-        </p>
-      }
-      <p><strong>latitude:</strong> {{ here.latitude }}</p>
-      <p><strong>longitude:</strong> {{ here.longitude }}</p>
+    <p><strong>latitude:</strong> {{ here()?.latitude }}</p>
+    <p><strong>longitude:</strong> {{ here()?.longitude }}</p>
+    @if (here()?.ulb_nm || here()?.svm_nm) {
+      <p>
+        ULB : <strong>{{ here()?.ulb_nm || 'Not Available' }}</strong><br />
+        Sachivalayam : <strong>{{ here()?.svm_nm || 'Not Available' }}</strong>.
+      </p>
     }
   `,
   styles: `

@@ -15,7 +15,6 @@ import { Session } from '@app/providers/api-service/session';
 import type { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
-import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Screens } from '@app/providers/screens/screens';
 import type { CommissionerVisitRow } from '@app/town/visit-classes';
@@ -104,7 +103,6 @@ export class TicketsDashboardTwoComponent {
 
   constructor() {
     inject(BackButton);
-    inject(LocationFetchService); // follows the position while this address is open
     inject(DestroyRef).onDestroy(() => this.ask.drop(this.departments));
     inject(NetworkCheckService)
       .networkStatus.pipe(filter(Boolean), takeUntilDestroyed())
@@ -116,12 +114,14 @@ export class TicketsDashboardTwoComponent {
 
   protected enter() {
     this.loadHead();
+    if (this.departments.state() !== 'ready') this.loadDepartments();
     this.categories.get();
   }
 
   /** What stands there stays until newer comes. */
   protected load() {
     this.loadHead();
+    this.loadDepartments();
     return this.categories.load();
   }
 
@@ -147,7 +147,6 @@ export class TicketsDashboardTwoComponent {
   private loadHead() {
     this.getgrivences();
     if (!this.hasDepartments) return;
-    this.loadDepartments();
     this.ask.load(this.visits, 'CmsnrVst/allcmsnrs', { post: { date: localDay() }, refused: '' });
   }
 
@@ -159,7 +158,7 @@ export class TicketsDashboardTwoComponent {
   private getgrivences() {
     const post = {
       ulb_id: this.workplace()?.ulb_id,
-      svm_id: this.svm.id(),
+      svm_id: this.svm.id() ?? null,
       dprt_id: this.session.department()?.id,
       frmDate: localDay(30),
       toDate: localDay(),
@@ -169,6 +168,7 @@ export class TicketsDashboardTwoComponent {
 
   /** Nobody waits for them: everything loads for all until another one is chosen, or there is only one. */
   private async loadDepartments() {
+    if (!this.hasDepartments) return;
     await this.ask.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {
       as: (rows) => {
         const departments = departmentsOf(rows);

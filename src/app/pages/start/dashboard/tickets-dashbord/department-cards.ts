@@ -8,6 +8,7 @@ export const DEPARTMENT_CARDS: typeof OPTION_CARDS = {
   svm_attendanec: undefined,
   blackspots: undefined,
   abc: undefined,
+  kavelo_canteen: { ...OPTION_CARDS['kavelo_canteen']!, titleOnly: undefined },
   svm_attdnc: {
     icon: 'people',
     single: firstRow<SecretaryAttendanceCounts>((row) => [

@@ -102,7 +102,7 @@ export class TicketsDashbordComponent {
       failed: 'Failed to fetch departments list. Please contact the administrator.',
       refused: '',
     });
-    const { ulb_id, svm_id } = this.place;
+    const { ulb_id, svm_id = null } = this.place;
     const post = { ulb_id, svm_id, dprt_id: SANITATION };
     this.ask.load(this.counts, 'support/grievances/grvncCrd', { post, refused: '' });
   }

@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { MenuController } from '@ionic/angular/menu-controller';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SEEN } from './check-tutorial';
@@ -11,7 +10,7 @@ import { SEEN } from './check-tutorial';
   selector: 'page-tutorial',
   imports: [IonButton, PageComponent],
   template: `
-    <app-page heading="Tutorial" menu (entered)="menu.enable(false)">
+    <app-page heading="Tutorial" menu>
       <ion-button end (click)="startApp()">Skip</ion-button>
     </app-page>
   `,
@@ -19,11 +18,6 @@ import { SEEN } from './check-tutorial';
 export class TutorialPage {
   private readonly router = inject(Router);
   private readonly store = inject(KeyValueStore);
-  protected readonly menu = inject(MenuController);
-
-  ionViewDidLeave() {
-    this.menu.enable(true);
-  }
 
   protected async startApp() {
     await this.router.navigateByUrl('/app/tabs/grievances', { replaceUrl: true });

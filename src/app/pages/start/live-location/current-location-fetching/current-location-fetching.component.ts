@@ -25,18 +25,15 @@ interface Stop {
       height: 100%;
     }
     .map {
-      position: relative;
       flex: 1;
       min-height: 240px;
     }
     .fetching {
-      position: absolute;
-      inset: 0;
       display: flex;
       align-items: center;
       justify-content: center;
       gap: 12px;
-      margin: 0;
+      margin: 12px;
     }
   `,
 })

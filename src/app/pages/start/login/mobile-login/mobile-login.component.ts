@@ -68,8 +68,12 @@ export class MobileLoginComponent {
     if (!reply) return;
     this.error.set('');
     this.code().value.set('');
+    const isAgain = this.sent();
     this.sent.set(reply.status === 200 && !!reply.data);
-    if (this.sent()) this.messages.toast('OTP has been sent to mobile number ', 5000, { outcome: 'success' });
+    if (!isAgain || !this.sent()) return;
+    // Nothing else on the screen tells that another one is on its way.
+    this.messages.toast('OTP has been sent to mobile number ', 5000, { outcome: 'success' });
+    this.code().focusBoundControl();
   }
 
   private async login() {

@@ -42,7 +42,7 @@ export class UsrOtpComponent {
 
   private async validateOTP() {
     const otp = this.code().value();
-    if (otp.length !== 4) return this.messages.toast('Please enter valid OTP', 4000);
+    if (otp.length !== 4) return this.messages.toast('Please enter valid OTP', 4000, { dismiss: true });
     const reply = await this.ask.reply<UserRecord>('auth2/ss/app/validate-otp', {
       post: { phno: String(this.phonenumber()), otp, otpID: String(this.otpID()) },
       cover: true,
@@ -50,6 +50,6 @@ export class UsrOtpComponent {
       ms: 4000,
     });
     if (reply?.status === 200 && reply.data?.user) await this.wayIn.codeLogin(reply.data);
-    else if (reply) this.messages.toast(reply.message || FAILED, 4000, { outcome: 'failure' });
+    else if (reply) this.messages.toast(reply.message || FAILED, 4000, { dismiss: true, outcome: 'failure' });
   }
 }

@@ -6,7 +6,7 @@ import { Colleagues } from '@app/providers/forms/colleagues';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/forms/entry';
-import { localDay, writtenDay } from '@app/providers/days';
+import { localDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
 import { Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -61,7 +61,7 @@ export class AddSegregationComponent {
   protected readonly counts = COUNTS;
   protected readonly known = computed((): LabelRow[] => [
     ['Total Houses', this.total()],
-    ['Date', writtenDay(this.dt())],
+    ['Date', this.dt()],
   ]);
   private readonly given = computed((): Values => {
     const { dt, cvrd_hse, seg_hse } = this.before() ?? {};
@@ -125,6 +125,7 @@ export class AddSegregationComponent {
       from: this.entry,
       needs: true,
       done: 'Added Successfully.',
+      dismiss: true,
       failed: 'Failed to add waste segregation. Please contact the administrator.',
     });
     if (sent) await this.modals.close(entry);
