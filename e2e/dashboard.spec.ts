@@ -90,11 +90,16 @@ for (const [account, addresses] of OPENED) {
     for (const [name, address] of Object.entries(addresses)) {
       const title = page.getByRole('heading', { name, exact: true });
       const figures = page.locator('app-option-card', { has: title }).locator('strong, .text');
+      const screen = new URL(address, 'http://_/app/tabs/').pathname;
+      // On a busy machine cards still move, and another one takes the tap.
       await expect(async () => {
+        if (!page.url().endsWith(HOME)) await page.goto(HOME);
+        await figures.first().scrollIntoViewIfNeeded({ timeout: 5000 });
         await figures.first().click({ force: true, timeout: 1000 });
-        await expect(page).toHaveURL(new URL(address, 'http://_/app/tabs/').pathname, { timeout: 1000 });
+        await expect(page).toHaveURL(screen, { timeout: 5000 });
       }).toPass();
       await page.goBack();
+      await expect(page).toHaveURL(HOME);
     }
   });
 }

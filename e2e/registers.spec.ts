@@ -109,7 +109,7 @@ test("a state's officer chooses whose parks they see, and adds one there in sigh
   await pick(page, 'Select ULB', 'Nandipura');
   await pick(page, 'Select Sachivalayam', 'Gandhi Nagar-1');
   await expect(page.getByText('Lake Park')).toBeVisible();
-  await press(page, 'Search');
+  await press(page, 'Search parks...');
   await page.getByRole('searchbox').fill('lake');
 
   await press(page, 'Add');

@@ -110,7 +110,10 @@ export default (api: Api) =>
     .get('rivo/greenCoverage/roads/list/:svm_id', ({ params }) =>
       roads.filter(({ svm_id }) => `${svm_id}` === params['svm_id']).map(rowOf),
     )
-    .post('rivo/greenCoverage/trees/list', ({ body }) => points.filter(({ rd_id }) => rd_id === body.rd_id))
+    .post('rivo/greenCoverage/trees/list', ({ body }) => {
+      const { mdn_in } = roads.find(({ rd_id }) => rd_id === body.rd_id) ?? {};
+      return points.filter(({ rd_id }) => rd_id === body.rd_id).map((it) => ({ ...it, mdn_in }));
+    })
     .change('rivo/greenCoverage/add', add)
     .change('rivo/greenCoverage/trees/update', plant)
     .change('rivo/median/update', setMedian)

@@ -177,3 +177,33 @@ it.each(Object.entries(KINDS))('the server hears of %s in its own words', (_, ki
   const [report, row, answer, ...reported] = kind.report;
   expect(report.form(row as never).request(answer, along)).toEqual(reported);
 });
+
+const park = {
+  developed_or_not: '1',
+  prk_nm: 'Lake Park',
+  rfrbshmnt_in: '0',
+  gym_eqpmnt_in: '1',
+  ply_eqpmnt_in: '1',
+};
+const attachments = [{ imge_url_tx: '/a' }];
+it.each<[Values, string | undefined]>([
+  [{ ...park, attachments: [] }, 'Please fill all Mandatory fields'],
+  [{ ...park, attachments, prk_nm: ' ' }, 'Please fill all Mandatory fields'],
+  [{ ...park, attachments, area: '0' }, 'Please fill area'],
+  [{ ...park, attachments, area: '0.5' }, undefined],
+  [{ ...park, attachments, developed_or_not: '0' }, undefined],
+])('a park %o lacks: %s', (entered, missing) => {
+  expect(NEW_PARK.missing!(entered)).toBe(missing);
+});
+
+it.each([
+  ['5,200', 1],
+  ['2.5 acres', 1],
+  [0, 0],
+  ['', 0],
+  [null, 0],
+])('the area %o of a park is shown in %s lines', (area, lines) => {
+  expect(PARKS.lines({ prk_nm: 'Lake Park', area }).filter(([label]) => label === 'Area:')).toHaveLength(
+    lines,
+  );
+});

@@ -9,8 +9,8 @@ export function photosOf({ attachments, img_url_tx }: Photographed): PreviewPhot
 
 export const attached = ({ url }: { url: string }): PhotoAttachment => ({ imge_url_tx: url });
 
-/** A number as it was typed; an empty text when nothing was. */
-export const numberOf = (typed: unknown) => (typed === '' || typed == null ? '' : Number(typed));
+/** A number as it was typed; an empty text when nothing was, null when it was taken out again. */
+export const numberOf = (typed: unknown) => (typed == null ? '' : typed === '' ? null : Number(typed));
 
 /** A question whose answer goes out as "1" or "0". */
 export const asked = (key: string, label: string): Field => ({

@@ -36,6 +36,7 @@ import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { PageComponent } from '@app/ui/page/page.component';
+import { TemplateDirective } from '@app/ui/template.directive';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { Agreement } from './agreement';
 import { AskedPhotos } from './asked-photos';
@@ -63,6 +64,7 @@ const SAVED_MS = 1300;
     PhotoFieldComponent,
     PhotoStripComponent,
     PinComponent,
+    TemplateDirective,
   ],
   templateUrl: './record-form.component.html',
   styleUrl: './record-form.component.css',
@@ -221,8 +223,9 @@ export class RecordFormComponent implements OnInit {
     const [photo] = this.photos.missing();
     const entered = { ...(typed ?? this.record()), ...photos };
     if (!typed || photo) {
-      this.messages.toast(this.form().missing?.(entered), 4000);
-      this.messages.toast(this.form().texts?.incomplete ?? (typed && photo), 4000);
+      const { missing, texts } = this.form();
+      const why = missing?.(entered) || (typed ? photo : texts?.incomplete);
+      this.messages.toast(why, texts?.missingMs ?? 4000);
       if (typed) this.showMissing();
       return undefined;
     }
@@ -250,9 +253,10 @@ export class RecordFormComponent implements OnInit {
     afterNextRender({ read }, { injector: this.injector });
   }
 
-  private async placeOf({ here }: RecordForm, tapped: Fix | undefined): Promise<Partial<Fix> | undefined> {
+  private async placeOf({ here, texts }: RecordForm, tapped?: Fix): Promise<Partial<Fix> | undefined> {
     if (!here) return {};
-    return here.required ? this.position.required(here.required, tapped) : this.position.settled(tapped);
+    if (!here.required) return this.position.settled(tapped);
+    return this.position.required(here.required, tapped, texts?.missingMs);
   }
 
   private async goOn(record: Values, id?: number) {

@@ -84,6 +84,8 @@ interface Asked {
   /** the options of fields that the server lists, or what they are loaded with */
   lists?: readonly OptionList[] | Loaded<Choices>;
   photos?: readonly PhotoSlot[] | Album;
+  /** the key of the field that they stand above, if they don't follow all fields */
+  photosAbove?: string;
   /** whether the record carries its photos itself: none is uploaded */
   inline?: true;
   /** what the record carries of a photo, if not its address at the server */
@@ -157,6 +159,7 @@ interface Texts extends Partial<
     | 'says'
     | 'failed'
     | 'unexplained'
+    | 'refused'
     | 'refusals'
     | 'refusalMs'
     | 'alert'

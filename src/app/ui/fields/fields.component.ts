@@ -23,6 +23,9 @@ import { Choices, Field, Values, fieldsOf } from './fields';
   imports: [FieldComponent],
   template: `
     @for (field of shown(); track field.key) {
+      @if (field.key === slotAbove()) {
+        <ng-content />
+      }
       <app-field
         [field]="field"
         [options]="choices()[field.key] ?? []"
@@ -43,6 +46,8 @@ export class FieldsComponent {
   readonly listOf = input<(key: string) => Loaded<unknown> | undefined>(() => undefined);
   /** The record to change, as it was stored. */
   readonly stored = input<Values>({});
+  /** The key of the field that what is put in between them stands above. */
+  readonly slotAbove = input<string>();
 
   private readonly injector = inject(Injector);
   protected readonly shown = computed(() => fieldsOf(this.fields(), this.values()));

@@ -1,4 +1,5 @@
 import { Component, computed, input } from '@angular/core';
+import { IonIcon } from '../icon';
 import { longestWord } from '../longest-word';
 
 export interface Figure {
@@ -7,6 +8,8 @@ export interface Figure {
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
+  /** stands beside the figure, where lists below name it by that alone */
+  icon?: string;
   tone?: 'secondary' | 'success' | 'warning' | 'danger';
   tap?: () => void;
   /** the heading of what begins with it */
@@ -26,6 +29,7 @@ const LONG = 28;
  */
 @Component({
   selector: 'app-figure-cards',
+  imports: [IonIcon],
   template: `
     @for (figure of figures(); track $index) {
       @let value = loading() ? '' : figure.value === undefined ? '–' : figure.value;
@@ -45,8 +49,13 @@ const LONG = 28;
           <small>{{ figure.label }}</small>
         </button>
       } @else {
-        <span class="figure">
-          <strong [class]="figure.tone">{{ value }}</strong>
+        <span class="figure" [class.wide]="figure.wide">
+          <strong [class]="figure.tone">
+            @if (figure.icon) {
+              <ion-icon aria-hidden="true" [name]="figure.icon" />
+            }
+            {{ value }}</strong
+          >
           <em [class]="figure.tone">{{ figure.note }}</em>
           <small>{{ figure.label }}</small>
         </span>
@@ -115,6 +124,10 @@ const LONG = 28;
       );
       line-height: 1.2;
       overflow-wrap: anywhere;
+    }
+    ion-icon {
+      font-size: 0.8em;
+      vertical-align: -0.05em;
     }
     em,
     small {

@@ -1,16 +1,27 @@
 import { Component, input } from '@angular/core';
+import { IonIcon } from '../icon';
 
-export type LabelRow = readonly [label: string, value: string | number | null | undefined];
+export type LabelRow = readonly [
+  label: string,
+  value: string | number | null | undefined,
+  /** an icon before the value, and its colour */
+  sign?: { name: string; color: string },
+];
 
 /** What is known of a thing, a row each: a label and its value. */
 @Component({
   selector: 'app-label-rows',
+  imports: [IonIcon],
   template: `
     <dl>
       @for (row of rows(); track $index) {
         <div>
           <dt>{{ row[0] }}</dt>
-          <dd>{{ row[1] }}</dd>
+          @if (row[2]; as sign) {
+            <dd><ion-icon aria-hidden="true" [name]="sign.name" [color]="sign.color" /> {{ row[1] }}</dd>
+          } @else {
+            <dd>{{ row[1] }}</dd>
+          }
         </div>
       }
     </dl>
@@ -42,6 +53,10 @@ export type LabelRow = readonly [label: string, value: string | number | null | 
       text-indent: -16px;
       font-weight: 600;
       overflow-wrap: break-word;
+    }
+    ion-icon {
+      font-size: 1.25em;
+      vertical-align: -0.25em;
     }
     /* Goes along with a value that needs a line of its own. */
     dd::before {

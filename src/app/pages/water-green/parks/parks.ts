@@ -1,10 +1,21 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
+import { isNothing } from '@app/ui/fields/fields';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { Register } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { asked, attached, photosOf } from '../places';
 import type { ParkRow } from './parks.records';
+
+/** Without these there is no park. */
+const NEEDED = [
+  'prk_nm',
+  'rfrbshmnt_in',
+  'gym_eqpmnt_in',
+  'ply_eqpmnt_in',
+  'developed_or_not',
+  'attachments',
+];
 
 export const NEW_PARK: RecordForm = {
   name: 'new park',
@@ -28,7 +39,12 @@ export const NEW_PARK: RecordForm = {
     { key: 'rmrks', label: 'Remarks (Optional)', kind: 'lines' },
   ],
   photos: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
+  photosAbove: 'rmrks',
   photoAs: attached,
+  missing(park) {
+    if (NEEDED.some((key) => isNothing(park[key]))) return 'Please fill all Mandatory fields';
+    return park['developed_or_not'] === '1' && !Number(park['area']) ? 'Please fill area' : undefined;
+  },
   here: { as: 'following', named: true, required: 'Please turn on location' },
   request: (park, { owner, sample }) => [
     'rivo/park/addParks',
@@ -47,9 +63,9 @@ export const NEW_PARK: RecordForm = {
   ],
   texts: {
     done: 'Park added successfully!',
+    doneMs: 2000,
     failed: 'Failed to add park. Please check your connection.',
     unexplained: 'Failed to add park. Please try again.',
-    incomplete: 'Please fill all Mandatory fields',
   },
 };
 
@@ -62,7 +78,7 @@ export const PARKS: Register<ParkRow> = {
   list: ({ svm_id }) => [route`rivo/park/getParks/${svm_id}`],
   lines: (park) => [
     ['Status:', park.prk_sts],
-    ...(Number(park.area) ? [['Area:', park.area] as const] : []),
+    ...(Number(park.area ?? 0) === 0 ? [] : [['Area:', park.area] as const]),
     ['Refurbishment / Repairs:', park.rfrbshmnt_in],
     ['GYM Equipment:', park.gym_eqpmnt_in],
     ['Play Equipment:', park.ply_eqpmnt_in],

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@app/ui/icon';
@@ -41,7 +41,7 @@ addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
 const POINTS = 'rivo/greenCoverage/trees/list';
 const GPS = 'Please Turn on GPS to fetch location';
 const SAVED = 'Green coverage data added successfully';
-/** As long as the message stands that a point is saved. */
+/** So long it stands that a point is saved, or why it can't be. */
 const SAVED_MS = 3000;
 const END = 2;
 
@@ -132,15 +132,19 @@ export class AddGcComponent {
     const switched = this.switched();
     return switched && switched.road === this.road()?.rd_id ? switched.on : this.road()?.mdn_in === 1;
   });
+  /** Whether the target is that of a road with a median: the latest point may know better than the switch. */
+  private readonly aimsAtMedian = linkedSignal(() => this.hasMedian());
   protected readonly sides = computed(() => sidesOf(this.hasMedian()));
   protected readonly slots = computed(() => this.sides().map(({ name }) => name));
   protected readonly figures = computed((): Figure[] => {
     const road = this.road();
     if (!road) return [];
-    const target = targetOf(road, this.hasMedian());
+    const target = targetOf(road, this.aimsAtMedian());
     const counted = this.isKnown() ? this.all() : undefined;
     const open = counted && (target > 0 ? target - counted.length : 0);
+    const metres = Number(((road.rd_lngth_ct || 0) * 1000).toFixed(2));
     return [
+      ...(metres > 0 ? [{ label: 'Length of Road', value: `${metres} mtrs`, wide: true }] : []),
       { label: 'Target Trees', value: target },
       { label: 'Planted', value: counted?.filter((it) => it.tree_in === 1).length, tone: 'success' },
       { label: 'Surveyed', value: counted?.length },
@@ -201,7 +205,10 @@ export class AddGcComponent {
   protected async load() {
     const failed = 'Failed to get green coverage data';
     await this.ask.load(this.points, POINTS, { post: this.key(), failed, ms: 4000 });
-    if (this.points.state() === 'ready') this.saved.set([]);
+    if (this.points.state() !== 'ready') return;
+    this.saved.set([]);
+    const [latest] = this.points.value();
+    if (latest?.mdn_in != null) this.aimsAtMedian.set(latest.mdn_in === 1);
   }
 
   protected open(point: GcTreePoint) {
@@ -253,8 +260,8 @@ export class AddGcComponent {
     if (!this.isKnown()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
     const fault = faultOf(entries, !this.all().length, this.mark());
-    if (fault) return this.messages.toast(fault, 3000, { dismiss: true });
-    const at = await this.place.required(GPS, tapped, 3000);
+    if (fault) return this.messages.toast(fault, SAVED_MS, { dismiss: true });
+    const at = await this.place.required(GPS, tapped, SAVED_MS);
     if (!at) return;
     const photos = await this.photos.settled(this.slots());
     if (!photos) return;

@@ -1,5 +1,8 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { addIcons } from '@app/providers/icons';
+import checkmarkCircle from '@icons/checkmark-circle.svg';
+import closeCircle from '@icons/close-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { namesAny, sameId } from '@app/providers/same';
@@ -20,6 +23,12 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { GcTreePoint } from './trees.records';
 
+addIcons({ checkmarkCircle, closeCircle });
+
+/** Beside the status: whether a tree stands there. */
+const STANDS = { name: 'checkmark-circle', color: 'success' };
+const NONE = { name: 'close-circle', color: 'danger' };
+
 /** One surveyed point. Where no tree stands yet, one can be added. */
 @Component({
   selector: 'app-gc-details',
@@ -38,12 +47,20 @@ import { GcTreePoint } from './trees.records';
     <app-page heading="Tree Details" back="/green-coverage/add" [entry]="entry">
       @if (point(); as point) {
         @if (point.tree_in === 2) {
-          @if (adds() || photos.all().length) {
+          <ion-button
+            class="app-next"
+            expand="block"
+            [fill]="adds() ? 'outline' : 'solid'"
+            [attr.aria-expanded]="adds()"
+            (click)="adds.set(!adds())"
+            >Add Plant</ion-button
+          >
+          @if (adds()) {
             <h2 class="app-heading">Plant Photo</h2>
             <app-photo-field [photos]="photos" [slots]="['Tap to Add Photo']" />
-            <ion-button class="app-next" expand="block" (click)="submit()">Submit Update</ion-button>
-          } @else {
-            <ion-button class="app-next" expand="block" (click)="adds.set(true)">Add Plant</ion-button>
+            @if (hasPhoto()) {
+              <ion-button class="app-next" expand="block" (click)="submit()">Submit Update</ion-button>
+            }
           }
         }
         <div class="map">
@@ -93,15 +110,20 @@ export class GcDetailsComponent {
     if (!point) return [];
     return [
       ['Road Name', point.rd_nm],
-      ['Status', point.tree_tx],
+      ['Status', point.tree_tx, point.tree_in === 1 ? STANDS : NONE],
       ['Added On', point.i_ts_grid],
       ...(point.u_ts_grid ? [['Updated On', point.u_ts_grid] as const] : []),
       ['Position', `${point.lat}, ${point.lng}`],
     ];
   });
 
-  protected readonly adds = signal(false);
   protected readonly photos = new Photos({ limit: 1 });
+  protected readonly hasPhoto = computed(() => this.photos.all().length > 0);
+  /** Whether the photo is in sight: one that comes back is. */
+  protected readonly adds = linkedSignal<boolean, boolean>({
+    source: this.hasPhoto,
+    computation: (hasPhoto, before) => hasPhoto || !!before?.value,
+  });
   private readonly here = new Whereabouts(() => (this.point()?.tree_in === 2 ? 'following' : undefined));
   private readonly list = () => ['rivo/greenCoverage/trees/list', this.point()?.road] as const;
   private readonly rowIn = (points: readonly GcTreePoint[] | null) =>

@@ -16,9 +16,11 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { GcRoad } from './trees.records';
-import { totalsOf } from './walk';
+import { Share, totalsOf } from './walk';
 
 addIcons({ checkmarkCircle, hourglass, warning });
+
+const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${percent}%` });
 
 /** The secretariat's roads and their trees; one leads to the walk along it. */
 @Component({
@@ -113,9 +115,9 @@ export class GcHomeComponent {
   protected readonly figures = computed((): Figure[] => {
     const { planted, toPlant, notFeasible } = this.totals();
     return [
-      { label: 'Planted', value: planted.count, note: `${planted.percent}%`, tone: 'success' },
-      { label: 'To be Planted', value: toPlant.count, note: `${toPlant.percent}%`, tone: 'secondary' },
-      { label: 'Not Feasible', value: notFeasible.count, note: `${notFeasible.percent}%`, tone: 'warning' },
+      { label: 'Planted', icon: 'checkmark-circle', tone: 'success', ...writtenShare(planted) },
+      { label: 'To be Planted', icon: 'hourglass', tone: 'secondary', ...writtenShare(toPlant) },
+      { label: 'Not Feasible', icon: 'warning', tone: 'warning', ...writtenShare(notFeasible) },
     ];
   });
 

@@ -47,6 +47,8 @@ export interface GcTreePoint {
   i_ts_grid?: string;
   u_ts_grid?: string | null;
   img_url_tx?: string | null;
+  /** 1 where its road has a median by now */
+  mdn_in?: number;
 }
 
 /** A point that is looked at. */

@@ -73,13 +73,19 @@ export function percentOf(count: number, target: number): number {
   return target ? Math.round((count / target) * 10_000) / 100 : 0;
 }
 
+/** A count, and how much of the target that is in percent. */
+export interface Share {
+  count: number;
+  percent: number;
+}
+
 /** All roads together. */
 export function totalsOf(roads: readonly GcRoad[]) {
   const total = (
     key: 'rd_lngth_ct' | 'trgtd_trees' | 'trs_plnted' | 'trs_nt_plnted' | 'trs_to_be_plnted' | 'not_fsble',
   ) => sum(roads.map((road) => road[key]));
   const target = total('trgtd_trees');
-  const share = (count: number) => ({ count, percent: percentOf(count, target) });
+  const share = (count: number): Share => ({ count, percent: percentOf(count, target) });
   return {
     length: total('rd_lngth_ct').toFixed(2),
     target,

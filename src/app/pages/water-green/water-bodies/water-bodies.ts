@@ -54,6 +54,7 @@ export const NEW_WATER_BODY: RecordForm = {
     limit: 5,
     required: 'Please upload attachments',
   },
+  photosAbove: 'remarks',
   photoAs: attached,
   here: { as: 'following', named: true, required: 'Please select location' },
   request: (body, { owner, sample }) => [

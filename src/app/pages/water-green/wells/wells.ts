@@ -36,6 +36,7 @@ export const NEW_WELL: RecordForm = {
     },
   ],
   photos: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },
+  photosAbove: 'remarks',
   photoAs: attached,
   here: { as: 'following', named: true },
   request: (well, { owner, sample }) => [

@@ -156,7 +156,8 @@ export class KaveloCanteenComponent {
       return sites && (now ? formOf({ ...now, wrk_sts_id: site.wrk_sts_id }) : null);
     };
     await this.modals.open(RecordFormComponent, { form: { ...formOf(site), look, refused, anew } });
-    await this.load();
+    // Photos change no count.
+    await (formOf === updating ? this.list() : this.load());
   }
 
   protected rowsOf = ({ lctn_cd, svm_nm, ulb_nm, sts_nm }: CanteenLocation): LabelRow[] => [

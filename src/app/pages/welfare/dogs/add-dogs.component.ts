@@ -1,9 +1,16 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { addIcons } from '@app/providers/icons';
+import refresh from '@icons/refresh.svg';
+import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { localDay, writtenDay } from '@app/providers/days';
+import { IonIcon } from '@app/ui/icon';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { PinComponent } from '@app/ui/map/pin.component';
+
+addIcons({ refresh });
 
 const newDog = (ctched_dt: string): OpenForm => ({
   name: 'new dog',
@@ -11,11 +18,12 @@ const newDog = (ctched_dt: string): OpenForm => ({
   button: 'Submit',
   about: () => [['Date', writtenDay(ctched_dt)]],
   fields: [
-    { key: 'serial_no', label: 'Enter Tag Number', longest: 20 },
+    { key: 'serial_no', label: 'Enter Tag Number', placeholder: 'Enter Tag Number', longest: 20 },
     { key: 'gender_id', label: 'Select Gender', kind: 'choice', few: true, required: 'Please Select Gender' },
   ],
   lists: [{ field: 'gender_id', rte: 'strtVndor/gender', id: 'gndr_id', name: 'gndr_nm' }],
   photos: { label: 'Capture Image', photos: 'attachments', limit: 1, required: 'Please Upload image' },
+  photosAbove: 'serial_no',
   photoAs: ({ url }) => ({ imge_url_tx: url }),
   listed: () => ({
     rte: 'anmlbrth/dgdtls/pndng',
@@ -34,10 +42,15 @@ const newDog = (ctched_dt: string): OpenForm => ({
 /** Records a dog where it was caught. */
 @Component({
   selector: 'app-add-dogs',
-  imports: [AreaMapComponent, PinComponent, RecordFormComponent],
+  imports: [AreaMapComponent, IonButton, IonIcon, PinComponent, RecordFormComponent],
   template: `
     <app-record-form #form back="/dog-birth-control" [form]="its">
-      <h2 class="app-heading">Map View</h2>
+      <header>
+        <h2 class="app-heading">Map View</h2>
+        <ion-button fill="clear" aria-label="Refresh" (click)="followed.checkGPSPermission()">
+          <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
+        </ion-button>
+      </header>
       @if (form.position.at(); as at) {
         <app-area-map [subject]="its" [centre]="at"><app-pin text="your location" [at]="at" /></app-area-map>
       } @else {
@@ -46,6 +59,11 @@ const newDog = (ctched_dt: string): OpenForm => ({
     </app-record-form>
   `,
   styles: `
+    header {
+      display: flex;
+      align-items: flex-end;
+      justify-content: space-between;
+    }
     app-area-map {
       height: 35vh;
       margin-bottom: 8px;
@@ -57,5 +75,6 @@ const newDog = (ctched_dt: string): OpenForm => ({
   `,
 })
 export class AddDogsComponent {
+  protected readonly followed = inject(LocationFetchService);
   protected readonly its = newDog(localDay());
 }

@@ -52,9 +52,10 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
       ],
       texts: {
         ms: 3000,
+        missingMs: 3000,
         done: 'Kennel image updated successfully',
         failed: 'Error updating kennel image',
-        unexplained: 'Failed to update kennel image',
+        refused: 'Failed to update kennel image',
       },
     };
   }
@@ -91,9 +92,10 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
     ],
     texts: {
       ms: 3000,
+      missingMs: 3000,
       done: 'Stage updated successfully',
       failed: 'Error updating stage',
-      unexplained: 'Failed to update stage',
+      refused: 'Failed to update stage',
     },
   };
 }

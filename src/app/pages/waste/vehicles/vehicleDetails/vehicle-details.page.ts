@@ -68,10 +68,13 @@ export class VehicleDetailsPage {
   protected readonly vehicles = computed(() => {
     const all = this.details.value()?.vehDtls ?? [];
     const found = matching(all, this.filterTerm(), textsOf);
-    return all.filter((vehicle) => vehicle === this.escalated() || found.includes(vehicle));
+    return all.filter((vehicle) => this.isEscalated(vehicle) || found.includes(vehicle));
   });
   protected readonly shown = computed(() => [...this.vehicles(), ...this.trips()]);
   protected readonly escalated = signal<VehicleRecord | undefined>(undefined);
+  /** Told by its name: the list may have been loaded anew. */
+  protected readonly isEscalated = ({ asrt_nm }: VehicleRecord) =>
+    !!this.escalated() && asrt_nm === this.escalated()?.asrt_nm;
   protected readonly form = viewChild(EscalateVehicleComponent);
 
   protected readonly tickets = new TicketBoard({
