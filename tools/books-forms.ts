@@ -242,7 +242,7 @@ export const FORMS: BookForm[] = [
     open: (phone, wf) => phone.visit(`${MONITORING}/category/wtp`, { wf, date: TODAY.date }),
     fill: (page, text) => page.getByLabel('Operator on duty').fill(text),
     send: 'Submit',
-    done: /^Task completed successfully/,
+    done: /^Task completed successfully|^This task is done already/,
     rows: async (ask, task) => (await sheetOf(ask, task)).flatMap(({ parameters }) => parameters),
     async change(ask, task, text) {
       const { wflw_rn_id } = await runOf(ask, task);
