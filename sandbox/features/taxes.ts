@@ -78,7 +78,7 @@ function seen({ params, body, me }: Call) {
   const { svm_id = params['ulb_id'] ? undefined : me?.user.lctn?.svm_id, ulb_id = me?.user.lctn?.ulb_id } =
     params;
   return ALL_SECRETARIATS.filter((it) =>
-    svm_id ? String(it.svm_id) === String(svm_id) : !ulb_id || String(it.ulb_id) === String(ulb_id),
+    Number(svm_id) ? String(it.svm_id) === String(svm_id) : !ulb_id || String(it.ulb_id) === String(ulb_id),
   ).flatMap((it) => taxesOf(it, body?.date));
 }
 
