@@ -264,6 +264,8 @@ test('the code of the mobile-number page opens the grievances', async ({ page })
   await home.click();
   await page.getByRole('button', { name: 'Stay' }).click();
   await expect(page).toHaveURL('/app/tabs/grievances');
+  await page.goto('/app/tabs/tickets');
+  await expect(page).toHaveURL('/app/tabs/grievances');
   await home.click();
   await says(page, 'Home needs your user name and password.');
   await page.getByRole('button', { name: 'Log in' }).click();

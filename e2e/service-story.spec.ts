@@ -64,8 +64,16 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await page.goto('/app/tabs/services');
   await page.getByText(words).click();
   await page.getByLabel('Comment', { exact: true }).fill('The tanker comes tomorrow');
+  await press(page, 'Attach');
+  const [files] = await Promise.all([page.waitForEvent('filechooser'), press(page, 'Attachments')]);
+  await files.setFiles({ name: 'plan.pdf', mimeType: '', buffer: Buffer.from('%PDF-1.4') });
+  await expect(page.getByText('plan.pdf')).toBeVisible();
+  await press(page, 'Close');
+  const sent = page.waitForRequest('**/comment');
   await press(page, 'Send');
+  expect((await sent).postData()).toContain('"fl_type":"application/pdf","fl_name":"plan.pdf"');
   await expect(page.locator('app-timeline').getByText('The tanker comes tomorrow')).toBeVisible();
+  await expect(page.getByRole('link', { name: 'PDF document' })).toBeVisible();
 });
 
 test('a request whose reply was lost is made once and paid once, and one for another ward can be paid later', async ({

@@ -4,22 +4,9 @@ import type {
   TaxAmounts,
   TaxTotalRow,
 } from '@app/pages/property/taxes/taxes.records';
-import type { TaxOptionCounts } from '@app/pages/start/dashboard/work-dashboard.records';
 import { ALL_SECRETARIATS, PLANNING } from '../accounts.ts';
 import type { Api, Call } from '../api.ts';
-import type { Card, FiguresCall } from '../feature.ts';
-
-const tax = ({ n }: FiguresCall, of: number): TaxOptionCounts => ({
-  ttl_hs_hld: n(of),
-  crnt_yr_dmnd_ct: n(of * 1450),
-  crnt_yr_clctn_ct: n(of * 930),
-  crnt_yr_pnlty_dmnd_ct: n(of * 61),
-  crnt_yr_pnlty_clctn_ct: n(of * 18),
-  arr_dmnd_ct: n(of * 420),
-  arr_clctn_ct: n(of * 155),
-  arr_pnlty_dmnd_ct: n(of * 75),
-  arr_pnlty_clctn_ct: n(of * 9),
-});
+import type { Card } from '../feature.ts';
 
 export const cards: Card[] = [
   {
@@ -29,7 +16,7 @@ export const cards: Card[] = [
     for: ['secretary', 'commissioner'],
     address: 'app/tabs/tax/svm',
     key: 'm_tax',
-    figures: (call) => [tax(call, 1190), tax(call, 640)],
+    figures: (call) => totals(call),
   },
   {
     department: PLANNING,
@@ -91,7 +78,7 @@ function seen({ params, body, me }: Call) {
   const { svm_id = params['ulb_id'] ? undefined : me?.user.lctn?.svm_id, ulb_id = me?.user.lctn?.ulb_id } =
     params;
   return ALL_SECRETARIATS.filter((it) =>
-    svm_id ? String(it.svm_id) === String(svm_id) : !ulb_id || String(it.ulb_id) === String(ulb_id),
+    Number(svm_id) ? String(it.svm_id) === String(svm_id) : !ulb_id || String(it.ulb_id) === String(ulb_id),
   ).flatMap((it) => taxesOf(it, body?.date));
 }
 

@@ -1,5 +1,6 @@
 declare const SERVER_ORIGIN: string;
 declare const TILE_URL: string;
+declare const TILE_CREDIT: string;
 declare const SATELLITE_URL: string;
 declare const COLLECTION_ORIGIN: string;
 declare const PHOTOS_ORIGIN: string;
@@ -18,6 +19,8 @@ export const settings = {
   photos: PHOTOS_ORIGIN,
   /** Where map pictures come from, by zoom, column and row; `{s}` goes from 0 to 3. */
   tiles: TILE_URL || `${origin}/tiles/{z}/{x}/{y}.svg`,
+  /** What stands on a street map for those who made it; may hold links. */
+  tileCredit: TILE_CREDIT,
   /** The same from above. */
   satellite: SATELLITE_URL || `${origin}/tiles/satellite/{z}/{x}/{y}.svg`,
   /** Scheme, host and port of the server that keeps the scans of the collection. */

@@ -11,10 +11,10 @@ export class AppVersion {
   private readonly device = inject(DeviceApp);
   private readonly session = inject(Session);
 
-  /** Empty in a browser. */
+  /** Empty where the device can't tell, as in a browser. */
   async read(): Promise<string> {
     const version = await this.device.version();
-    this.session.store('versn_nu', encodeBase64(version));
+    if (version) this.session.store('versn_nu', encodeBase64(version));
     return version;
   }
 

@@ -11,7 +11,7 @@ import { PhotoSize } from './device/fit-photo';
 addIcons({ camera, image });
 
 /** Shows a number plate across a street, and is sent in seconds over a weak network. */
-const USUAL: PhotoSize = { width: 1600, height: 1600, quality: 60 };
+export const USUAL: PhotoSize = { width: 1600, height: 1600, quality: 60 };
 
 /**
  * One photo from the camera or the photo library, a JPEG as data URL. Undefined when there is none: the user

@@ -32,8 +32,8 @@ const isNothing = (data: unknown) =>
   (Object.getPrototypeOf(data) === Object.prototype && !Object.keys(data).length);
 
 /** Said also by a screen that says nothing else; what looks in the background stays silent. */
-const notFound = ({ failed, latest }: ReadOptions) =>
-  failed || latest ? `${sentence(failed)} ${NOT_FOUND}`.trim() : undefined;
+const notFound = ({ failed, latest, cover }: ReadOptions) =>
+  failed || latest || cover ? `${sentence(failed)} ${NOT_FOUND}`.trim() : undefined;
 
 /**
  * Asks the server, and tells the user why nothing came: no call needs a `catch`. One that outlasts its login is

@@ -42,7 +42,9 @@ addIcons({ cameraOutline });
           } @else {
             <ion-icon name="camera-outline" aria-hidden="true" />
           }
-          {{ words()?.take ?? (tile.slot || 'Add photo') }}
+          <span [class.needed]="needed().includes(tile.slot)">{{
+            words()?.take ?? (tile.slot || 'Add photo')
+          }}</span>
         </button>
       }
     }
@@ -86,6 +88,11 @@ addIcons({ cameraOutline });
       width: 32px;
       height: 32px;
     }
+    .needed::after {
+      content: ' *';
+      content: ' *' / '';
+      color: var(--ion-color-danger);
+    }
     app-sheet {
       display: contents;
     }
@@ -103,6 +110,8 @@ export class PhotoFieldComponent {
   readonly photos = input.required<Photos>();
   /** Names, such as "Before" and "After": then there is one photo of each. */
   readonly slots = input<readonly string[]>([]);
+  /** The names of those that can't be missing. */
+  readonly needed = input<readonly string[]>([]);
   /** What the buttons say that take a photo and another one in its place, if there is one for that. */
   readonly words = input<{ take: string; change: string }>();
   /** Where photos come from. Of a sheet or the phone's menu the user chooses between the two sources. */

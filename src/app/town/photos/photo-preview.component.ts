@@ -16,6 +16,7 @@ import refresh from '@icons/refresh.svg';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { Modals } from '@app/ui/page/modals';
+import { isDocument } from './files';
 import { Photo } from './photo';
 import { Photos } from './photos';
 
@@ -44,8 +45,10 @@ export class PhotoPreviewComponent {
   /** Whether it says when it was taken. */
   readonly timed = input(false);
 
+  protected readonly isDocument = computed(() => isDocument(this.photo().data().image));
   protected readonly name = computed(() => {
-    const { slot } = this.photo().data();
+    const { slot, name } = this.photo().data();
+    if (this.isDocument()) return name;
     const alike = this.photos()
       .all()
       .filter((it) => it.data().slot === slot);
@@ -72,7 +75,9 @@ export class PhotoPreviewComponent {
   }
 
   protected enlarge() {
-    const all = this.photos().all();
+    const all = this.photos()
+      .all()
+      .filter((it) => !isDocument(it.data().image));
     return this.modals.open(ImagePreviewComponent, {
       photos: all.map((it) => {
         const { image: url, slot: title, taken } = it.data();

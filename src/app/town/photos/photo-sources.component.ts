@@ -1,9 +1,10 @@
-import { Component, input, output } from '@angular/core';
+import { Component, booleanAttribute, input, output } from '@angular/core';
 import { IonIcon } from '@app/ui/icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
 import imagesOutline from '@icons/images-outline.svg';
+import { chooseFile } from './files';
 import { PhotoSource, Photos } from './photos';
 
 addIcons({ cameraOutline, imagesOutline });
@@ -38,10 +39,13 @@ export class PhotoSourcesComponent {
   readonly slot = input<string>();
   /** The gallery button's text. */
   readonly gallery = input('Attachments');
+  /** Whether that takes documents as well. */
+  readonly files = input(false, { transform: booleanAttribute });
   /** A photo came from there. */
   readonly added = output<PhotoSource>();
 
   protected async add(source: PhotoSource) {
-    if (await this.into().take(source, this.slot())) this.added.emit(source);
+    const file = source === 'gallery' && this.files() ? await chooseFile() : source;
+    if (file && (await this.into().take(file, this.slot()))) this.added.emit(source);
   }
 }

@@ -8,6 +8,8 @@ export interface PhotoData {
   image: string;
   /** what the record carries: its address at the server, or the picture itself; missing until it is there */
   url?: string;
+  /** what the chosen file was called */
+  name?: string;
   /** which of the form's named photos it is */
   slot?: string;
   taken?: Date;

@@ -7,7 +7,8 @@ import { DevicePosition, Fix } from '@app/providers/device/position';
 import { HeldPhotos } from '@app/providers/forms/form-parts';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { LocationService } from '@app/providers/position/location.service';
-import { PhotoService } from '@app/providers/photo.service';
+import { PhotoService, USUAL } from '@app/providers/photo.service';
+import { readFile, typeOf } from './files';
 import { LatePhoto } from './late-photo';
 import { Photo, PhotoData } from './photo';
 import { PhotoUpload } from './photo-upload';
@@ -112,7 +113,7 @@ export class Photos implements HeldPhotos {
    * Asks the user for one photo, of which there may be one of each name; `old` makes room for it. False when none has come
    * in, and they know why.
    */
-  async take(source: PhotoSource, slot = '', old?: Photo): Promise<boolean> {
+  async take(source: PhotoSource | File, slot = '', old?: Photo): Promise<boolean> {
     const others = this.all().length + this.takesHere().length;
     const keptAt = this.keptAt();
     const take = { slot, keptAt, done: this.takeOne(source, slot, others, old) };
@@ -124,7 +125,12 @@ export class Photos implements HeldPhotos {
     }
   }
 
-  private async takeOne(source: PhotoSource, slot: string, others: number, old?: Photo): Promise<boolean> {
+  private async takeOne(
+    source: PhotoSource | File,
+    slot: string,
+    others: number,
+    old?: Photo,
+  ): Promise<boolean> {
     const keptAt = this.keptAt();
     const { login } = this.session;
     // A form that the session has taken away waits for the next login.
@@ -153,6 +159,7 @@ export class Photos implements HeldPhotos {
       slot,
       taken: new Date(),
       at: isHere ? at : undefined,
+      name: source instanceof File ? source.name : undefined,
     };
     const found = place?.answer.then((answer) => this.location.orTell(answer));
     if (hasLeft()) data.at ??= await found;
@@ -239,8 +246,13 @@ export class Photos implements HeldPhotos {
     for (const data of held as PhotoData[]) this.add(data);
   }
 
-  private open(source: PhotoSource): Promise<string | undefined> {
+  private async open(source: PhotoSource | File): Promise<string | undefined> {
     const { size } = this.options;
+    if (source instanceof File) {
+      const file = await readFile(source, size ?? USUAL);
+      if (!file) this.messages.toast('This file can not be read. Please choose another one.', 4000);
+      return file;
+    }
     if (source === 'menu') return this.device.openImgOptns('', size);
     return source === 'camera' ? this.device.openCamera(size) : this.device.openGallery(size);
   }
@@ -256,7 +268,11 @@ export class Photos implements HeldPhotos {
 const cameWithRecord = (photo: Photo) => !photo.data().image.startsWith('data:');
 
 /** A photo at the server, as records carry it. */
-export const uploaded = ({ url }: { url: string }) => ({ url, fl_type: 'image/jpeg', fl_name: '' });
+export const uploaded = ({ url, image, name = '' }: { url: string; image?: string; name?: string }) => ({
+  url,
+  fl_type: typeOf(image),
+  fl_name: name,
+});
 
 /** A photo that travels inside a record. */
 export const inline = ({ url }: { url: string }) => ({ fl_type: 'image/jpeg', base64: url, fl_name: '' });

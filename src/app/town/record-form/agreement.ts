@@ -69,7 +69,7 @@ export class Agreement {
       ...places.filter(({ lat, lng }) => keys.includes(lat) || keys.includes(lng)).map(({ name }) => name),
       ...(photos && 'limit' in photos && keys.includes(photos.photos) ? [photos.label] : []),
     ];
-    return [...rows, ...others].join(', ');
+    return [...new Set([...rows, ...others])].join(', ');
   }
 }
 

@@ -16,6 +16,10 @@ export class AskedPhotos {
   private readonly named = computed(() => slotsOf(this.form()));
   private readonly slots = computed(() => this.named().filter(({ when }) => !when || when(this.record())));
   readonly captions = computed(() => this.slots().map(({ caption }) => caption));
+  /** Those that the record can't be sent without. */
+  readonly needed = computed(() =>
+    this.slots().flatMap(({ caption, required }) => (required ? caption : [])),
+  );
   readonly taken = new Photos({
     limit: () => (this.named().length ? undefined : (this.album()?.limit ?? 0)),
     inline: () => this.form().inline,

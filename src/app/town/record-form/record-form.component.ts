@@ -95,7 +95,7 @@ export class RecordFormComponent implements OnInit {
   readonly located = output<Point | undefined>();
 
   readonly record = signal<Values>({});
-  protected readonly photos = new AskedPhotos(this.form, this.record);
+  readonly photos = new AskedPhotos(this.form, this.record);
   readonly position = new Whereabouts(() => this.form().here?.as);
   private readonly day: FormDay = new FormDay(this.form, () => this.entry.unsaved());
   readonly entry = new Entry(
@@ -222,10 +222,10 @@ export class RecordFormComponent implements OnInit {
     this.asked.set(true);
     const [photo] = this.photos.missing();
     const entered = { ...(typed ?? this.record()), ...photos };
+    const { incomplete, missingMs = 4000 } = this.form().texts ?? {};
     if (!typed || photo) {
-      const { missing, texts } = this.form();
-      const why = missing?.(entered) || (typed ? photo : texts?.incomplete);
-      this.messages.toast(why, texts?.missingMs ?? 4000);
+      const why = this.form().missing?.(entered) || (typed ? photo : incomplete);
+      this.messages.toast(why, missingMs);
       if (typed) this.showMissing();
       return undefined;
     }
@@ -236,7 +236,7 @@ export class RecordFormComponent implements OnInit {
     if (!agreed) return undefined;
     const { form, record } = agreed;
     const missing = form.missing?.(record);
-    this.messages.toast(missing, form.texts?.missingMs ?? 4000);
+    this.messages.toast(missing, missingMs);
     if (missing === '') this.showMissing();
     if (missing !== undefined) return undefined;
     const blank = saidOfBlank(this.form(), typed, this.photos);

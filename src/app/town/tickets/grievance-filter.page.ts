@@ -22,6 +22,7 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+import { TemplateDirective } from '@app/ui/template.directive';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { FilterSettings } from './ticket-filter';
 
@@ -41,6 +42,7 @@ type Ids = readonly (number | string)[];
     PageComponent,
     PagedDirective,
     SearchSelectComponent,
+    TemplateDirective,
   ],
   templateUrl: './grievance-filter.page.html',
   styleUrl: './grievance-filter.page.css',

@@ -10,9 +10,10 @@ interface HistoryEntry extends TimelineEntry {
 
 const MOODS: Record<number, string> = { 1: '🤩', 3: '😐' };
 
-/** A ticket's history as its timeline shows it. */
-export function historyEntry(group: TicketHistoryGroup): HistoryEntry {
-  const { atchmnts = [], lat, fst_nm, pstn_nm, assgn_user, mble_ph, chng_dt } = group;
+/** A ticket's history as its timeline shows it. That of a service tells the name alone of whoever acted. */
+export function historyEntry(group: TicketHistoryGroup, isService = false): HistoryEntry {
+  const { atchmnts = [], lat, fst_nm, assgn_user, mble_ph, chng_dt } = group;
+  const pstn_nm = isService ? undefined : group.pstn_nm;
   const tells = group.ky_nm || group.prvsname || group.crntname || group.cmnt_tx;
   return {
     group,

@@ -52,6 +52,8 @@ export class TicketComposerComponent {
   readonly tckt_id = input.required<number>();
   /** Whether the bar for comments shows. */
   readonly bar = input(false);
+  /** Whether documents can be attached, too. */
+  readonly files = input(false);
   /** What the sheet is open for. */
   readonly sheet = model<Kind>();
   /** A comment was saved, or may have been. */

@@ -26,10 +26,16 @@ export class TicketHistoryComponent {
   private readonly modals = inject(Modals);
 
   readonly history = input.required<Loaded<TicketHistoryGroup[]>>();
+  /** Whether the ticket is a service that was ordered. */
+  readonly isService = input(false);
   /** Back from the map: meanwhile others may have acted. */
   readonly returned = output();
 
-  protected readonly entries = computed(() => this.history().value().map(historyEntry));
+  protected readonly entries = computed(() =>
+    this.history()
+      .value()
+      .map((group) => historyEntry(group, this.isService())),
+  );
 
   protected async showMap(details: TicketHistoryGroup) {
     const map = import('@app/ui/map/map.page').then((m) => m.MapPage);

@@ -10,12 +10,14 @@ const DOCUMENTS: readonly [RegExp, string][] = [
   [/\/pdf$/, 'PDF document'],
   [/msword$|wordprocessingml\.document$/, 'Word document'],
   [/ms-excel$|spreadsheetml\.sheet$/, 'Excel sheet'],
+  [/\/csv$/, 'CSV file'],
 ];
 
 const documentOf = (type: string | null | undefined) => DOCUMENTS.find(([end]) => end.test(type ?? ''))?.[1];
 
-/** Whether a file of this type can be looked at here. */
-export const isPicture = (type: string | null | undefined) => !isSound(type) && !documentOf(type);
+/** Whether a file of this type can be looked at here. Photos may come without one. */
+export const isPicture = (type: string | null | undefined) =>
+  !type?.includes('/') || type.startsWith('image/');
 
 /** A picture, a document or a sound recording that the server keeps. */
 @Component({
@@ -29,7 +31,7 @@ export const isPicture = (type: string | null | undefined) => !isSound(type) && 
       </audio>
     } @else if (url() && document(); as name) {
       <a target="_blank" rel="noopener" [href]="address()">{{ name }}</a>
-    } @else if (url()) {
+    } @else if (url() && isPicture(type())) {
       <img appPhoto [src]="url()" alt="Attached photo" loading="lazy" />
     }
   `,
@@ -65,6 +67,7 @@ export class AttachedFileComponent {
   readonly type = input<string | null>();
 
   protected readonly address = computed(() => atServer(this.url()));
+  protected readonly isPicture = isPicture;
   protected readonly isSound = computed(() => isSound(this.type()));
   protected readonly document = computed(() => documentOf(this.type()));
 }

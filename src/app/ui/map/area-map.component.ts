@@ -126,6 +126,11 @@ export class AreaMapComponent {
         ? [environment.satellite, maxZoom]
         : [environment.tiles, NEAREST_STREETS];
       const tiles = leaflet.tileLayer(address, { maxZoom, maxNativeZoom, subdomains: '0123' });
+      if (environment.tileCredit && !this.satellite())
+        leaflet.control
+          .attribution({ position: 'bottomleft', prefix: false })
+          .addAttribution(environment.tileCredit)
+          .addTo(map);
       const drawn = leaflet.featureGroup().addTo(map);
       drawn.on('layeradd layerremove move', () => this.changes.update((count) => count + 1));
       const resized = new ResizeObserver(() => {

@@ -1,4 +1,13 @@
-import { Component, computed, effect, inject, signal, untracked, viewChild, viewChildren } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -178,8 +187,7 @@ export class CreateUlbServicesPage {
     const isPlaced = this.where().complete();
     const typed = this.fields()[0].complete() && rest;
     const service = this.service();
-    if (!isPlaced || !typed || !service)
-      return this.messages.toast('Please Enter Required Fields', 4000);
+    if (!isPlaced || !typed || !service) return this.messages.toast('Please Enter Required Fields', 4000);
 
     const before = this.price();
     const failed = 'The price could not be checked. Try again.';
@@ -198,7 +206,7 @@ export class CreateUlbServicesPage {
       'public/web/e-request/tickets',
       this.bodyOf(service, charge, typed, amnt),
       // The payment comes after the order.
-      { from: this.entry, more: true, needs: 2, failed: LOST },
+      { from: this.entry, more: true, needs: 2, done: 'Ticket Created', failed: LOST },
     );
     if (!sent) return;
     this.entry.close();

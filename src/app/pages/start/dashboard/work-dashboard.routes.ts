@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { CanActivateFn, Routes } from '@angular/router';
+import { CanActivateFn, Router, Routes } from '@angular/router';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { toFirstScreen } from '@app/providers/screens/needs-session';
@@ -11,6 +11,8 @@ const needsPosition: CanActivateFn = async () => {
   if (inject(Session).open()) return true;
   const signOut = inject(SignOut);
   const firstScreen = toFirstScreen();
+  // An app that was opened here has no screen yet to ask above.
+  if (!inject(Router).navigated) return firstScreen;
   const leave = await inject(Messages).confirm(
     'Log in with your user name?',
     'Your code opens the grievances only. Home needs your user name and password.',

@@ -65,7 +65,7 @@ export const NEW_GENERATOR: RecordForm = {
       ...owner,
     },
   ],
-  texts: { done: 'BWG Added successfully', says: true, ms: 3000 },
+  texts: { done: 'BWG Added successfully', says: true, ms: 3000, missingMs: 3000 },
 };
 
 export const GENERATORS: Register<BwgRecord> = {
@@ -126,7 +126,7 @@ export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
     formatted_date,
     [
       ['On site Composting', bwg_prctse_onlne_cmpst],
-      ...(Number(wst_prcsd) ? [['Waste processed', `${wst_prcsd} kg's`] as const] : []),
+      ...(Number(wst_prcsd ?? 0) === 0 ? [] : [['Waste processed', `${wst_prcsd} kg's`] as const]),
     ],
   ],
 };

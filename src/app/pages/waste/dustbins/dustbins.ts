@@ -33,7 +33,7 @@ export const NEW_BIN: RecordForm = {
     'rivo/add-dustbin',
     { currentLocation: sample, ...owner, lng_view, shrt_view, bn_lctn },
   ],
-  texts: { done: 'Dustbin Added successfully', says: true, ms: 3000 },
+  texts: { done: 'Dustbin Added successfully', says: true, ms: 3000, missingMs: 3000 },
 };
 
 const isYes = ({ dst_bn_rmv_in_status: removed }: Pick<DustbinLocation, 'dst_bn_rmv_in_status'>) =>
@@ -55,6 +55,8 @@ export const DUSTBINS: Register<DustbinLocation> = {
 };
 
 const isGone = ({ bn_rm_frm_lctn }: Values) => bn_rm_frm_lctn === 1;
+/** A photo's name, with its day below. */
+const on = (day: string | null | undefined, name: string) => [name, day].filter(Boolean).join('\n');
 const BOTH = 'Please upload both long and short view photos';
 
 export const BIN_REPORT: Report<DustbinLocation> = {
@@ -66,8 +68,8 @@ export const BIN_REPORT: Report<DustbinLocation> = {
     const isRemoved = isSet(bin.dst_bn_rmv_in) || isYes(bin);
     const removed = isRemoved
       ? [
-          { url: bin.bn_rmve_ln_url_tx ?? '', caption: 'Removed, long view' },
-          { url: bin.bn_rmv_shrt_url_tx ?? '', caption: 'Removed, short view' },
+          { url: bin.bn_rmve_ln_url_tx ?? '', caption: on(updt_dt, 'Removed, long view') },
+          { url: bin.bn_rmv_shrt_url_tx ?? '', caption: on(updt_dt, 'Removed, short view') },
         ]
       : [];
     return {
@@ -79,13 +81,12 @@ export const BIN_REPORT: Report<DustbinLocation> = {
         : undefined,
       about: () => [
         ['Location Name', lctn_nm],
-        ['Created on', formatted_date],
+        ...(bin.lng_img_url_tx || bin.shrt_img_url_tx ? [] : [['Created on', formatted_date] as const]),
         ...(isRemoved ? [['Bin removed from location', bin.dst_bn_rmv_in_status] as const] : []),
-        ...(isRemoved && updt_dt ? [['Removed on', updt_dt] as const] : []),
       ],
       shown: [
-        { url: bin.lng_img_url_tx ?? '', caption: 'Long view' },
-        { url: bin.shrt_img_url_tx ?? '', caption: 'Short view' },
+        { url: bin.lng_img_url_tx ?? '', caption: on(formatted_date, 'Long view') },
+        { url: bin.shrt_img_url_tx ?? '', caption: on(formatted_date, 'Short view') },
         ...removed,
       ],
       fields: isRemoved
@@ -109,7 +110,7 @@ export const BIN_REPORT: Report<DustbinLocation> = {
         'rivo/update-dstbn-dta',
         { dstn_lctn_id, lctn_nm, bn_rm_frm_lctn, ...owner, lng_img, shrt_img },
       ],
-      texts: { done: 'Data Added Successfully', failed: 'Failed to Added data', ms: 3000 },
+      texts: { done: 'Data Added Successfully', failed: 'Failed to Added data', ms: 3000, missingMs: 3000 },
     };
   },
 };

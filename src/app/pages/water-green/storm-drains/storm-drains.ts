@@ -51,8 +51,11 @@ export const NEW_POINT: RecordForm = {
     'rivo/add-strm-water-drns',
     { is_swd_exists, lctn_nm, msh_nt_fx_in, sitePhoto, currentLocation: sample, ...owner },
   ],
-  texts: { done: 'Storm Water Drain Added successfully', says: true, ms: 3000 },
+  texts: { done: 'Storm Water Drain Added successfully', says: true, ms: 3000, missingMs: 3000 },
 };
+
+const PHOTO = { caption: 'Capture Image', photo: 'sitePhoto' };
+const isAnsweredYes = ({ msh_nt_fx_in }: Values) => msh_nt_fx_in === 1;
 
 export const STORM_DRAINS: Register<SwdPoint> = {
   title: 'Storm Water Drains',
@@ -98,14 +101,17 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
         { url: (isOpen && point.bfr_nt_fx_url_tx) || '', caption: 'Before Image' },
       ],
       fields: isOpen ? [{ ...FIXED, required: 'Please select mesh/nets fixed' }] : [],
-      photos: isOpen ? [{ caption: 'Capture Image', photo: 'sitePhoto' }] : [],
-      missing: ({ msh_nt_fx_in, sitePhoto }) =>
-        msh_nt_fx_in === 1 && !sitePhoto ? 'Please Capture image' : undefined,
+      photos: isOpen
+        ? [
+            { ...PHOTO, required: 'Please Capture image', when: isAnsweredYes },
+            { ...PHOTO, when: (answer) => !isAnsweredYes(answer) },
+          ]
+        : [],
       request: ({ msh_nt_fx_in, sitePhoto = null }) => [
         route`rivo/update-strom-water/data/${swd_id}`,
         { msh_nt_fx_in, swd_id, sitePhoto },
       ],
-      texts: { done: 'Data Added Successfully', failed: 'Failed to Added data', ms: 3000 },
+      texts: { done: 'Data Added Successfully', failed: 'Failed to Added data', ms: 3000, missingMs: 3000 },
     };
   },
 };

@@ -1,0 +1,38 @@
+import { PhotoSize, fitPhoto } from '@app/providers/device/fit-photo';
+
+const OFFICE = 'application/vnd.openxmlformats-officedocument';
+
+/** Documents that can be attached, by the ends of their names: not every phone knows all types. */
+const DOCUMENTS: Readonly<Record<string, string>> = {
+  csv: 'text/csv',
+  docx: `${OFFICE}.wordprocessingml.document`,
+  pdf: 'application/pdf',
+  xls: 'application/vnd.ms-excel',
+  xlsx: `${OFFICE}.spreadsheetml.sheet`,
+};
+
+const ACCEPTED = ['image/jpeg', 'image/png', ...Object.keys(DOCUMENTS).map((end) => `.${end}`)];
+
+/** Lets the user choose a picture or a document. Some phones don't tell that they gave up: then it never ends. */
+export function chooseFile(): Promise<File | undefined> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept: ACCEPTED.join() });
+  return new Promise((resolve) => {
+    input.onchange = () => resolve(input.files?.[0]);
+    input.click();
+  });
+}
+
+/** A file as data URL, a picture as a JPEG of that size; undefined when it can't be read or isn't accepted. */
+export async function readFile(file: File, size: PhotoSize): Promise<string | undefined> {
+  const type = DOCUMENTS[file.name.split('.').at(-1)!.toLowerCase()];
+  if (!type) return fitPhoto(file, size);
+  const reader = new FileReader();
+  reader.readAsDataURL(new Blob([file], { type }));
+  await new Promise((resolve) => (reader.onloadend = resolve));
+  return (reader.result as string | null) ?? undefined;
+}
+
+/** The type of what a data URL holds. */
+export const typeOf = (url = '') => /^data:(\w+\/[\w.+-]+)/.exec(url)?.[1] ?? 'image/jpeg';
+
+export const isDocument = (url: string) => !typeOf(url).startsWith('image/');
