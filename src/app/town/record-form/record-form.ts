@@ -156,6 +156,7 @@ interface Texts extends Partial<
     | 'doing'
     | 'done'
     | 'doneMs'
+    | 'dismiss'
     | 'says'
     | 'failed'
     | 'unexplained'
