@@ -140,9 +140,10 @@ export class BsmsHomeComponent {
   protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   protected load() {
+    const listed = this.list();
     this.ask.load(this.roads, 'blckspt/blackspot/roads/list', { refused: '' });
     this.ask.load(this.categories, 'blckspt/blackspot/category/list', { refused: '' });
-    return this.list();
+    return listed;
   }
 
   private async findBegun() {
