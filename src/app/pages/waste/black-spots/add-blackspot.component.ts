@@ -171,7 +171,7 @@ export class AddBlackspotComponent {
     this.ask.load(this.roads, route`blckspt/blackspot/roads/list/${svm_id}`);
     this.ask.load(this.categories, 'blckspt/blackspot/category/list');
     this.ask.load(this.classes, 'blckspt/blackspot/classification/list');
-    this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { refused: '' });
+    this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet: true });
     if (!id) return this.stored.clear();
     await this.ask.load(this.stored, detailsOf(id), {
       failed: 'Error fetching black spot details',

@@ -146,7 +146,7 @@ export class BsmsSmryComponent {
     this.ask.load(this.photos, 'blckspt/bsmw/imges', options);
     this.ask.load(this.counts, 'blckspt/bsmw/dtcunts', options);
     if (Number(svm_id) > 0)
-      this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { refused: '' });
+      this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet: true });
   }
 
   private loadHistory() {

@@ -75,7 +75,7 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   protected loadTowns() {
     const { towns } = this.levels();
-    if (towns) this.ask.load(this.listed, towns, { post: {}, refused: '' });
+    if (towns) this.ask.load(this.listed, towns, { post: {}, quiet: true });
   }
 
   private figuresOf({ heading, rte, asks, read, opens }: DrillDown<Row, Data>) {
