@@ -12,7 +12,7 @@ test('a caught dog is treated and released, and the map knows its three places',
   await released.click();
   await press(page, 'Add');
   await press(page, 'Submit');
-  await expect(page.getByText('Please Select Gender')).toBeVisible();
+  await expect(page.getByText('Please Select Gender').first()).toBeVisible();
   await page.getByLabel('Enter Tag Number').fill('T-900');
   await page.getByText('Female', { exact: true }).click();
   await takePhoto(page);

@@ -237,6 +237,12 @@ test('a vehicle is escalated once, by its name, though no reply came', async ({ 
   await page.getByLabel('Your Comment').fill('Stopped with a full load');
   await press(page, 'Back');
   await press(page, 'Keep editing');
+  const view = (name: string) => page.locator('ion-segment-button', { hasText: name }).click();
+  await view('Escalated');
+  await page.locator('app-ticket-row button').first().click();
+  // The vehicles are loaded anew.
+  await page.locator('app-grievance-detail').getByRole('button', { name: 'Back', exact: true }).click();
+  await view('Vehicle Details');
   await page.route('**/e-complaints/tickets', async (route) => {
     posts.push(route.request().postDataJSON().data);
     await route.fetch();

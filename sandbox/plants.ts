@@ -144,7 +144,7 @@ export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): 
       ulb_ct: new Set(of.map((it) => it.ulb_id)).size,
       gnrtd_wt: sum(of, 'gnrtd_wt'),
       prcsnd_wt: sum(of, 'prcsd_wt'),
-      unprcsd_wt: of.length ? leftOf(ofAll) : 0,
+      unprcsd_wt: leftOf(ofAll),
     };
   });
 }

@@ -40,7 +40,9 @@ app.use('/apiv1/*', async (c, next) => {
   const { stored, begun, open = false } = LOSSES[reply];
   if (stored) await next();
   const { incoming, outgoing } = c.env as HttpBindings;
-  if (begun) outgoing.writeHead(200, { 'Content-Length': 9 }).write('{');
+  // Without its type a browser would wait for more of it.
+  const head = { 'Content-Type': 'application/json', 'Content-Length': 9 };
+  if (begun) outgoing.writeHead(200, head).write('{');
   if (!open) incoming.socket.destroySoon();
   c.res = undefined;
   return (c.res = RESPONSE_ALREADY_SENT);

@@ -18,20 +18,20 @@ export interface BookForm {
   make?: (ask: Ask, text: string) => Promise<any>;
   open: (phone: Phone, record: any) => Promise<unknown>;
   fill: (page: Page, text: string) => Promise<unknown>;
-  /** the buttons that send it */
-  send: string[];
+  /** the button that sends it */
+  send: string;
   /** what the app says once it is saved */
   done: RegExp;
-  /** what shows that where the app doesn't say it */
-  shows?: (page: Page) => Locator;
+  /** what shows that where the app says nothing */
+  proof?: (page: Page) => Locator;
   /** what the server holds: a row for each time that it was stored */
   rows: (ask: Ask, record: any) => Promise<object[]>;
   /** a colleague enters this in the same place */
   change?: (ask: Ask, record: any, text: string) => Promise<unknown>;
   /** the user's own words and a colleague's, where they can't say what they like */
   words?: [mine: string, theirs: string];
-  /** whether the open form says it, if that is no text */
-  says?: (page: Page, text: string) => Promise<boolean>;
+  /** what stands in the form then, if that is no text */
+  shown?: (page: Page) => Locator;
 }
 
 const choose = async (page: Page, field: string, option: string) => {
@@ -90,7 +90,7 @@ export const FORMS: BookForm[] = [
       await page.getByLabel('Location of bin').fill(text);
       for (const view of ['Long', 'Short']) await takePhoto(page, `Photo of the bin (${view} view)`);
     },
-    send: ['ADD BIN'],
+    send: 'ADD BIN',
     done: /^Dustbin Added successfully/,
     rows: (ask) => ask('rivo/get-dustbin', TOWN),
   },
@@ -106,7 +106,7 @@ export const FORMS: BookForm[] = [
       await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');
       await page.getByLabel('Describe your Request').fill(text);
     },
-    send: ['Submit'],
+    send: 'Submit',
     done: /^Ticket Created/,
     rows: (ask) => ask('admin/app/e-complaints/gettickets/2', { tckt_type_id: 2 }),
   },
@@ -116,7 +116,7 @@ export const FORMS: BookForm[] = [
     async open(phone) {
       const page = await phone.visit('/app/tabs/services');
       await press(page, 'Create');
-      await page.locator('app-create-ulbservices').getByText('SEPTIC TANK CLEANING').click();
+      await page.locator('app-create-ulbservices').getByText('SEPTIC TANK CLEANING').first().click();
     },
     async fill(page, text) {
       await page.getByLabel('Customer').fill('Anita Joseph');
@@ -124,9 +124,9 @@ export const FORMS: BookForm[] = [
       await page.getByLabel('Enter Address').fill('4-7, Old Mill Lane');
       await page.getByLabel('Describe your Request').fill(text);
     },
-    send: ['Submit'],
+    send: 'Submit',
     done: /^Ticket Created/,
-    shows: (page) => page.getByText('Transaction No'),
+    proof: (page) => page.getByText('Transaction No'),
     rows: (ask) => ask('admin/app/e-complaints/gettickets/3', { tckt_type_id: 3 }),
   },
   {
@@ -135,11 +135,11 @@ export const FORMS: BookForm[] = [
     open: (phone) => phone.visit('/water-service/overhead-tanks/new'),
     async fill(page, text) {
       await page.getByLabel('Name', { exact: true }).fill(text);
-      await page.getByLabel(/^Capacity/).fill('40');
+      await page.getByLabel('Capacity').fill('40');
       await choose(page, 'Filtration plant', 'Hill Plant');
       await press(page, 'Where I am');
     },
-    send: ['Create Overhead Tank'],
+    send: 'Create Overhead Tank',
     done: /created successfully$/,
     rows: (ask) => ask('water-service/getOverheadTanks'),
   },
@@ -154,7 +154,7 @@ export const FORMS: BookForm[] = [
     },
     open: (phone, { id }) => phone.visit(`/water-service/water-quality-test/edit/${id}`),
     fill: (page, text) => page.getByLabel('Notes').fill(text),
-    send: ['Update Water Quality Test'],
+    send: 'Update Water Quality Test',
     done: /updated successfully$/,
     rows: async (ask, { id }) =>
       (await ask('water-service/getWaterQualityTests')).filter((it: any) => `${it.ws_qlty_rn_id}` === id),
@@ -181,7 +181,7 @@ export const FORMS: BookForm[] = [
     },
     open: (phone, id) => phone.visit(`/assessments/edit/${id}`),
     fill: (page, text) => page.getByLabel('Owner Name').fill(text),
-    send: ['Update Assessment'],
+    send: 'Update Assessment',
     done: /updated successfully$/,
     rows: async (ask, id) => (await ask(`assessments/details/${id}`))[0].owners,
     async change(ask, id, ownr_nm) {
@@ -193,14 +193,10 @@ export const FORMS: BookForm[] = [
     name: 'outline',
     by: 'secretary',
     make: async (_, text) => ({ id: `${4000 + Number(text) * 100}`, lat: Number(text), lng: AT.lng }),
-    async open(phone, { id, lat, lng }) {
-      const page = await phone.visit(`/assessments/boundary-drawing?apartmentId=${id}&lat=${lat}&lng=${lng}`);
-      await page
-        .getByRole('button', { name: /^(Draw|Edit) Boundary$/ })
-        .last()
-        .click();
-    },
+    open: (phone, { id, lat, lng }) =>
+      phone.visit(`/assessments/boundary-drawing?apartmentId=${id}&lat=${lat}&lng=${lng}`),
     async fill(page) {
+      await press(page, 'Draw Boundary');
       const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });
       for (const [x, y] of [
         [120, 60],
@@ -210,7 +206,7 @@ export const FORMS: BookForm[] = [
       ])
         await map.click({ position: { x, y } });
     },
-    send: ['Finish Drawing', 'Save'],
+    send: 'Save',
     done: /^Boundary saved successfully/,
     rows: async (ask, { id }) =>
       (await ask(`assessments/${id}/boundary`)).map(
@@ -223,7 +219,7 @@ export const FORMS: BookForm[] = [
       const record = { elmnt_id: known?.elmnt_id, aprtmnt_id: id, boundary_coordinates };
       await ask('assessments/boundary', record, 'secretary');
     },
-    says: async (page) => (await page.getByRole('img', { name: /^Point/ }).count()) > 3,
+    shown: (page) => page.getByText(/^[\d.]+ m$/).nth(3),
   },
   {
     name: 'task stage',
@@ -234,9 +230,9 @@ export const FORMS: BookForm[] = [
       await takePhoto(page);
       await page.getByLabel('Comments').fill(text);
     },
-    send: ['Save'],
-    done: /^Saved|Task details are saved/,
-    shows: (page) => page.getByRole('button', { name: 'Whole place Saved' }),
+    send: 'Save',
+    done: /^Saved|Task details are saved|^This task is done already/,
+    proof: (page) => page.getByRole('button', { name: 'Whole place Saved' }),
     rows: async (ask, task) => (await stagesOf(ask, task)).flatMap(({ notes }) => notes ?? []),
   },
   {
@@ -245,8 +241,8 @@ export const FORMS: BookForm[] = [
     make: newTask,
     open: (phone, wf) => phone.visit(`${MONITORING}/category/wtp`, { wf, date: TODAY.date }),
     fill: (page, text) => page.getByLabel('Operator on duty').fill(text),
-    send: ['Submit'],
-    done: /^Task completed successfully/,
+    send: 'Submit',
+    done: /^Task completed successfully|^This task is done already/,
     rows: async (ask, task) => (await sheetOf(ask, task)).flatMap(({ parameters }) => parameters),
     async change(ask, task, text) {
       const { wflw_rn_id } = await runOf(ask, task);
@@ -277,7 +273,7 @@ export const FORMS: BookForm[] = [
       await page.getByLabel('Collected Today').fill(text);
       await page.getByLabel('Processed').fill('1');
     },
-    send: ['SUBMIT'],
+    send: 'SUBMIT',
     done: /^Saved$/,
     rows: async (ask, { plnt_id }) => [
       (await ask('admin/app/wasteprocessing/details', { plnt_id, ulb_id: 51 }))[0],
@@ -296,16 +292,16 @@ export const FORMS: BookForm[] = [
       const { wflw_id } = await newTask(ask, text);
       return (await assignments(ask)).find((it) => it.wflw_id === wflw_id);
     },
-    async open(phone, data) {
-      const page = await phone.visit(`${MONITORING}/sanitary/AssignPage`, { data, edit_in: 1, kind: 3 });
-      const edit = page.getByRole('button', { name: 'Edit', exact: true });
-      await edit.or(page.getByRole('button', { name: /^Assign To/ })).click();
+    open: (phone, data) => phone.visit(`${MONITORING}/sanitary/AssignPage`, { data, edit_in: 1, kind: 3 }),
+    async fill(page) {
+      await press(page, 'Edit');
+      await choose(page, 'Assign To', 'Imran Basha');
     },
-    fill: (page) => choose(page, 'Assign To', 'Imran Basha'),
-    send: ['update'],
+    send: 'update',
     done: /^Updated Successfully/,
     rows: async (ask, task) => (await assignments(ask)).filter(({ wflw_id }) => wflw_id === task.wflw_id),
     words: ['Imran Basha', 'Nagamani K.'],
+    shown: (page) => page.getByRole('button', { name: /^Assign To.*Imran Basha/ }),
     change: (ask, { wflw_id }) =>
       ask('wf/workflows/update/employes', { data: { wflw_id }, selctdEmply: { usr_id: 302 } }),
   },
@@ -327,7 +323,7 @@ export const FORMS: BookForm[] = [
       await press(page, 'Edit');
     },
     fill: (page, text) => page.getByLabel('Depth').fill(text),
-    send: ['Save'],
+    send: 'Save',
     done: /^Pothole Updated successfully/,
     rows: async (ask, { pthle_id }) =>
       (await potholes(ask))

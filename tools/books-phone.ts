@@ -27,6 +27,11 @@ export interface Fault {
   how?: (typeof HOW)[number];
 }
 
+const textOf = (it: Element) => {
+  const { header, message } = it as HTMLIonAlertElement;
+  return [header, message].filter(Boolean).join(': ');
+};
+
 /** A user's phone, with the app as towns serve it. */
 export class Phone {
   page!: Page;
@@ -71,19 +76,21 @@ export class Phone {
           hear([header, message].filter(Boolean).join(': '));
         });
     });
-    await phone.start();
-    await signIn(phone.page, account);
+    await phone.start((page) => signIn(page, account));
     return phone;
   }
 
   /** Closes the app, and opens it anew. */
-  async start() {
+  async start(before?: (page: Page) => Promise<unknown>) {
     await this.page?.close();
     this.fault = undefined;
     this.page = await this.context.newPage();
     this.settle = await settling(this.page);
     this.page.on('pageerror', ({ message }) => this.steps.push(`THROWS ${message}`));
     await this.page.route('**/apiv1/**', (route) => this.pass(route).catch(() => undefined));
+    await before?.(this.page);
+    // The app begins there, with the user's secretariat.
+    await this.visit('/app/tabs/tickets');
   }
 
   /** Opens a screen as another one would, with a record. */
@@ -104,16 +111,14 @@ export class Phone {
   }
 
   /** Presses the last button of a form, while a request goes wrong, and waits until the app has said how it ended. */
-  async send(buttons: readonly string[], fault: Fault) {
+  async send(name: string, fault: Fault) {
     [this.heard, this.requests, this.fault] = [[], 0, fault];
     const { page } = this;
     const path = page.url();
-    const names = buttons.map((name) => page.getByRole('button', { name, exact: true }));
-    const button = names.reduce((one, other) => one.or(other)).filter({ visible: true });
-    this.steps.push(`taps "${buttons.at(-1)}"`);
+    this.steps.push(`taps "${name}"`);
     const isTold = () => this.heard.length > 0 || page.isClosed() || page.url() !== path;
     try {
-      await button.last().click();
+      await page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
       await expect.poll(isTold, 'the app says something').toBe(true);
       await this.talk();
     } catch (error) {
@@ -138,7 +143,7 @@ export class Phone {
       }
       if (!(await alert.count())) return;
       const id = await alert.getAttribute('id');
-      const answer = await this.answer(this.heard.at(-1) ?? '');
+      const answer = await this.answer(await alert.evaluate(textOf));
       // What opens takes no tap at once.
       await this.page.waitForTimeout(400);
       const button = answer

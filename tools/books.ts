@@ -52,6 +52,7 @@ interface Entry {
   isAsked?: boolean;
   steps: string[];
   faults: string[];
+  isReported?: boolean;
 }
 
 const server = spawn(process.execPath, ['sandbox/server.ts', '0', APP, 'h2'], {
@@ -97,18 +98,21 @@ async function phoneOf(account: AccountName) {
   return phone;
 }
 
-const holds = (page: Page, text: string) =>
-  page.evaluate(
-    (text) =>
-      [...document.querySelectorAll('input, textarea')].some((it) => 'value' in it && it.value === text),
-    text,
-  );
+/** Whether the open form still has what was entered. */
+const holds = async (page: Page, { form, mine }: Entry) =>
+  form.shown
+    ? (await form.shown(page).count()) > 0
+    : page.evaluate(
+        (text) =>
+          [...document.querySelectorAll('input, textarea')].some((it) => 'value' in it && it.value === text),
+        mine,
+      );
 
 /** Takes in what the app has said of an entry; whether that is saved. */
 async function isSaved(entry: Entry, { heard, page }: Phone) {
   const { told, form } = entry;
   if (told === 'theirs is kept') return true;
-  const isShown = !page.isClosed() && (await form.shows?.(page).count());
+  const isShown = !page.isClosed() && (await form.proof?.(page).count());
   if (isShown || heard.some((it) => form.done.test(it) || it === 'What you entered last was saved.'))
     entry.told = 'saved';
   else if (heard.some((it) => it.includes('may have been saved'))) entry.told = 'may be saved';
@@ -125,8 +129,7 @@ async function open(entry: Entry, phone: Phone, isBegun = true) {
   // What opens takes no tap at once.
   await phone.page.waitForTimeout(500);
   if (!isBegun || (await isSaved(entry, phone))) return;
-  if (!(await (entry.form.says ?? holds)(phone.page, entry.mine)))
-    entry.faults.push(`"${entry.mine}" is gone from its form`);
+  if (!(await holds(phone.page, entry))) entry.faults.push(`"${entry.mine}" is gone from its form`);
 }
 
 async function send(entry: Entry, { isLeft, isChanged, taps }: ReturnType<typeof plan>) {
@@ -163,15 +166,21 @@ async function send(entry: Entry, { isLeft, isChanged, taps }: ReturnType<typeof
   }
 }
 
-/** Where the books don't agree with what the user knows. */
-async function differences(entry: Entry) {
-  const { told, mine, theirs, faults, isChanged, isAsked } = entry;
+let wrong = 0;
+
+/** Compares the books with what the user knows, and prints what doesn't agree, once. */
+async function compare(entry: Entry) {
+  const { form, told, mine, theirs, steps, faults, isChanged, isAsked } = entry;
+  if (entry.isReported) return;
   const stored = await rowsWith(entry, mine);
   const isRight = told === 'saved' ? stored === 1 : told === 'may be saved' ? stored < 2 : !stored;
   if (!isRight) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
   if (isChanged && !isAsked && !(await rowsWith(entry, theirs)))
     faults.push(`a colleague's "${theirs}" went without a question`);
-  return faults;
+  if (!faults.length) return;
+  entry.isReported = true;
+  wrong++;
+  console.log(`\n${form.name}: ${faults.join('; ')}\n  ${steps.join('\n  ')}`);
 }
 
 const entries: Entry[] = [];
@@ -196,7 +205,7 @@ async function attempt(entry: Entry, work: () => Promise<unknown>) {
     const path = `test-results/books-${seed}-${entries.indexOf(entry) + 1}.png`;
     await phone?.page.screenshot({ path }).catch(() => undefined);
     entry.faults.push(`can't go on, see ${path}: ${String(error).split('\n').slice(0, 4).join(' ')}`);
-    await phone?.start();
+    await phone?.start().catch(() => undefined);
   }
 }
 
@@ -210,19 +219,15 @@ for (let n = 0; n < count; n++) {
   const isOver = ['saved', 'theirs is kept'].includes(entry.told) || entry.faults.length;
   if (isOver) waiting.delete(form);
   else waiting.set(form, entry);
+  if (isOver) await compare(entry);
 }
 for (const entry of waiting.values()) {
   now = { entry, answer: 'Save mine' };
   await attempt(entry, async () => open(entry, await phoneOf(entry.form.by)));
 }
 
-let wrong = 0;
-for (const entry of entries) {
-  const found = await differences(entry);
-  if (!found.length) continue;
-  wrong++;
-  console.log(`\n${entry.form.name}: ${found.join('; ')}\n  ${entry.steps.join('\n  ')}`);
-}
+// Something may have arrived late, or gone over it since.
+for (const entry of entries) await compare(entry);
 console.log(`\n${count} sendings from seed ${seed}: ${wrong} of ${entries.length} entries disagree.`);
 await browser.close();
 server.kill();

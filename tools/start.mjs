@@ -1,5 +1,18 @@
 import { spawn } from 'node:child_process';
+import { createServer } from 'node:net';
 import { APP_PORT, SERVER_PORT } from './ports.mjs';
+
+const isFree = (port) =>
+  new Promise((tell) => {
+    const trial = createServer();
+    trial.once('error', () => tell(false));
+    trial.listen(port, () => trial.close(() => tell(true)));
+  });
+for (const port of [APP_PORT, SERVER_PORT]) {
+  if (await isFree(port)) continue;
+  console.error(`Port ${port} is taken. Start at another one, such as 4700: PORT=4700 npm start`);
+  process.exit(1);
+}
 
 /** When a file of the stand-in changes. */
 const RESTARTING = ['--watch-path=sandbox', '--watch-preserve-output'];

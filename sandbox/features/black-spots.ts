@@ -337,7 +337,7 @@ export default (api: Api) =>
           {
             img_ts: moment(ago),
             aprvl_sts_txt: ago < 4 ? null : 'Approved',
-            aprvl_dt: ago < 4 ? undefined : day(ago - 1),
+            aprvl_dt: ago < 4 ? undefined : dayInWords(ago - 1),
             images: photos.map((imge_url_tx) => ({ imge_url_tx })),
           },
         ],

@@ -82,10 +82,9 @@ const summaries = ({ body }: Call): RoadGateSummary[] =>
 
 function removeGate({ body }: Call<RoadGate>) {
   if (behind(body.gate_id).length) throw new Refusal('This gate still has assessments');
-  GATES.splice(
-    GATES.findIndex(({ gate_id }) => gate_id === body.gate_id),
-    1,
-  );
+  const at = GATES.findIndex(({ gate_id }) => gate_id === body.gate_id);
+  if (at < 0) throw new Refusal('This gate no longer exists');
+  GATES.splice(at, 1);
 }
 
 const move = (id: unknown, gate_id: number | null) =>

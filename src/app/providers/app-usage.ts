@@ -21,6 +21,6 @@ export class AppUsage {
 
   private report(action: 'open' | 'close') {
     if (!this.session.user()) return;
-    this.ask.get('cityapp/admin/appusage', { post: { action }, refused: '' });
+    this.ask.get('cityapp/admin/appusage', { post: { action }, quiet: true });
   }
 }

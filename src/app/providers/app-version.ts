@@ -21,6 +21,6 @@ export class AppVersion {
   /** Tells the server which version the user runs. */
   async report() {
     const version = await this.read();
-    await this.ask.get('admin/app/user/update/loging', { post: version, refused: '' });
+    await this.ask.get('admin/app/user/update/loging', { post: version, quiet: true });
   }
 }

@@ -77,7 +77,7 @@ export class PushNotificationsService {
     };
     await this.ask.get('alerts/update-app-last-refresh', {
       post: record,
-      refused: '',
+      quiet: true,
       failed: 'Token update error. Please contact the administrator.',
     });
   }

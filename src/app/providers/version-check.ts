@@ -35,7 +35,7 @@ interface ForceLogoutDetail {
   frc_lgt_msg_tx: string;
 }
 
-const QUIET = { refused: '' };
+const QUIET = { quiet: true };
 
 /** Asks the server at each start whether the installed version may go on. */
 @Injectable({ providedIn: 'root' })

@@ -163,7 +163,7 @@ export class SideMenuComponent {
     const { login } = this.session;
     this.menu.clear();
     return this.ask.load<MenuItem[]>(this.menu, 'auth2/admin/app/menu', {
-      refused: '',
+      quiet: true,
       as: (entries) => {
         if (entries?.length && login === this.session.login) this.session.storeRecord('mnuDtls', entries);
         return entries ?? [];

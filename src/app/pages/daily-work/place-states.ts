@@ -27,7 +27,7 @@ export const isAmong = (groups: readonly LocationGroup[], { wflw_blck_spt_ky }: 
 /** The state that a place is in by now: null if it is gone, undefined when that can't be read. */
 export async function stateNow(ask: Ask, { place, kind }: PlaceOf): Promise<PlaceState | null | undefined> {
   for (const state of ['Active', 'Escalated', 'Inactive'] as const) {
-    const groups = await ask.list<LocationGroup>(placesIn(state, kind), { refused: '' });
+    const groups = await ask.list<LocationGroup>(placesIn(state, kind), { quiet: true });
     if (!groups) return undefined;
     if (isAmong(groups, place)) return state;
   }

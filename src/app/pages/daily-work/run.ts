@@ -78,7 +78,7 @@ export class Runs {
    * be read.
    */
   async isOver(task: WorkflowTask, rte = completing(task)): Promise<boolean | undefined> {
-    const days = await this.ask.list<TaskDay>(runsOf(task), { refused: '' });
+    const days = await this.ask.list<TaskDay>(runsOf(task), { quiet: true });
     const isIt = (it: WorkflowTask) => completing(it) === rte && isSet(it.today_wrk_end_in);
     return days?.some(({ tasks }) => tasks?.some(isIt));
   }
@@ -136,7 +136,7 @@ export class Runs {
     const { wflw_id, wflw_nm } = task;
     const assrt_usr_id = this.session.user()?.usr_id;
     const find = async () => {
-      const days = await this.ask.get<TaskDay[]>(runsOf(task), { refused: '' });
+      const days = await this.ask.get<TaskDay[]>(runsOf(task), { quiet: true });
       const run = dayIn(days, day)?.tasks?.find(goesOn);
       return !!run && { data: { insertId: run.wflw_rn_id! } };
     };

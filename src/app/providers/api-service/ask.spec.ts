@@ -38,7 +38,7 @@ describe('Ask', () => {
     [404, 'Failed to load', 'Failed to load. Not found at the server.'],
     [404, undefined, 'Not found at the server.'],
   ])('tells HTTP status %i as a failure, not as a refusal, with "%s"', async (status, failed, text) => {
-    const loaded = ask.load(new Loaded([]), 'a', { failed, refused: '' });
+    const loaded = ask.load(new Loaded([]), 'a', { failed, quiet: true });
     requestOf('a').flush({ message: 'E17' }, { status });
     await loaded;
     await until(() => expect(toasts()).toEqual([text]));

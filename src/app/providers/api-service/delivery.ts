@@ -17,8 +17,10 @@ export interface Texts {
   failed?: string;
   /** The text for a refusal without a reason, if not the same. */
   unexplained?: string;
-  /** The text for a refusal, in place of the server's own reason. An empty text shows nothing. */
+  /** The text for a refusal, in place of the server's own reason. */
   refused?: string;
+  /** Whether a refusal isn't told at all. */
+  quiet?: boolean;
   /** The texts for certain refusals, by their status, and how long they stay, if not as long as others. */
   refusals?: Readonly<Record<number, string>>;
   refusalMs?: Readonly<Record<number, number>>;
@@ -66,10 +68,11 @@ export interface SendOptions<T> extends Texts {
 }
 
 /** Why the server has refused, in its own words unless ours hold. */
-export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) =>
-  isError
-    ? message || texts.failed
-    : (texts.refusals?.[status] ?? texts.refused ?? (message || (texts.unexplained ?? texts.failed)));
+export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) => {
+  const { failed, unexplained = failed, quiet } = texts;
+  const { refused = quiet ? undefined : message || unexplained } = texts;
+  return isError ? message || failed : (texts.refusals?.[status] ?? refused);
+};
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;
 const ANOTHER = [

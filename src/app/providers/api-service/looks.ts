@@ -116,7 +116,7 @@ export class Looks {
   }
 
   private read<Data>(rte: string, post: unknown) {
-    return this.ask.get<Data>(rte, { post, refused: '' });
+    return this.ask.get<Data>(rte, { post, quiet: true });
   }
 }
 

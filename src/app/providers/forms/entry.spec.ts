@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { requestOf, settle, tap, until } from '@testing/server';
 import { Ask } from '../api-service/ask';
 import { Session } from '../api-service/session';
+import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import { Entry } from './entry';
 import { forgetEntriesOfOthers, keptEntries } from './kept-entries';
@@ -55,6 +56,21 @@ describe('Entry', () => {
     ticket.set(7);
     TestBed.tick();
     await until(() => expect(again.remarks()).toBe('typed'));
+  });
+
+  it('takes no tap before a slow phone has put back what was typed', async () => {
+    await ready(open());
+    await keeps(1);
+    const cover = TestBed.inject(Cover);
+    const get = store.get.bind(store);
+    const late = (key: string) => new Promise((give) => setTimeout(() => give(get(key)), 400));
+    vi.spyOn(store, 'get').mockImplementation(late as typeof store.get);
+    const again = open();
+    await until(() => expect(cover.on()).toBe(true));
+    expect(again.remarks()).toBe('');
+    await until(() => expect(cover.on()).toBe(false));
+    expect(again.remarks()).toBe('typed');
+    vi.restoreAllMocks();
   });
 
   it('waits for the next login when the session has run out', async () => {

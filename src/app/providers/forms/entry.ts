@@ -26,6 +26,8 @@ const closings = new Subject<Closing>();
 const otherTabs = new BroadcastChannel('entries');
 
 const SENT = ' sent';
+/** Nobody reads a form and taps its button in less. */
+const SLOW_MS = 100;
 /** Where names of secretariats are kept: another position doesn't know them. */
 const SVM = 'svm/';
 
@@ -183,8 +185,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.begin();
     this.ready.set(false);
     this.parts.begin((part) => this.key(part));
-    const read = async (part: string) => [part, await this.store.get(this.key(part))];
-    const kept = Object.fromEntries(await Promise.all([SENT, ...this.parts.names].map(read)));
+    const kept = await this.read();
     if (isGone()) return;
     const sent: Sent | undefined = this.looking?.form === form ? this.looking.sent : kept[SENT];
     const isAsSent = sent?.entered === this.parts.digest(kept);
@@ -204,6 +205,15 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
     if (isBack) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
     else if (this.more.of !== 'user') await this.nameOthers(isGone);
+  }
+
+  /** What the phone has kept. One that takes long for it is covered: the form would be sent without. */
+  private async read(): Promise<Record<string, Sent | undefined>> {
+    const names = [SENT, ...this.parts.names];
+    const reading = Promise.all(names.map((name) => this.store.get<Sent>(this.key(name))));
+    const slow = setTimeout(() => this.cover.over(() => reading), SLOW_MS);
+    const kept = await reading.finally(() => clearTimeout(slow));
+    return Object.fromEntries(names.map((name, i) => [name, kept[i]]));
   }
 
   private find(form: string, sent: Sent) {

@@ -95,7 +95,7 @@ export class RecordFormComponent implements OnInit {
   readonly located = output<Point | undefined>();
 
   readonly record = signal<Values>({});
-  protected readonly photos = new AskedPhotos(this.form, this.record);
+  readonly photos = new AskedPhotos(this.form, this.record);
   readonly position = new Whereabouts(() => this.form().here?.as);
   private readonly day: FormDay = new FormDay(this.form, () => this.entry.unsaved());
   readonly entry = new Entry(

@@ -107,7 +107,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   /** As the thing is by now: a colleague may have reported on it. */
   private async formAnew(row: Row) {
-    const history = await this.ask.list<Past>(this.report().history(row), { refused: '' });
+    const history = await this.ask.list<Past>(this.report().history(row), { quiet: true });
     return history && this.report().form({ ...row, ...history.at(0) });
   }
 

@@ -70,7 +70,7 @@ export class TicketBoard {
   /** Counts anew and lists the tickets of the chosen card. */
   refresh() {
     const [rte, post] = this.settings.counts();
-    this.ask.load(this.counts, rte, { post, refused: '' });
+    this.ask.load(this.counts, rte, { post, quiet: true });
     return this.load();
   }
 

@@ -82,6 +82,9 @@ const TYPES = ['email', 'password', 'tel'] as const;
         />
       }
     }
+    @if (hint(); as text) {
+      <p class="app-error">{{ text }}</p>
+    }
   `,
   styles: `
     ion-checkbox {
@@ -103,6 +106,10 @@ export class FieldComponent {
   protected readonly text = computed(() => String(this.value() ?? ''));
   protected readonly isTicked = isTicked;
   protected readonly optionsOf = optionsOf;
+  protected readonly hint = computed(() => {
+    const isSaid = !this.entry().touched() || !!this.entry().errors()[0]?.message;
+    return isSaid ? undefined : this.field().hint?.(this.text());
+  });
   private readonly missing = () => (this.asked() ? this.field().required! : '');
   readonly entry = form(this.value as WritableSignal<string>, (it) => {
     required(it, { when: () => !!this.field().required, message: this.missing });

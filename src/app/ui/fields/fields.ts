@@ -28,6 +28,8 @@ export interface Field {
   lines?: number;
   /** What is said while it is missing; without this text it may stay empty. */
   required?: string;
+  /** What is said of a text once the user has left it, though it may be sent like that. */
+  hint?: (text: string) => string | undefined;
   /** The most characters of a text. */
   longest?: number;
   /** What a text has to look like: that of a phone number, for example. */

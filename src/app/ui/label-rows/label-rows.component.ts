@@ -1,27 +1,34 @@
 import { Component, input } from '@angular/core';
+import { StatusBadgeComponent, Tone } from '@app/ui/status-badge/status-badge.component';
 import { IonIcon } from '../icon';
 
 export type LabelRow = readonly [
   label: string,
   value: string | number | null | undefined,
-  /** an icon before the value, and its colour */
-  sign?: { name: string; color: string },
+  /** an icon before the value, and its colour; or the tone of a value that is a status */
+  sign?: { name: string; color: string } | Tone,
 ];
 
 /** What is known of a thing, a row each: a label and its value. */
 @Component({
   selector: 'app-label-rows',
-  imports: [IonIcon],
+  imports: [IonIcon, StatusBadgeComponent],
   template: `
     <dl>
       @for (row of rows(); track $index) {
         <div>
           <dt>{{ row[0] }}</dt>
-          @if (row[2]; as sign) {
-            <dd><ion-icon aria-hidden="true" [name]="sign.name" [color]="sign.color" /> {{ row[1] }}</dd>
-          } @else {
-            <dd>{{ row[1] }}</dd>
-          }
+          <dd>
+            @let sign = row[2];
+            @if (typeof sign === 'string') {
+              <app-status-badge [name]="'' + row[1]" [as]="sign" />
+            } @else {
+              @if (sign) {
+                <ion-icon aria-hidden="true" [name]="sign.name" [color]="sign.color" />
+              }
+              {{ row[1] }}
+            }
+          </dd>
         </div>
       }
     </dl>
@@ -53,6 +60,9 @@ export type LabelRow = readonly [
       text-indent: -16px;
       font-weight: 600;
       overflow-wrap: break-word;
+    }
+    app-status-badge {
+      text-indent: 0;
     }
     ion-icon {
       font-size: 1.25em;

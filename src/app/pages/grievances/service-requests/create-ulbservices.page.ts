@@ -156,7 +156,7 @@ export class CreateUlbServicesPage {
     this.ask.load(this.services, 'support/grievances/ticket/categories/3', { failed: LOST });
     effect(() => {
       const rte = this.priceRoute();
-      if (this.name()) untracked(() => this.ask.load(this.charge, rte, { refused: '' }));
+      if (this.name()) untracked(() => this.ask.load(this.charge, rte, { quiet: true }));
     });
     // The weight that costs as much as a trip is chosen to begin with.
     effect(() => {
@@ -206,7 +206,7 @@ export class CreateUlbServicesPage {
       'public/web/e-request/tickets',
       this.bodyOf(service, charge, typed, amnt),
       // The payment comes after the order.
-      { from: this.entry, more: true, needs: 2, failed: LOST },
+      { from: this.entry, more: true, needs: 2, done: 'Ticket Created', failed: LOST, ms: 4000 },
     );
     if (!sent) return;
     this.entry.close();

@@ -88,7 +88,7 @@ export class ServicePaymentPage {
   }
 
   protected async load() {
-    this.ask.load(this.apps, 'public/web/upi/app/list', { refused: '', failed: LOST, ms: 2000 });
+    this.ask.load(this.apps, 'public/web/upi/app/list', { quiet: true, failed: LOST, ms: 2000 });
     this.payment.take((await this.payments.of(this.tckt_id() ?? '')) ?? null);
     if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();
   }
@@ -96,7 +96,7 @@ export class ServicePaymentPage {
   /** The request may have been paid on another phone. */
   protected async pay() {
     if (this.checking()) return;
-    const isKnown = await this.check({ failed: '', refused: '', cover: true });
+    const isKnown = await this.check({ failed: '', quiet: true, cover: true });
     if (this.paid()) return;
     if (isUnderWay(this.payment.value()!) || !isKnown) {
       const doubt = isKnown

@@ -151,7 +151,7 @@ export class AttendanceComponent {
   /** The worker as the server has them by now, unless they have come to work or a colleague was quicker. */
   private async asListed(row: SvmEmployeeRow, day: string) {
     const rows = await this.colleagues.now(() =>
-      this.ask.list<SvmEmployeeRow>(this.listOf(day), { refused: '' }),
+      this.ask.list<SvmEmployeeRow>(this.listOf(day), { quiet: true }),
     );
     if (!rows) return undefined;
     const its = rows.filter(({ emp_id }) => emp_id === row.emp_id);

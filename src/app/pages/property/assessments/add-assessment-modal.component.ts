@@ -214,7 +214,7 @@ export class AddAssessmentModalComponent {
   private async linked() {
     const all = await Promise.all(
       this.units().map(({ assessment: { asmnt_id } }) =>
-        this.ask.get<Details>(detailsOf(asmnt_id!), { refused: '' }),
+        this.ask.get<Details>(detailsOf(asmnt_id!), { quiet: true }),
       ),
     );
     const linked = all.map(recordIn).filter((it) => it?.aprtmnt_id);

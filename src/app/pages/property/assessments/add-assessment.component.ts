@@ -237,7 +237,7 @@ export class AddAssessmentComponent {
 
   /** A new one may have no number yet: then its owner tells which it is. */
   private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
-    const data = await this.ask.get<Details>(detailsOf(asmnt_id!), { refused: '' });
+    const data = await this.ask.get<Details>(detailsOf(asmnt_id!), { quiet: true });
     const owners = recordIn(data ?? null)?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
     return [asmnt_nu, ...owners, asmnt_usg_nm].filter(Boolean).join(', ') || `${asmnt_id}`;
   }
@@ -281,7 +281,7 @@ export class AddAssessmentComponent {
     const doubt = this.entry.doubt();
     if (!this.changes() && !doubt) return this.messages.toast('No changes to update', 3000);
     const now = await this.colleagues.now(async () => {
-      const data = await this.ask.get<Details>(this.details(), { refused: '' });
+      const data = await this.ask.get<Details>(this.details(), { quiet: true });
       const its = data === undefined ? undefined : recordIn(data);
       return its && typedOf(its);
     }, this.entry);

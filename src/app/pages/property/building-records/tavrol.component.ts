@@ -64,7 +64,7 @@ export class TavrolComponent {
   );
 
   protected load() {
-    return this.ask.load(this.records, 'auth2/admin/tavrolempdata', { refused: '' });
+    return this.ask.load(this.records, 'auth2/admin/tavrolempdata', { quiet: true });
   }
 
   protected open(record: ConstructionRecord) {

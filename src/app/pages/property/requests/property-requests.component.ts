@@ -69,7 +69,7 @@ export class PropertyRequestsComponent {
   }
 
   protected async open(request: PropertyRequest) {
-    const read = () => this.ask.list<PropertyRequest>(this.kind().requests, { refused: '' });
+    const read = () => this.ask.list<PropertyRequest>(this.kind().requests, { quiet: true });
     await this.modals.open(RecordFormComponent, { form: closing(this.kind(), request, read) });
     return this.load();
   }

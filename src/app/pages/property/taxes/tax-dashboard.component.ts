@@ -209,7 +209,7 @@ export class TaxDashboardComponent {
 
   protected loadTypes() {
     const { routes, post } = this.asked();
-    this.ask.load(this.totals, routes.totals, { post, refused: '' });
-    this.ask.load(this.assessments, routes.types, { post, refused: '' });
+    this.ask.load(this.totals, routes.totals, { post, quiet: true });
+    this.ask.load(this.assessments, routes.types, { post, quiet: true });
   }
 }

@@ -205,7 +205,7 @@ export class AssesmentsMappingComponent {
     const offsets = Array.from({ length: Math.floor(last / PAGE) + 1 }, (_, page) => page * PAGE);
     const pages = await Promise.all(
       offsets.map((offset) =>
-        this.ask.list<AssessmentMappingRow>(ROWS, { post: this.query(offset), refused: '' }),
+        this.ask.list<AssessmentMappingRow>(ROWS, { post: this.query(offset), quiet: true }),
       ),
     );
     if (pages.includes(undefined)) return undefined;

@@ -121,7 +121,7 @@ export class GateAssesmentsComponent implements OnInit {
 
   /** Whether a colleague has given it a gate since it was offered, in words. */
   private async taken(asmnt_id: unknown) {
-    const offered = await this.ask.list<RoadAssessmentOption>(OFFERED, { post: this.gate(), refused: '' });
+    const offered = await this.ask.list<RoadAssessmentOption>(OFFERED, { post: this.gate(), quiet: true });
     const isFree = offered?.some((it) => sameId(it.asmnt_id, asmnt_id));
     return offered && (isFree ? '' : 'It belongs to another gate by now.');
   }

@@ -137,13 +137,13 @@ export class HomeComponent {
 
   protected loadAll() {
     for (const kind of this.tickets) this.load(kind);
-    this.ask.load(this.taskcountdata, 'wf/user/tasks/counts', { refused: '' });
+    this.ask.load(this.taskcountdata, 'wf/user/tasks/counts', { quiet: true });
     const post = {
       curdate: localDay(),
       ulb_id: this.session.record()?.clnts?.[0]?.ulb_id ?? null,
       svm_id: null,
     };
-    this.ask.load(this.staff, 'kruv/attendnace/counts', { post, refused: '' });
+    this.ask.load(this.staff, 'kruv/attendnace/counts', { post, quiet: true });
     this.getgtesData();
   }
 
@@ -156,7 +156,7 @@ export class HomeComponent {
   }
 
   protected load({ counts, rte }: (typeof this.tickets)[number]) {
-    return this.ask.load(counts, rte, { refused: '' });
+    return this.ask.load(counts, rte, { quiet: true });
   }
 
   protected ring({ tl_opn_ct = 0, tl_clsd_ct = 0, tl_escld_ct = 0 }: OverallCounts): ChartSeries[] {
@@ -199,7 +199,7 @@ export class HomeComponent {
     const maySee = isSet(reply?.perm?.[0]?.slct_in);
     const nothing = reply?.status === 200 ? null : undefined;
     this.gates.take(maySee ? reply!.data : nothing);
-    if (maySee) this.ask.load(this.gateStaff, 'external/zelt/attendance', { refused: '', inPlace: true });
+    if (maySee) this.ask.load(this.gateStaff, 'external/zelt/attendance', { quiet: true, inPlace: true });
   }
 }
 

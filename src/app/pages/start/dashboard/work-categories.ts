@@ -79,7 +79,7 @@ export class WorkCategories {
     const { department, failed } = this.source;
     const as = (data: WorkCategory[] | null) => (data ?? []).map((category) => this.withFigures(category));
     const list = route`wf/workMontoring/categories/list/${department()}`;
-    const loading = this.ask.load(this.all, list, { as, failed, refused: '' });
+    const loading = this.ask.load(this.all, list, { as, failed, quiet: true });
     this.all.again = () => this.load();
     await loading;
     this.loadFigures(run);
@@ -101,7 +101,7 @@ export class WorkCategories {
           this.ask.load(figures, this.source.figures(), {
             post: option,
             as: handlerData,
-            refused: '',
+            quiet: true,
             inPlace: option.hndlr_tx === 'm_tax', // the property's row, then the water's
           }),
           new Promise((resolve) => setTimeout(resolve, PATIENCE)),

@@ -99,6 +99,6 @@ export class WayIn {
       app_psh_ntfy_tkn,
       ctzn_in: 0,
     };
-    await this.ask.get('alerts/update-app-last-refresh', { post: record, refused: '' });
+    await this.ask.get('alerts/update-app-last-refresh', { post: record, quiet: true });
   }
 }

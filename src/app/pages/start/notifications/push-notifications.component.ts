@@ -44,7 +44,7 @@ export class PushNotificationsComponent {
   protected async openNotification({ ntfy_id, tckt_id, blck_spt_id, lnch_pg_url }: NotificationItem) {
     if (!tckt_id && !blck_spt_id) return this.messages.toast('no ticket found', 7000, { outcome: 'news' });
     if (!(await closeModals())) return;
-    this.ask.get('alerts/push-notifications/status', { post: { ntfy_id }, refused: '' });
+    this.ask.get('alerts/push-notifications/status', { post: { ntfy_id }, quiet: true });
     if (!tckt_id) return this.openBlackSpot(blck_spt_id!, lnch_pg_url);
     // The address may have a query of its own.
     const queryParams = { ...Object.fromEntries(new URLSearchParams(lnch_pg_url.split('?')[1])), tckt_id };

@@ -104,7 +104,7 @@ export class EditProfileComponent {
     const post = { phonenumber: this.phone() };
     const sent = await this.ask.get<{ otpID: unknown }>('auth2/ss/app/otp', {
       post,
-      refused: '',
+      quiet: true,
       cover: true,
     });
     this.otpValue.set('');
@@ -162,7 +162,7 @@ export class EditProfileComponent {
     const fields = await this.colleagues.overNow({
       entered: { ...this.fields() },
       read: async () => {
-        const rows = await this.ask.list<UserProfileRow>(PROFILE, { refused: '' });
+        const rows = await this.ask.list<UserProfileRow>(PROFILE, { quiet: true });
         return rows && (rows[0] ? typedOf(rows[0]) : null);
       },
       said: (keys, theirs) =>

@@ -122,9 +122,6 @@ export class AddBlackspotComponent {
     const [its] = this.stored.value();
     return its ? recordOf(its) : {};
   });
-  /** A hint for who has left the field; it may be sent so. */
-  protected readonly wasTyped = signal(false);
-  protected readonly isShort = computed(() => /^.{1,4}$/.test(String(this.typed()['lnd_mrk'] ?? '')));
   protected readonly sides = SIDES;
   /** The addresses of stored photos that are to go. */
   private readonly removed = signal<readonly string[]>([]);
@@ -174,7 +171,7 @@ export class AddBlackspotComponent {
     this.ask.load(this.roads, route`blckspt/blackspot/roads/list/${svm_id}`);
     this.ask.load(this.categories, 'blckspt/blackspot/category/list');
     this.ask.load(this.classes, 'blckspt/blackspot/classification/list');
-    this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { refused: '' });
+    this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet: true });
     if (!id) return this.stored.clear();
     await this.ask.load(this.stored, detailsOf(id), {
       failed: 'Error fetching black spot details',
@@ -219,8 +216,8 @@ export class AddBlackspotComponent {
       .value()
       .find((it) => sameId(it.blck_spt_ctgry_id, record['blck_spt_ctgry_id']));
     const body = {
-      ...requestOf(record, { photos, its: its?.now, range: category?.blck_spt_rng }),
       slct_svm_id: this.svm_id(),
+      ...requestOf(record, { photos, its: its?.now, range: category?.blck_spt_rng }),
       pstn_id: this.whose.owner().pstn_id,
     };
     const texts = { from: this.entry, says: true, ms: 4000 };

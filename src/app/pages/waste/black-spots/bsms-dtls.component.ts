@@ -28,7 +28,7 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
   ],
   sums: {
     heading: 'Black Spots',
-    asks: (wanted) => ['blckspt/blackspot/roads/counts/state', { post: post(wanted), refused: '' }],
+    asks: (wanted) => ['blckspt/blackspot/roads/counts/state', { post: post(wanted), ms: 4000 }],
     figures: (counts, { ulb_id }) => {
       const places = ulb_id ? 'SVM' : 'ULB';
       const figure = (label: string, key: keyof BlackSpotCardCounts) => ({

@@ -140,9 +140,10 @@ export class BsmsHomeComponent {
   protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   protected load() {
-    this.ask.load(this.roads, 'blckspt/blackspot/roads/list', { refused: '' });
-    this.ask.load(this.categories, 'blckspt/blackspot/category/list', { refused: '' });
-    return this.list();
+    const listed = this.list();
+    this.ask.load(this.roads, 'blckspt/blackspot/roads/list', { quiet: true });
+    this.ask.load(this.categories, 'blckspt/blackspot/category/list', { quiet: true });
+    return listed;
   }
 
   private async findBegun() {
@@ -156,7 +157,7 @@ export class BsmsHomeComponent {
       rd_id: this.filter().roads.map(({ rd_id }) => rd_id),
       blck_spt_ctgry_id: this.filter().categories.map(({ blck_spt_ctgry_id }) => blck_spt_ctgry_id),
     };
-    this.ask.load(this.counts, 'blckspt/blackspot/roads/counts', { post: asked, refused: '' });
+    this.ask.load(this.counts, 'blckspt/blackspot/roads/counts', { post: asked, quiet: true });
     return this.ask.load<Spot[], SpotRow[]>(this.spots, 'blckspt/blackspot/list', {
       post: { ...asked, slctCard: this.card() },
       as: (rows) => spotsOf(rows ?? []),

@@ -20,7 +20,6 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { writtenDay } from '@app/providers/days';
 import { BlackSpotSummary } from '@app/town/handed.records';
 import {
   MasterPhoto,
@@ -119,7 +118,7 @@ export class BsmsSmryComponent {
   protected mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
 
   protected rowsOf({ img_ts, aprvl_sts_txt, aprvl_dt }: RunPhotoSet): LabelRow[] {
-    const status = `${aprvl_sts_txt}${aprvl_dt ? ` on ${writtenDay(aprvl_dt)}` : ''}`;
+    const status = `${aprvl_sts_txt}${aprvl_dt ? ` on ${aprvl_dt}` : ''}`;
     return aprvl_sts_txt
       ? [
           ['Time', img_ts],
@@ -147,7 +146,7 @@ export class BsmsSmryComponent {
     this.ask.load(this.photos, 'blckspt/bsmw/imges', options);
     this.ask.load(this.counts, 'blckspt/bsmw/dtcunts', options);
     if (Number(svm_id) > 0)
-      this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { refused: '' });
+      this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet: true });
   }
 
   private loadHistory() {

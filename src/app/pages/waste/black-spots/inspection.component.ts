@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
@@ -8,7 +8,7 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { Modals } from '@app/ui/page/modals';
 import { BsmsMapComponent } from './bsms-map.component';
 import { Spot } from './black-spots.records';
-import { inspectionOf, isTooLate } from './inspection';
+import { begunOf, inspectionOf, isTooLate } from './inspection';
 import { writtenDistance } from './spots';
 
 /** The day's inspection of one spot. What is entered stays with it, whatever is opened meanwhile. */
@@ -36,6 +36,7 @@ export class InspectionComponent {
   private readonly modals = inject(Modals);
 
   readonly spot = input.required<Spot>();
+  private readonly inspection = viewChild.required(RecordFormComponent);
   protected readonly form = computed(() => inspectionOf(this.spot()));
   /** The server's measure, from where the last photo was taken. */
   protected readonly distance = signal<number | undefined>(undefined);
@@ -51,7 +52,13 @@ export class InspectionComponent {
       return this.distance.set(undefined);
     }
     const { lat, lng } = at;
-    const post = { data: { ...this.spot(), img_lat: lat, img_lng: lng }, lat, lng };
+    const { record, photos } = this.inspection();
+    const begun = begunOf(
+      this.spot(),
+      record(),
+      photos.taken.all().map((photo) => photo.data()),
+    );
+    const post = { data: { ...begun, img_lat: lat, img_lng: lng }, lat, lng };
     const options = { post, latest: this, failed: 'Failed to get distance.', ms: 4000 };
     const rows = await this.ask.list<{ dist?: number | string }>('blckspt/get/dstnce', options);
     const metres = Number(rows?.at(0)?.dist ?? NaN);

@@ -1,5 +1,7 @@
+import type { Values } from '@app/providers/forms/changes';
 import { isSet, namesAny, sameId } from '@app/providers/same';
 import type { OpenForm } from '@app/town/record-form/record-form';
+import type { PhotoData } from '@app/town/photos/photo';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { Spot, SpotRow } from './black-spots.records';
 import { listOf } from './spots';
@@ -30,6 +32,17 @@ export const begunToday = (entries: readonly string[]): ReadonlySet<number> =>
 
 /** Whether it belongs to an inspection that wasn't sent in time. */
 export const isTooLate = (entry: string) => inspectionsAmong([entry]).some(({ isToday }) => !isToday);
+
+/** The spot with as much of its inspection as there is, for the server to measure how far that is away. */
+export const begunOf = (spot: Spot, { cln_sts, rmrk_txt }: Values, photos: readonly PhotoData[]) => ({
+  ...spot,
+  cln_sts,
+  rmrk_txt: rmrk_txt ?? spot.rmrk_txt,
+  images: Object.entries(DIRECTIONS).flatMap(([direction, caption]) => {
+    const { url: imgurl, at } = photos.find(({ slot }) => slot === caption) ?? {};
+    return imgurl ? [{ imgurl, lat: at?.lat, lng: at?.lng, direction }] : [];
+  }),
+});
 
 export function inspectionOf(spot: Spot, day = localDay()): OpenForm {
   const { blck_spt_id, blck_spt_cd, blck_spt_rng, svm_id } = spot;

@@ -46,6 +46,7 @@ export function newPhotosOf({
     texts: {
       done: 'Images Updated Successfully',
       failed: 'Failed to update images. Please contact the administrator.',
+      ms: 2000,
     },
   };
 }

@@ -16,7 +16,17 @@ export const FIELDS: readonly Field[] = [
     few: true,
     required: 'Please Select Priority / Normal',
   },
-  { key: 'lnd_mrk', label: 'Landmark', longest: 50, required: 'Please Enter LandMark' },
+  {
+    key: 'lnd_mrk',
+    label: 'Landmark',
+    longest: 50,
+    required: 'Please Enter LandMark',
+    hint: ({ length }) => {
+      if (!length) return 'Landmark is required.';
+      if (length > 50) return 'Landmark cannot exceed 50 characters.';
+      return length < 5 ? 'Landmark must be at least 5 characters .' : undefined;
+    },
+  },
 ];
 
 /** A photo as the form has it; only a new one tells where it was taken. */
@@ -60,7 +70,8 @@ export function requestOf(record: Values, { photos, its, range }: Along) {
     const imgData = record[side];
     const known = its?.attachments?.find(({ imge_url_tx }) => imge_url_tx === imgData);
     const image = { id: i + 1, side, imgData, img_id: known?.imge_id ?? null };
-    return known ? image : { ...image, lat, lng, ...photos.find(({ url }) => url === imgData)?.at };
+    const at = photos.find(({ url }) => url === imgData)?.at ?? { lat, lng };
+    return known ? image : { ...image, lat: at.lat, lng: at.lng };
   });
   return {
     rd_id,

@@ -39,27 +39,29 @@ export class SpotCardComponent {
   protected readonly isRejected = computed(() => isSet(this.spot().rjct_in));
   protected readonly isInspected = computed(() => isSet(this.spot().sbmt_in));
   protected readonly isApproved = computed(() => this.spot().hndlr_tx === 'Aprvd');
-  protected readonly audit = computed(() => AUDIT[this.spot().aprv_sts as keyof typeof AUDIT] ?? 'warning');
 
   protected readonly rows = computed((): LabelRow[] => {
     const its = this.spot();
-    const rows: (LabelRow | false | undefined)[] = [
+    const rows: (LabelRow | false)[] = [
       ['Land mark', its.lndmrk_tx],
       ['Qc Status', its.qc_nm],
       ['Days Monitored', its.count],
       sameId(its.blck_spt_qc_id, 3) && ['Reason', its.blck_rmks_nm],
       ...(this.isInspected() ? this.found(its) : []),
-      this.isRejected() && ['Rejection comment', its.rjct_cmnt_txt],
     ];
     return rows.filter((row) => !!row);
   });
 
   private found(its: Spot): (LabelRow | false)[] {
     const eligible = its.elgble_sts ? ` (${its.elgble_sts})` : '';
+    const hygiene = its.blck_spt_sts_tx || '--';
     return [
+      isSet(its.showradio_in) && ['Hygiene status', hygiene, isSet(its.cln_in) ? 'success' : 'danger'],
       !!its.trnsctn_sts_nm && ['Transaction status', its.trnsctn_sts_nm],
+      ['Classification', its.clsfctn_nm, isSet(its.blck_spt_clsfctn_id) ? 'danger' : 'success'],
       !!its.rmrk_txt && ['Remarks', its.rmrk_txt],
       ['Submitted on', its.sbmt_ts],
+      ['Audit status', its.aprv_sts, AUDIT[its.aprv_sts as keyof typeof AUDIT] ?? 'warning'],
       ['Master status', `${its.mstr_sts ?? ''}${eligible}`],
     ];
   }

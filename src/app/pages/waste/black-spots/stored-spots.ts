@@ -17,7 +17,7 @@ export class StoredSpots {
 
   /** Null when it is gone, undefined when nobody can tell. */
   async read(blck_spt_id: number): Promise<BlackSpotDetail | null | undefined> {
-    const spots = await this.ask.list<BlackSpotDetail>(detailsOf(blck_spt_id), { refused: '' });
+    const spots = await this.ask.list<BlackSpotDetail>(detailsOf(blck_spt_id), { quiet: true });
     return spots && (spots.at(0) ?? null);
   }
 
@@ -41,7 +41,7 @@ export class StoredSpots {
   /** The list doesn't have the photos that a spot was recorded with. */
   private async findNew({ body, photos }: Sent, svm_id: number | undefined): Promise<Found> {
     const [rte, post] = listOf({ svm_id, rd_id: body.rd_id });
-    const rows = await this.ask.list<SpotRow>(rte, { post, refused: '' });
+    const rows = await this.ask.list<SpotRow>(rte, { post, quiet: true });
     const alike = rows && spotsOf(rows).filter(({ lndmrk_tx }) => sameValue(lndmrk_tx, body.lnd_mrk));
     for (const { blck_spt_id } of alike ?? []) {
       const its = await this.read(blck_spt_id);

@@ -23,7 +23,7 @@ export class AddProcessingPlantComponent {
 
   private async read({ plnt_id }: PlantDetails) {
     const rte = route`admin/app//wasteprocessing/plant-details/${plnt_id}`;
-    const plants = await this.ask.list<PlantDetails>(rte, { refused: '' });
+    const plants = await this.ask.list<PlantDetails>(rte, { quiet: true });
     return plants && (plants.at(0) ?? null);
   }
 }

@@ -33,11 +33,11 @@ export class WeighDay {
     const [before, days] = await Promise.all([
       this.ask.list<{ unprcsd_wt?: number }>(route`admin/app/wasteprocessing/details/${date}`, {
         post: town,
-        refused: '',
+        quiet: true,
       }),
       this.ask.list<DayRecord>('admin/app/wasteprocessing/details', {
         post: { ...town, wste_typ_id },
-        refused: '',
+        quiet: true,
       }),
     ]);
     if (!before || !days) return undefined;

@@ -116,7 +116,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
    */
   private async refused(record: Values) {
     const { list, refused } = this.asset();
-    return refused?.(record, (await this.ask.list<Row>(list, { refused: '' })) ?? []);
+    return refused?.(record, (await this.ask.list<Row>(list, { quiet: true })) ?? []);
   }
 
   /** What it can't hang on is taken back as soon as it is chosen; silently if the form has only begun with it. */

@@ -145,7 +145,7 @@ export class NewAssetComponent<Row extends object> implements OnInit {
 
   ngOnInit() {
     const { after, list } = this.asset();
-    if (!after) this.ask.load(this.parents, list, { refused: '' });
+    if (!after) this.ask.load(this.parents, list, { quiet: true });
   }
 
   protected load() {

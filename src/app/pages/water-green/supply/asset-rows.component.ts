@@ -113,9 +113,9 @@ export class AssetRowsComponent<Row extends object> {
       if (!this.entered()) return;
       untracked(() => {
         this.ask.load(this.rows, list);
-        if (feeds) this.ask.load(this.fed, feeds.list, { refused: '' });
-        if (after) this.ask.load(this.feeders, after.list, { refused: '' });
-        if (after?.after) this.ask.load(this.sources, after.after.list, { refused: '' });
+        if (feeds) this.ask.load(this.fed, feeds.list, { quiet: true });
+        if (after) this.ask.load(this.feeders, after.list, { quiet: true });
+        if (after?.after) this.ask.load(this.sources, after.after.list, { quiet: true });
       });
     });
   }

@@ -75,7 +75,7 @@ export class WaterQualityTestFormComponent implements OnInit {
   async ngOnInit() {
     if (this.testId()) await this.ask.load(this.tests, TESTS);
     const type = this.test()?.enty_typ_txt ?? this.kind();
-    await this.ask.load(this.places, (ASSETS[type] ?? ASSETS.terminal).list, { refused: '' });
+    await this.ask.load(this.places, (ASSETS[type] ?? ASSETS.terminal).list, { quiet: true });
   }
 
   private formOf(test?: WaterTestRow) {
@@ -90,7 +90,7 @@ export class WaterQualityTestFormComponent implements OnInit {
   }
 
   private async formAnew() {
-    const tests = await this.ask.list<WaterTestRow>(TESTS, { refused: '' });
+    const tests = await this.ask.list<WaterTestRow>(TESTS, { quiet: true });
     const now = tests?.find((it) => sameId(it.ws_qlty_rn_id, this.testId()));
     return now ? this.formOf(now) : tests && null;
   }

@@ -177,7 +177,7 @@ export class GcDetailsComponent {
   private async isOpen(photo: string) {
     const [rte, post] = this.list();
     const points = await this.cover.before(
-      () => this.ask.list<GcTreePoint>(rte, { post, refused: '' }),
+      () => this.ask.list<GcTreePoint>(rte, { post, quiet: true }),
       this.entry,
     );
     const now = points && this.rowIn(points);

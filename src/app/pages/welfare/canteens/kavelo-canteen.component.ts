@@ -142,7 +142,7 @@ export class KaveloCanteenComponent {
         stages ? hasArrived(site, stages, sent) : undefined,
       );
     const refused = async (_: Values, sent?: Sent) => {
-      const stages = await this.ask.list<CanteenStage>(rte, { post, refused: '' });
+      const stages = await this.ask.list<CanteenStage>(rte, { post, quiet: true });
       if (!stages) return 'How far this canteen is could not be read. Try again.';
       const isOwn = sent && hasArrived(site, stages, sent);
       return isElsewhere(stages, site) && !isOwn ? 'This canteen is in another stage by now.' : undefined;
@@ -150,7 +150,7 @@ export class KaveloCanteenComponent {
     const anew = async () => {
       const sites = await this.ask.list<CanteenLocation>(LIST, {
         post: { ...this.own(), griddata: 1 },
-        refused: '',
+        quiet: true,
       });
       const now = sites?.find((it) => it.lctn_wrk_ctgry_id === site.lctn_wrk_ctgry_id);
       return sites && (now ? formOf({ ...now, wrk_sts_id: site.wrk_sts_id }) : null);

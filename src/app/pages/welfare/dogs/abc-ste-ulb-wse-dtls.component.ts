@@ -29,7 +29,7 @@ const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
     heading: 'ABC & ARV Activities',
     asks: ({ place: { dstrt_id, ulb_id, svm_id }, day }) => [
       'anmlbrth/getcrdsdta',
-      { post: { distct_id: dstrt_id, ulb_id, svm_id, frmDate: day }, refused: '' },
+      { post: { distct_id: dstrt_id, ulb_id, svm_id, frmDate: day }, quiet: true },
     ],
     figures: (counts) => {
       const figure = (label: string, key: keyof DogSterilizationCounts) => ({

@@ -88,10 +88,10 @@ export class DbcHomeComponent {
 
   protected load() {
     const { dstrt_id: distct_id, ulb_id, svm_id } = this.session.workplace() ?? {};
-    this.ask.load(this.counts, 'anmlbrth/crd-dtls', { refused: '' });
+    this.ask.load(this.counts, 'anmlbrth/crd-dtls', { quiet: true });
     if (this.isTown()) {
       const post = { distct_id, ulb_id, svm_id };
-      this.ask.load(this.summary, 'anmlbrth/getcrdsdta', { post, refused: '' });
+      this.ask.load(this.summary, 'anmlbrth/getcrdsdta', { post, quiet: true });
     }
     this.list();
   }

@@ -131,7 +131,7 @@ export class DbcSmryComponent {
         ...formIn(this.rows.value()),
         look: (looks) => looks.forChange(this.rte(), (rows, { photos }) => namesAny(rows, photos)),
         anew: async () => {
-          const rows = await this.ask.list<DogStageRow>(this.rte(), { refused: '' });
+          const rows = await this.ask.list<DogStageRow>(this.rte(), { quiet: true });
           return rows && formIn(rows);
         },
       },

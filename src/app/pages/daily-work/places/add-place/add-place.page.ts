@@ -164,7 +164,7 @@ export class AddPlacePage {
       {
         as: (areas) => ({ at, ward: areas?.wrd?.[0], svm: areas?.svm?.[0] }),
         failed: 'Failed to fetch location by ward. Please contact the administrator.',
-        refused: '',
+        quiet: true,
       },
     );
   }

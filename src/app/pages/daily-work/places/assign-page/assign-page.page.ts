@@ -171,7 +171,7 @@ export class AssignPagePage {
   /** The task as its list has it by now: null if it is gone, undefined when that can't be read. */
   private async taskNow() {
     const { data, kind } = this.opened()!;
-    const tasks = await this.ask.get<TaskAssignments>(route`wf/workflows/category/${kind}`, { refused: '' });
+    const tasks = await this.ask.get<TaskAssignments>(route`wf/workflows/category/${kind}`, { quiet: true });
     if (!tasks) return tasks;
     const isIt = (it: WorkflowAssignment) => idOf(it) === idOf(data);
     const assigned = tasks.Assigned?.find(isIt);

@@ -230,7 +230,7 @@ export class WTPPage {
   /** The sheet as the server has it now, and whether it is closed. Undefined when that can't be read. */
   private async read(run: RunningTask) {
     const [groups, isOver] = await Promise.all([
-      this.ask.list<WTPParameterGroup>(this.rte(), { refused: '' }),
+      this.ask.list<WTPParameterGroup>(this.rte(), { quiet: true }),
       this.runs.isOver(run),
     ]);
     return groups && isOver !== undefined ? { groups, isOver } : undefined;

@@ -115,7 +115,7 @@ export class CategoryRunPage {
       {
         as: (days) => (card ? days?.[0] : days?.find(({ frmtd_dt }) => frmtd_dt === day)) ?? null,
         failed: 'Failed to fetch tasks count. Please contact the administrator.',
-        refused: '',
+        quiet: true,
       },
     );
   }

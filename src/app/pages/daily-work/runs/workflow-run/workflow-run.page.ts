@@ -278,7 +278,7 @@ export class WorkflowRunPage {
   /** The stage as the server has it now: null if it is gone, undefined when that can't be read. */
   private async stageNow(stge_id: number) {
     const run = this.run() ?? (await this.runs.start(this.opened()!.wf, this.day()));
-    const stages = run && (await this.ask.list<WorkflowStage>(stagesOf(run), { refused: '' }));
+    const stages = run && (await this.ask.list<WorkflowStage>(stagesOf(run), { quiet: true }));
     return stages && (stages.find((it) => it.stge_id === stge_id) ?? null);
   }
 

@@ -144,7 +144,7 @@ export class CreateGrievancePage {
 
   constructor() {
     this.ask.load(this.srceLst, 'support/grievances/srceLst', {
-      refused: '',
+      quiet: true,
       as: (all: TicketSource[] | null) =>
         (all ?? []).map(({ tckt_srce_id, tckt_srce_nm }) => ({ id: tckt_srce_id, name: tckt_srce_nm })),
     });

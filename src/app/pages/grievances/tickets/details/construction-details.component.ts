@@ -38,6 +38,6 @@ export class ConstructionDetailsComponent implements OnInit {
   );
 
   ngOnInit() {
-    this.ask.load(this.found, route`support/construction/details/${this.tckt_id()}`, { refused: '' });
+    this.ask.load(this.found, route`support/construction/details/${this.tckt_id()}`, { quiet: true });
   }
 }

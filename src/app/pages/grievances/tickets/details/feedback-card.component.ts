@@ -65,6 +65,6 @@ export class FeedbackCardComponent implements OnChanges {
 
   ngOnChanges() {
     this.feedback.clear();
-    this.ask.load(this.feedback, route`ctpt/feedback/details/${this.ticket().tckt_id}`, { refused: '' });
+    this.ask.load(this.feedback, route`ctpt/feedback/details/${this.ticket().tckt_id}`, { quiet: true });
   }
 }

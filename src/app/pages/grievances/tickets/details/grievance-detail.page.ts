@@ -90,7 +90,7 @@ export class GrievanceDetailPage implements OnChanges {
 
   protected load() {
     const id = this.tckt_id();
-    this.ask.load(this.tickets, route`support/ticket/details/${id}`, { refused: '' });
+    this.ask.load(this.tickets, route`support/ticket/details/${id}`, { quiet: true });
     this.ask.load(this.actions, route`open/grievances/ticket/${id}/history/grouped`, { ms: 4000 });
   }
 

@@ -145,7 +145,7 @@ export class EditGrievanceComponent implements OnInit {
   }
 
   private now<T>(rte: string) {
-    return this.colleagues.now(() => this.ask.list<T>(rte, { refused: '' }), this.entry);
+    return this.colleagues.now(() => this.ask.list<T>(rte, { quiet: true }), this.entry);
   }
 
   private rte() {

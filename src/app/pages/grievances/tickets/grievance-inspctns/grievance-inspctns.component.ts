@@ -110,7 +110,7 @@ export class GrievanceInspctnsComponent implements OnInit {
   private async mayEscalate(to: string): Promise<boolean> {
     const { tckt_id, prsnt_escln_user: before } = this.details();
     const rte = route`support/ticket/details/${tckt_id}`;
-    const read = async () => (await this.ask.list<TicketDetails>(rte, { refused: '' }))?.at(0);
+    const read = async () => (await this.ask.list<TicketDetails>(rte, { quiet: true }))?.at(0);
     const ticket = await this.colleagues.now(read, this.entry);
     if (!ticket) return false;
     if (isSet(ticket.clse_in)) {

@@ -98,7 +98,7 @@ export class UlbsSvmsListComponent {
   private readonly departmentId = computed(() => this.session.department()?.id);
 
   constructor() {
-    if (!this.workplace()?.ulb_nm) this.ask.load(this.towns, 'open/ulbs', { refused: '' });
+    if (!this.workplace()?.ulb_nm) this.ask.load(this.towns, 'open/ulbs', { quiet: true });
   }
 
   /** Loads what is in view. */

@@ -37,7 +37,7 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
       {
         post: { curdate: wanted.day, ...placeOf(wanted) },
         failed: 'Failed to fetch  attendance data. Please contact the administrator.',
-        refused: '',
+        quiet: true,
       },
     ],
     figures: (counts) => {

@@ -106,7 +106,7 @@ export class SelectDoorsComponent implements OnInit {
 
   /** Which of them a colleague has given to another building since they were listed, in words. */
   private async taken(ids: readonly number[]) {
-    const now = await this.ask.list<GateItem>(doorsOfCluster(this.apartment().tu_id), { refused: '' });
+    const now = await this.ask.list<GateItem>(doorsOfCluster(this.apartment().tu_id), { quiet: true });
     const own = this.apartment().aprtmnt_id;
     const isAsListed = ({ gte_id, aprtmnt_id }: GateItem) =>
       this.doors.value().some((it) => it.gte_id === gte_id && it.aprtmnt_id === aprtmnt_id);

@@ -379,7 +379,7 @@ export class BoundaryDrawingComponent {
   /** Lays what the user has changed over the outline as it is now. False when nothing is to be sent. */
   private async takeOver(): Promise<boolean> {
     const now = await this.colleagues.now(async () => {
-      const rows = await this.ask.get<BoundaryRow[]>(this.own(), { refused: '' });
+      const rows = await this.ask.get<BoundaryRow[]>(this.own(), { quiet: true });
       return rows === undefined ? undefined : recordedIn(rows);
     }, this.entry);
     if (!now) return false;

@@ -6,7 +6,7 @@ const cases: [why: string, rows: InfraListRow[], sums: string[], first: (string 
     'small lengths add up before they are rounded',
     [{ tot_lngth: 0.004, m_lngth: 0.125 }, { tot_lngth: 0.004 }],
     ['0.01 KMs', '0.13 KMs', '0 KMs'],
-    ['0.00', '0.13', '0.00'],
+    ['0.00', '0.13', 0],
   ],
   [
     'counts stay as they are',
@@ -18,7 +18,7 @@ const cases: [why: string, rows: InfraListRow[], sums: string[], first: (string 
     'a place without any has a length of 0, and rows of both kinds count',
     [{ tot_ct: 2 }, { tot_lngth: 0, m_lngth: null }],
     ['2 KMs', '0 KMs', '0 KMs'],
-    ['2.00', '0.00', '0.00'],
+    [0, 0, 0],
   ],
   ['nothing is 0, in the unit of its kind', [], ['0 KMs', '0 KMs', '0 KMs'], []],
 ];

@@ -13,12 +13,7 @@ const PARTS = [
 export function assetFigures(rows: readonly InfraListRow[], rte: string, txt: string): Figures<InfraListRow> {
   const last = rows.findLast((row) => row.tot_lngth != null || row.tot_ct != null);
   const isLength = last ? last.tot_lngth != null : rte !== 'streetlights';
-  const figures = PARTS.map(
-    ([length, number]) =>
-      (row: InfraListRow) =>
-        row[length] ?? row[number],
-  );
-  const sums = figures.map((of) => total(rows.map(of)));
+  const sums = PARTS.map(([length, number]) => total(rows.map((row) => row[length] ?? row[number])));
 
   const unit = isLength ? 'KMs' : 'Nos';
   const what = isLength ? `Length of ${txt}` : `No.of ${txt}`;
@@ -38,9 +33,15 @@ export function assetFigures(rows: readonly InfraListRow[], rte: string, txt: st
       picture: rte,
       figures: labels.map((label, i) => ({ label, value: `${sums[i]} ${unit}` })),
     },
-    columns: captions.map((caption, i) => [
-      caption,
-      (row) => (isLength ? Number(figures[i](row) ?? 0).toFixed(2) : count(figures[i](row))),
-    ]),
+    columns: captions.map((caption, i) => {
+      const [length, number] = PARTS[i];
+      return [
+        caption,
+        (row) => {
+          if (!isLength) return count(row[number]);
+          return row[length] == null ? 0 : Number(row[length]).toFixed(2);
+        },
+      ];
+    }),
   };
 }

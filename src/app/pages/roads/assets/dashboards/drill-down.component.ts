@@ -12,7 +12,7 @@ import { Area, Town } from '@app/town/area-figures/area.records';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
-import { CountCardComponent } from './count-card.component';
+import { CountCard, CountCardComponent } from './count-card.component';
 import { RoadsOf } from '@app/pages/roads/roads.records';
 import { DrillDown, Figures } from './drill-down';
 
@@ -62,10 +62,20 @@ export class DrillDownComponent<Row extends Area, Data> {
     source: () => (this.levels().towns ? this.listed.value() : this.area().shown()?.towns),
     computation: (towns, before) => towns ?? before?.value ?? [],
   });
+  /** Blank until others have come: what stands below it stays in its place. */
+  protected readonly card = linkedSignal<Figures<Row> | undefined, CountCard | undefined>({
+    source: () => this.area().shown(),
+    computation: (shown, before) => {
+      const card = before?.value;
+      return shown
+        ? shown.card
+        : card && { ...card, figures: card.figures.map((it) => ({ ...it, value: '–' })) };
+    },
+  });
 
   protected loadTowns() {
     const { towns } = this.levels();
-    if (towns) this.ask.load(this.listed, towns, { post: {} });
+    if (towns) this.ask.load(this.listed, towns, { post: {}, quiet: true });
   }
 
   private figuresOf({ heading, rte, asks, read, opens }: DrillDown<Row, Data>) {

@@ -142,7 +142,7 @@ export class AssetRoadsComponent {
     const { rte, key, id, name, silent } = its.list;
     this.ask.load<Choices, Record<string, string>[]>(this.lists, rte, {
       as: (rows) => ({ [key]: (rows ?? []).map((row) => ({ id: row[id], name: row[name] })) }),
-      refused: silent && '',
+      quiet: silent,
       ms: 4000,
     });
   }

@@ -142,7 +142,7 @@ export class AddPotholesComponent {
     const { rd_id } = this.road()!;
     if (!rd_id || this.isApproved()) return;
     const [rte, post] = this.roadsNow();
-    const roads = await this.ask.get<SurveyRow[]>(rte, { post, refused: '' });
+    const roads = await this.ask.get<SurveyRow[]>(rte, { post, quiet: true });
     if (rd_id === this.road()?.rd_id && isApprovedIn(roads, rd_id)) this.showApproved();
   }
 

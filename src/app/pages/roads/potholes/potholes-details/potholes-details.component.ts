@@ -121,6 +121,7 @@ export class PotholesDetailsComponent {
   protected load() {
     const post = { svm_id: this.svm_id() };
     this.loadRoads();
+    this.loadTypes();
     this.ask.load<RoadWork[], { results?: RoadWork[] }>(this.works, 'wrkMnt/roads/works/list', {
       post,
       as: (data) => data?.results ?? [],
@@ -176,15 +177,18 @@ export class PotholesDetailsComponent {
         ms: 4000,
       },
     );
-    if (certified) this.loadRoads();
+    if (!certified) return;
+    this.loadRoads();
+    this.loadTypes();
   }
 
-  private async loadRoads() {
+  private loadRoads() {
+    const post = { rd_typ_id: this.type(), svm_id: this.svm_id() };
+    return this.ask.load(this.roads, 'admin/app/roads/list', { post, ms: 4000 });
+  }
+
+  private async loadTypes() {
     const post = { svm_id: this.svm_id() };
-    this.ask.load(this.roads, 'admin/app/roads/list', {
-      post: { rd_typ_id: this.type(), ...post },
-      ms: 4000,
-    });
     await this.ask.load(this.types, 'admin/app/roads/type/list', { post, ms: 4000 });
     // A type goes with the last pothole on its roads.
     const isGone = !this.types.value().some(({ rd_typ_id }) => sameId(rd_typ_id, this.type()));

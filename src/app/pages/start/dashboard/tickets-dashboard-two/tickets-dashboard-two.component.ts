@@ -147,7 +147,7 @@ export class TicketsDashboardTwoComponent {
   private loadHead() {
     this.getgrivences();
     if (!this.hasDepartments) return;
-    this.ask.load(this.visits, 'CmsnrVst/allcmsnrs', { post: { date: localDay() }, refused: '' });
+    this.ask.load(this.visits, 'CmsnrVst/allcmsnrs', { post: { date: localDay() }, quiet: true });
   }
 
   private loadChoice() {
@@ -163,7 +163,7 @@ export class TicketsDashboardTwoComponent {
       frmDate: localDay(30),
       toDate: localDay(),
     };
-    this.ask.load(this.counts, 'support/grievances/cardData', { post, refused: '' });
+    this.ask.load(this.counts, 'support/grievances/cardData', { post, quiet: true });
   }
 
   /** Nobody waits for them: everything loads for all until another one is chosen, or there is only one. */
@@ -175,7 +175,7 @@ export class TicketsDashboardTwoComponent {
         return departments.length === 1 ? departments : [ALL, ...departments];
       },
       failed: 'Failed to fetch departments data.',
-      refused: '',
+      quiet: true,
     });
     const chosen = this.session.department();
     const offered = this.departments.value();

@@ -100,11 +100,11 @@ export class TicketsDashbordComponent {
     this.ask.load(this.departments, 'admin/app/dprtmntLst', {
       as: departmentsOf,
       failed: 'Failed to fetch departments list. Please contact the administrator.',
-      refused: '',
+      quiet: true,
     });
     const { ulb_id, svm_id = null } = this.place;
     const post = { ulb_id, svm_id, dprt_id: SANITATION };
-    this.ask.load(this.counts, 'support/grievances/grvncCrd', { post, refused: '' });
+    this.ask.load(this.counts, 'support/grievances/grvncCrd', { post, quiet: true });
   }
 
   protected onDeptChange(id: number) {

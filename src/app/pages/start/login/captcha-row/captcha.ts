@@ -39,6 +39,6 @@ export class Captcha {
 
   renew() {
     this.record.clear();
-    return this.ask.load(this.record, this.rte, { refused: '' });
+    return this.ask.load(this.record, this.rte, { quiet: true });
   }
 }

@@ -31,6 +31,6 @@ export class SupportComponent implements OnInit {
   });
 
   ngOnInit() {
-    return this.ask.load(this.districts, 'support/district/list', { refused: '' });
+    return this.ask.load(this.districts, 'support/district/list', { quiet: true });
   }
 }

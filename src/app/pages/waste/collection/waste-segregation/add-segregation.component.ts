@@ -98,7 +98,7 @@ export class AddSegregationComponent {
     return this.colleagues.overNow({
       entered: counts,
       read: async () => {
-        const rows = await this.ask.list<WasteSegregationRow>(rte, { post, refused: '' });
+        const rows = await this.ask.list<WasteSegregationRow>(rte, { post, quiet: true });
         return rows && (countsOf(rows, this.dt()) ?? {});
       },
       said: (keys, theirs) =>

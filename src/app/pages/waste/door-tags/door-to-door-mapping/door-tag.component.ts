@@ -70,7 +70,7 @@ export class DoorTagComponent {
     return this.colleagues.overNow({
       entered: tag,
       read: async () => {
-        const doors = await this.ask.list<GateItem>(this.list(), { refused: '' });
+        const doors = await this.ask.list<GateItem>(this.list(), { quiet: true });
         const door = doors?.find(this.isIt);
         return doors && (door ? withTag(door) : null);
       },

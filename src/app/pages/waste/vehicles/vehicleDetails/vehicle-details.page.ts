@@ -90,7 +90,7 @@ export class VehicleDetailsPage {
   protected load() {
     this.tickets.refresh();
     const code = this.code();
-    if (code) this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { refused: '' });
+    if (code) this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { quiet: true });
     else this.details.take(null);
   }
 
