@@ -206,7 +206,7 @@ export class CreateUlbServicesPage {
       'public/web/e-request/tickets',
       this.bodyOf(service, charge, typed, amnt),
       // The payment comes after the order.
-      { from: this.entry, more: true, needs: 2, done: 'Ticket Created', failed: LOST },
+      { from: this.entry, more: true, needs: 2, done: 'Ticket Created', failed: LOST, ms: 4000 },
     );
     if (!sent) return;
     this.entry.close();
