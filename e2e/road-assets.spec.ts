@@ -164,7 +164,7 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await press(page, 'Upload final images');
   await takePhoto(page, 'Upload Long Image');
   await press(page, 'Save');
-  await expect(page.getByText('Add short image')).toBeVisible();
+  await expect(page.getByRole('alert')).toHaveText('Add short image');
   await takePhoto(page, 'Upload short Image');
   await save(page, 'Image added');
   await expect(page.locator('app-work app-assets')).toContainText('Repaired');

@@ -21,9 +21,8 @@ export interface Texts {
   refused?: string;
   /** Whether a refusal isn't told at all. */
   quiet?: boolean;
-  /** The texts for certain refusals, by their status, and how long they stay, if not as long as others. */
-  refusals?: Readonly<Record<number, string>>;
-  refusalMs?: Readonly<Record<number, number>>;
+  /** The texts for certain refusals, by their status, and how long each stays. */
+  refusals?: Readonly<Record<number, readonly [text: string, ms: number]>>;
   /** What the text is about, above it: where several records can be changed one after the other. */
   name?: string;
   /** How long the text stays, in ms. */
@@ -71,7 +70,7 @@ export interface SendOptions<T> extends Texts {
 export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) => {
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
-  return isError ? message || failed : (texts.refusals?.[status] ?? refused);
+  return isError ? message || failed : (texts.refusals?.[status]?.[0] ?? refused);
 };
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;
@@ -160,8 +159,8 @@ export class Delivery {
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     if (reply && why && alert) this.messages.tell(alert, why);
     else {
-      const shown = options.refusalMs?.[reply?.status ?? 0] ?? ms;
-      this.messages.toast(why, shown, { ...FAILED, header: options.name, sent: from });
+      const [, its = ms] = options.refusals?.[reply?.status ?? 0] ?? [];
+      this.messages.toast(why, its, { ...FAILED, header: options.name, sent: from });
     }
     return undefined;
   }

@@ -118,14 +118,14 @@ export class Connection {
   }
 
   /**
-   * A save that fails doesn't tell why: there may have been no connection. What changes nothing is asked instead: a
-   * server that answers it as a text, before and after, but not as a stream takes none.
+   * A save that fails doesn't tell why: there may have been no connection. What changes nothing is asked instead, above
+   * all routes: a server that answers it as a text, before and after, but not as a stream takes none.
    */
   private async findOut({ url }: Sending) {
-    const { origin } = new URL(url);
+    const { origin, pathname } = new URL(url);
     const nothing = () => ({
       method: 'POST' as const,
-      url: new URL('.', url).href,
+      url: `${origin}/${pathname.split('/')[1]}/`,
       headers: { 'Content-Type': 'application/json' },
       body: {},
       signal: AbortSignal.timeout(ASKS_MS),

@@ -82,8 +82,10 @@ export class Colleagues {
     if (!clashes.length) return record;
     const isMine = await this.messages.confirm(CHANGED, said(clashes, now), ...ANSWERS);
     if (isMine === undefined) return undefined;
-    if (isMine) from.seen.take(nowWhole);
-    if (isMine) return record;
+    if (isMine) {
+      from.seen.take(nowWhole);
+      return record;
+    }
     const kept = { ...record, ...Object.fromEntries(clashes.map((key) => [key, now[key]])) };
     if (!leave || !Object.keys(changes).every((key) => sameValue(kept[key], now[key]))) return kept;
     from.close();

@@ -10,7 +10,7 @@ import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from './changes';
 import { FormParts, Part, Typed, ValuesOf, valuesIn } from './form-parts';
-import { SHELF, keptEntries } from './kept-entries';
+import { SHELF, keptEntries, ownedBy } from './kept-entries';
 import { Outbox } from './outbox';
 import { Seen } from './seen';
 import { Found, Look, Sent } from './sent';
@@ -260,7 +260,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   private ownerAt(svm: unknown) {
-    return `${this.session.user()?.usr_id}/${svm || ''}/`;
+    return ownedBy(this.session.user()?.usr_id, svm);
   }
 
   /** Where a part is kept; without one, where all are. */

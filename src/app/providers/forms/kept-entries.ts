@@ -5,6 +5,9 @@ export const SHELF = 'entry/';
 /** Where it notes which payments aren't confirmed: no other phone may find them. */
 export const UNPAID = 'unpaid/';
 
+/** Whose an entry is: a user's, and a secretariat's unless it belongs to none. */
+export const ownedBy = (usr_id: unknown, svm_id: unknown) => `${usr_id}/${svm_id || ''}/`;
+
 /** What was begun on this phone and isn't sent: whose it is, the form's name, and the part of it. */
 export async function keptEntries(store: KeyValueStore): Promise<string[]> {
   const keys = await store.keys();

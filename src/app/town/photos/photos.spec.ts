@@ -79,6 +79,16 @@ describe('Photos', () => {
     expect(await urls()).toEqual(['/b.jpg', '/c.jpg']);
   });
 
+  it('knows what was taken away only until the next record begins', async () => {
+    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'comment', { photos }));
+    TestBed.tick();
+    await take('a', 'Before');
+    await photos.remove(photos.all()[0]);
+    expect([...photos.removed]).toEqual(['Before']);
+    entry.begin();
+    expect(photos.removed.size).toBe(0);
+  });
+
   it('has a form wait for the upload that still runs', async () => {
     await take('a');
     let sent: unknown;

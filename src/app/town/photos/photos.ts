@@ -32,8 +32,7 @@ interface PhotosOptions {
   /** whether they carry them beside their addresses: one that can't be uploaded goes along all the same */
   carried?: () => boolean | undefined;
   /** said once one was taken, and once it is uploaded */
-  says?: () => string | undefined;
-  stored?: () => string | undefined;
+  says?: () => { taken?: string; stored?: string };
   /** whether a record may go without any: no address tells it from the others then */
   optional?: () => boolean;
   /** how large they are, where the usual size won't do */
@@ -94,7 +93,7 @@ export class Photos implements HeldPhotos {
     return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
   });
   readonly full = computed(() => this.all().length >= this.limit());
-  /** The names of those that the user has taken away. */
+  /** The names of those that the user has taken away since the form began. */
   readonly removed = new Set<string | undefined>();
 
   constructor(private readonly options: PhotosOptions = {}) {}
@@ -172,7 +171,7 @@ export class Photos implements HeldPhotos {
     if (!this.hasRoom(slot)) return false;
     const photo = this.add(data);
     if (found) photo.takenAt(found);
-    this.messages.toast(this.options.says?.(), 2000, { outcome: 'success' });
+    this.messages.toast(this.options.says?.().taken, 2000, { outcome: 'success' });
     return true;
   }
 
@@ -199,9 +198,10 @@ export class Photos implements HeldPhotos {
 
   again(photo: Photo) {
     photo.upload(this.server);
-    const tell = () =>
-      photo.data().url && this.messages.toast(this.options.stored?.(), 3000, { outcome: 'success' });
-    photo.settled().then(tell);
+    photo.settled().then(() => {
+      const isSeen = photo.data().url && !this.life.destroyed;
+      if (isSeen) this.messages.toast(this.options.says?.().stored, 3000, { outcome: 'success' });
+    });
   }
 
   async remove(photo: Photo) {
@@ -242,6 +242,7 @@ export class Photos implements HeldPhotos {
   }
 
   restore(held: unknown) {
+    this.removed.clear();
     this.list.update((all) => all.filter(cameWithRecord));
     for (const data of held as PhotoData[]) this.add(data);
   }

@@ -23,10 +23,9 @@ export class AskedPhotos {
   readonly taken = new Photos({
     limit: () => (this.named().length ? undefined : (this.album()?.limit ?? 0)),
     inline: () => this.form().inline,
-    says: () => this.form().texts?.photo,
+    says: () => ({ taken: this.form().texts?.photo, stored: this.form().photoWords?.stored }),
     located: () => this.named().some(({ lat }) => lat),
     carried: () => !!this.form().photoWords,
-    stored: () => this.form().photoWords?.stored,
     optional: () => !this.album()?.required && !this.slots().some(({ required }) => required),
   });
   readonly isAsked = computed(() => !!this.album() || this.slots().length > 0);

@@ -107,10 +107,10 @@ export class RecordFormComponent implements OnInit {
       look: () => this.agreement.look(),
       record: () => {
         const { anew, record = {} } = this.form();
-        const [name = '', stored] = this.replaces() ?? [];
+        const { name = '', stored } = this.replaces() ?? {};
         return anew ? record : stored ? { [name]: stored } : undefined;
       },
-      replaced: () => [...this.photos.replaced(), ...((this.replaces()?.slice(0, 1) as string[]) ?? [])],
+      replaced: () => [this.photos.replaced(), this.replaces()?.name ?? []].flat(),
     },
   );
   private readonly replaces = computed(() => this.form().replaces?.(this.record()));

@@ -128,7 +128,7 @@ interface Sending {
    * What stands on record for the entered values, where the fields begin without it: a name for that, and what it is
    * once that is known.
    */
-  replaces?: (record: Values) => readonly [name: string, stored?: unknown];
+  replaces?: (record: Values) => { name: string; stored?: unknown };
   /**
    * Why the server wouldn't take it: asked just before it is sent. `sent` went out before without a reply; `seen` has
    * what the record `replaces`, as the user knows it.
@@ -153,17 +153,7 @@ interface Sending {
 interface Texts extends Partial<
   Pick<
     SendOptions<unknown>,
-    | 'doing'
-    | 'done'
-    | 'doneMs'
-    | 'says'
-    | 'failed'
-    | 'unexplained'
-    | 'refused'
-    | 'refusals'
-    | 'refusalMs'
-    | 'alert'
-    | 'ms'
+    'doing' | 'done' | 'doneMs' | 'says' | 'failed' | 'unexplained' | 'refused' | 'refusals' | 'alert' | 'ms'
   >
 > {
   /** how long it stays why the record can't be sent */

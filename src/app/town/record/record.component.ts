@@ -17,8 +17,9 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { keptEntries } from '@app/providers/forms/kept-entries';
+import { keptEntries, ownedBy } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
+import { placeNow } from '@app/providers/messages';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -114,18 +115,18 @@ export class RecordComponent<Row extends object, Data = Row> {
   protected async enter() {
     this.entered.emit();
     const isFirst = this.record.value() === null;
+    const at = placeNow();
     await this.load();
-    if (isFirst) await this.goOn();
+    // The user may have left meanwhile.
+    if (isFirst && (await this.isBegun()) && at === placeNow()) await this.go(this.view().edit);
   }
 
-  /** A change that was begun goes on. */
-  private async goOn() {
-    const { edit } = this.view();
+  /** Whether a change was begun and isn't sent. */
+  private async isBegun() {
     const row = this.record.value();
-    const form = row && edit.form?.(row);
-    if (!form) return;
-    const its = `${this.session.user()?.usr_id}/${this.svm.id() || ''}/${form}/`;
-    if ((await keptEntries(this.store)).some((it) => it.startsWith(its))) await this.go(edit);
+    const form = row && this.view().edit.form?.(row);
+    const its = `${ownedBy(this.session.user()?.usr_id, this.svm.id())}${form}/`;
+    return !!form && (await keptEntries(this.store)).some((it) => it.startsWith(its));
   }
 
   protected load(cover = false) {

@@ -214,7 +214,8 @@ export class ChartBoxComponent {
             },
         plugins: {
           datalabels: {
-            display: ({ dataset, dataIndex }) => Number(dataset.data[dataIndex]) > 0,
+            // A slice or a bar of nothing has no room for it.
+            display: ({ dataset, dataIndex }) => kind === 'line' || Number(dataset.data[dataIndex]) > 0,
             color: isDoughnut ? '#fff' : ({ dataset }) => dataset.borderColor as string,
             font: { ...font, weight: 'bold' },
             ...(isDoughnut &&

@@ -21,7 +21,7 @@ import { typedNumber } from './typed-number';
 
 addIcons({ closeCircle, search });
 
-/** The digits of a phone number, and with its country's code. */
+/** The digits of a phone number, and with its country's code. What takes so many asks for one. */
 const [PHONE, ABROAD] = [10, 12];
 
 /** One line to fill in, for `[formField]` or `[(value)]`. Says what is wrong with it once it was left. */

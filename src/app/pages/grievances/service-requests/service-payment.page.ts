@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { Component, OnChanges, SimpleChanges, computed, effect, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask, ReadOptions } from '@app/providers/api-service/ask';
@@ -49,7 +49,7 @@ const OFFERED_MS = 60_000;
     }
   `,
 })
-export class ServicePaymentPage {
+export class ServicePaymentPage implements OnChanges {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
   private readonly payments = inject(Payments);
@@ -87,6 +87,15 @@ export class ServicePaymentPage {
     });
   }
 
+  /** A browser's history can lead from one ticket's payment to another's: the screen stays then. */
+  ngOnChanges({ tckt_id }: SimpleChanges) {
+    if (tckt_id.firstChange) return;
+    this.payment.clear();
+    this.unknown.set(false);
+    this.choosing.set(false);
+    this.load();
+  }
+
   protected async load() {
     this.ask.load(this.apps, 'public/web/upi/app/list', { quiet: true, failed: LOST, ms: 2000 });
     this.payment.take((await this.payments.of(this.tckt_id() ?? '')) ?? null);
@@ -97,7 +106,7 @@ export class ServicePaymentPage {
   protected async pay() {
     if (this.checking()) return;
     const isKnown = await this.check({ failed: '', quiet: true, cover: true });
-    if (this.paid()) return;
+    if (isKnown === undefined || this.paid()) return;
     if (isUnderWay(this.payment.value()!) || !isKnown) {
       const doubt = isKnown
         ? 'A payment was begun and is not confirmed yet.'
@@ -126,14 +135,15 @@ export class ServicePaymentPage {
     if (isKnown && !this.paid()) this.messages.toast('The payment is not confirmed yet.', 3000, { at });
   }
 
-  /** Whether the server could tell what became of the payment. */
-  private async check(options: ReadOptions & { failed: string }): Promise<boolean> {
+  /** Whether the server could tell what became of the payment; undefined when another one is shown by now. */
+  private async check(options: ReadOptions & { failed: string }): Promise<boolean | undefined> {
     const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = this.payment.value()!;
     this.checking.set(true);
     const at = placeNow();
     const post = { bnk_upi_trns_ref_nu: mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId };
     const reply = await this.ask.get<PaymentCheck>('public/web/verify/payment', { ...options, post });
     this.checking.set(false);
+    if (this.payment.value()?.tcketId !== tcketId) return undefined;
     const result = reply?.data?.finalResults;
     if (reply !== undefined && !result) this.messages.toast(options.failed, 4000, { outcome: 'failure', at });
     this.unknown.set(!result && !this.paid());

@@ -23,7 +23,14 @@ const NUMBER: Field[] = [
 ];
 const OWNER: Field[] = [
   { key: 'ownr_nm', label: 'Owner Name', required: 'Enter the owner name' },
-  { key: 'ownr_ph', label: 'Owner Phone', kind: 'count', longest: 12, required: 'Enter the owner phone' },
+  {
+    key: 'ownr_ph',
+    label: 'Owner Phone',
+    kind: 'count',
+    required: 'Enter the owner phone',
+    like: /^\d{1,12}$/,
+    outside: 'Enter a phone number of 10 digits.',
+  },
 ];
 const PROPERTY: Field[] = [
   { key: 'lcltry_nm', label: 'Locality', required: 'Enter the locality' },

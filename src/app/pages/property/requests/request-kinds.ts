@@ -104,8 +104,7 @@ export function closing(
       done: kind.says.closed,
       failed: kind.says.notClosed,
       doneMs: 5000,
-      refusals: { 700: 'Assesmant Number Not matched with Vorsk ERP' },
-      refusalMs: { 700: 8000 },
+      refusals: { 700: ['Assesmant Number Not matched with Vorsk ERP', 8000] },
       ms: 3000,
     },
   };

@@ -58,7 +58,7 @@ it('tells what a colleague has entered since the weights were typed, also when t
     const look = async () => ({ previous: 3, entered: entering });
     const form = weighing({ plant, ulbs, date: '2026-12-24', look });
     await form.follow!(entered);
-    const [name, stored] = form.replaces!(entered);
+    const { name, stored } = form.replaces!(entered);
     const seen = new Seen(
       () => ({ [name]: stored }),
       () => [name],

@@ -123,7 +123,7 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
     ],
     missing: ({ collected, processed }) =>
       isNothing(collected) && isNothing(processed) ? 'Enter a weight, 0 if there was none.' : undefined,
-    replaces: (entered) => [nameOf(entered), storedFor(entered)],
+    replaces: (entered) => ({ name: nameOf(entered), stored: storedFor(entered) }),
     refused: async (entered, sent, seen) => {
       const { collected, processed } = entered;
       const before = seen?.record()[nameOf(entered)] ?? storedFor(entered);

@@ -111,7 +111,7 @@ export interface AssetScope extends RoadsOf {
   works: Loaded<Work[]>;
   /** the options of the fields */
   lists: Loaded<Choices>;
-  /** what the last new asset has left for the next */
+  /** what the last new asset or comment has left for the next */
   left: WritableSignal<Values>;
   /** the part of a work that was looked at last */
   part: WritableSignal<WorkPart>;

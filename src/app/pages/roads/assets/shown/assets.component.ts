@@ -3,14 +3,14 @@ import { Ask } from '@app/providers/api-service/ask';
 import { isSet } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { rowsOf } from '@app/ui/fields/fields';
+import { Values, rowsOf } from '@app/ui/fields/fields';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { AssetComponent } from './asset.component';
-import { adding, assetsOf } from './forms';
+import { adding, assetsOf, emptied } from './forms';
 import { AssetScope } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
 
@@ -81,7 +81,8 @@ export class AssetsComponent implements OnInit {
 
   async add() {
     const form = adding(this.scope(), this.of());
-    await this.modals.open(RecordFormComponent, { form });
+    const saved = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
+    if (saved) this.scope().left.update((left) => ({ ...left, ...emptied(this.scope().its) }));
     this.load();
     this.scope().renew();
   }

@@ -92,8 +92,8 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
     note: 'wrk_id' in of ? `It will stand in the list of its road, not in that of this work.` : undefined,
     record: begins,
     follow(asset) {
-      const left = keeps.filter((key) => asset[key]).map((key) => [key, asset[key]]);
-      scope.left.set(Object.fromEntries(left));
+      const kept = keeps.filter((key) => asset[key]).map((key) => [key, asset[key]]);
+      scope.left.update((left) => ({ ...left, ...Object.fromEntries(kept) }));
     },
     lists: scope.lists,
     fields: (its.newFields ?? its.fields).map((field) => ({ ...field, required: required[field.key] })),
@@ -120,6 +120,14 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
       return { rte, post, idOf: (asset) => asset[its.id], nameOf };
     },
   };
+}
+
+/** Once one was saved, what isn't entered for the next goes out as an empty text. */
+export function emptied({ newFields, fields, ends }: AssetKind): Values {
+  const typed = (newFields ?? fields).filter(({ kind }) => kind !== 'choice' && kind !== 'box');
+  return Object.fromEntries(
+    [...typed.map(({ key }) => key), ...ends.map(({ photo }) => photo)].map((key) => [key, '']),
+  );
 }
 
 /**

@@ -20,8 +20,20 @@ type Pair = keyof typeof PAIRS;
 const ROUTE = 'wrkMnt/strtlght/updtimg';
 
 const FINAL: readonly PhotoSlot[] = [
-  { caption: 'Upload Long Image', photo: 'fnl_lng_img_url_tx', lat: 'lnglat', lng: 'lnglng' },
-  { caption: 'Upload short Image', photo: 'fnl_shrt_img_url_tx', lat: 'shrtlat', lng: 'shrtlng' },
+  {
+    caption: 'Upload Long Image',
+    photo: 'fnl_lng_img_url_tx',
+    lat: 'lnglat',
+    lng: 'lnglng',
+    required: 'Add long image',
+  },
+  {
+    caption: 'Upload short Image',
+    photo: 'fnl_shrt_img_url_tx',
+    lat: 'shrtlat',
+    lng: 'shrtlng',
+    required: 'Add short image',
+  },
 ];
 
 const pairOf = (work: Values, item: Pair) => {
@@ -38,7 +50,7 @@ export function finishing(work: Work): RecordForm {
     heading: 'Final images',
     button: 'Save',
     record: photosOf(work, 'fnl'),
-    photos: FINAL,
+    photos: FINAL.map((it) => (work[it.photo] ? { ...it, required: undefined } : it)),
     missing({ fnl_lng_img_url_tx, fnl_shrt_img_url_tx }) {
       if (fnl_lng_img_url_tx && fnl_shrt_img_url_tx) return undefined;
       if (!fnl_lng_img_url_tx && !fnl_shrt_img_url_tx) return 'Add images';

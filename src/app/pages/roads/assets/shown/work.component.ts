@@ -154,7 +154,8 @@ export class WorkComponent implements OnInit {
   protected async comment() {
     const photos = await this.photos.settled();
     if (!photos || !(this.text().trim() || photos.length)) return;
-    const none = this.photos.removed.size ? '' : undefined;
+    const { left } = this.scope();
+    const none = this.photos.removed.size ? '' : left()['atcht_url_tx'];
     const photo = photos[0]?.url ?? none;
     const comment = { wrk_id: this.work().wrk_id, cmnt_txt: this.text(), atcht_url_tx: photo };
     const saved = await this.ask.send('wrkMnt/work/add/cmnt', comment, {
@@ -163,6 +164,7 @@ export class WorkComponent implements OnInit {
       ms: 4000,
     });
     if (!saved) return;
+    left.update((it) => ({ ...it, atcht_url_tx: '' }));
     this.entry.begin();
     await this.load();
   }
