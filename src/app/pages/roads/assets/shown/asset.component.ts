@@ -134,6 +134,7 @@ export class AssetComponent {
     const deleted = await this.ask.send(rte, body, {
       from: this,
       done: its.says.deleted,
+      dismiss: true,
       failed: 'This could not be deleted.',
       ms: 4000,
       look: lookAt(this.row(), (asset) => !asset),
