@@ -145,6 +145,7 @@ test('what was entered before a colleague completed the task can still be sent',
   await expect(page.getByLabel('Comments')).toHaveValue('Tap broken');
   await press(page, 'Save');
   await press(page, 'OK');
+  await expect(page.getByRole('heading', { name: 'Your assigned tasks' })).toBeVisible();
   await page.goto('/app/tabs/tickets');
   await chooseTask(page, 'Community Toilets', 'Rice Mill Toilets');
   await expect(page.getByText('Comments: Tap broken')).toBeVisible();

@@ -306,7 +306,7 @@ test('a photo that found no place is asked about, and a thumb that scrolls over 
   await expect(page.getByRole('alertdialog')).toContainText('could not be found: Upload Start Image');
   await press(page, 'Cancel');
   await press(page, 'Remove Upload Start Image');
-  await expect(page.getByRole('button', { name: 'Upload Start Image' })).toBeFocused();
+  await expect(page.getByRole('button', { name: 'Upload Start Image', exact: true })).toBeFocused();
   await takePhoto(page, 'Upload Start Image');
   const added = posted(page, 'wrkMnt/add/drains');
   await press(page, 'Add drain');

@@ -63,6 +63,28 @@ it('asks once, however often it is tapped, in place of the outcome before', asyn
   expect(document.querySelector('ion-alert')).toBeNull();
 });
 
+it('lets what has a button give way to the next touch as well, but no failure', async () => {
+  const toast = () => document.querySelector('ion-toast');
+  const touch = () => document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+  const messages = TestBed.inject(Messages);
+  messages.toast('Saved', 60_000, { dismiss: true, outcome: 'success' });
+  await until(() => expect(toast()).not.toBeNull());
+  await until(() => {
+    touch();
+    expect(toast()).toBeNull();
+  });
+  messages.toast('Lost', 60_000, { dismiss: true, outcome: 'failure' });
+  await until(() => expect(toast()).not.toBeNull());
+  const gone = vi.fn();
+  toast()!.addEventListener('ionToastWillDismiss', gone);
+  await new Promise((done) => setTimeout(done, 1300)); // it can have been read
+  touch();
+  await new Promise((done) => setTimeout(done, 100));
+  expect(gone).not.toHaveBeenCalled();
+  messages.clear();
+  await until(() => expect(toast()).toBeNull());
+});
+
 it('covers no field that the user is at, and goes when they go on', async () => {
   const page = document.createElement('main');
   page.innerHTML = `<ion-header style="display: block; height: 56px"></ion-header>

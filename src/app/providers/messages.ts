@@ -12,7 +12,7 @@ addIcons({ alertCircleOutline, checkmarkCircleOutline });
 interface ToastExtras {
   /** a line above the text */
   header?: string;
-  /** a button "Dismiss" */
+  /** A button "Dismiss". With it, a failure stays though the user goes on. */
   dismiss?: boolean;
   /** a button with a text of its own */
   button?: string;
@@ -86,8 +86,9 @@ function keepBelow(toast: HTMLIonToastElement, message: ToastExtras) {
 /** A message that only tells something goes with the user's next touch, or when it is tapped itself. */
 async function giveWay(toast: HTMLIonToastElement, onceRead: () => unknown) {
   const gone = new AbortController();
+  const goOn = ({ target }: Event) => target !== toast && onceRead();
   for (const touch of ['pointerdown', 'input'])
-    document.addEventListener(touch, onceRead, { capture: true, signal: gone.signal });
+    document.addEventListener(touch, goOn, { capture: true, signal: gone.signal });
   toast.addEventListener('click', () => toast.dismiss());
   await toast.onDidDismiss();
   gone.abort();
@@ -193,7 +194,8 @@ export class Messages {
     const onceRead = () => setTimeout(() => toast.dismiss(), readBy - performance.now());
     // A tap counts for what comes into sight below it.
     toast.onWillDismiss().then(() => (toast.inert = true));
-    if (!text) giveWay(toast, onceRead);
+    const stays = button || (dismiss && outcome === 'failure');
+    if (!stays) giveWay(toast, onceRead);
     await toast.present();
     return { toast, onceRead };
   }

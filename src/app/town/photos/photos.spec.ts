@@ -206,7 +206,7 @@ describe('Photos', () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     position.mockResolvedValueOnce(at(17, 80));
     expect(await photos.take('camera')).toBe(false);
-    expect(toast).toHaveBeenCalledWith('you are out of the range', 3000);
+    expect(toast).toHaveBeenCalledWith('you are out of the range', 3000, expect.anything());
     position.mockResolvedValueOnce(undefined);
     expect(await photos.take('camera')).toBe(false);
     expect(camera).not.toHaveBeenCalled();

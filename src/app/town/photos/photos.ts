@@ -41,6 +41,8 @@ interface PhotosOptions {
   located?: boolean | (() => boolean | undefined);
   /** Says why no photo may be taken here, beside those others. The place is then found before the camera opens. */
   refuse?: (here: Fix, others: number) => string | undefined;
+  /** whether that has a button "Dismiss" */
+  dismiss?: boolean;
   /** Whether that holds, where the server tells; else photos are taken anywhere, also where no place is found. */
   fenced?: () => boolean;
   /** what to say when it can't be found because the phone's location is off */
@@ -136,12 +138,12 @@ export class Photos implements HeldPhotos {
     const isCutOff = () => this.life.destroyed && login !== this.session.login;
     const hasLeft = () => keptAt !== this.keptAt() || isCutOff();
     if (!old && !this.hasRoom(slot)) return false;
-    const { fenced, off } = this.options;
+    const { dismiss, fenced, off } = this.options;
     const refuse = fenced?.() === false ? undefined : this.options.refuse;
     const at = refuse && (await this.cover.over(() => this.location.getLocationCoordinates({ off })));
     if (hasLeft()) return false;
     const why = at && refuse(at, others);
-    this.messages.toast(why, 3000);
+    this.messages.toast(why, 3000, { dismiss });
     if (refuse && (!at || why)) return false;
 
     const { located } = this.options;

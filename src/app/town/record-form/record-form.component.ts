@@ -222,10 +222,10 @@ export class RecordFormComponent implements OnInit {
     this.asked.set(true);
     const [photo] = this.photos.missing();
     const entered = { ...(typed ?? this.record()), ...photos };
-    const { incomplete, missingMs = 4000 } = this.form().texts ?? {};
+    const { incomplete, missingMs = 4000, dismiss } = this.form().texts ?? {};
     if (!typed || photo) {
       const why = this.form().missing?.(entered) || (typed ? photo : incomplete);
-      this.messages.toast(why, missingMs);
+      this.messages.toast(why, missingMs, { dismiss });
       if (typed) this.showMissing();
       return undefined;
     }
@@ -236,14 +236,14 @@ export class RecordFormComponent implements OnInit {
     if (!agreed) return undefined;
     const { form, record } = agreed;
     const missing = form.missing?.(record);
-    this.messages.toast(missing, missingMs);
+    this.messages.toast(missing, missingMs, { dismiss });
     if (missing === '') this.showMissing();
     if (missing !== undefined) return undefined;
     const blank = saidOfBlank(this.form(), typed, this.photos);
     const why =
       blank ??
       (await this.cover.before(async () => form.refused?.(record, sent, this.entry.seen), this.entry));
-    this.messages.toast(why, 4000);
+    this.messages.toast(why, 4000, { dismiss });
     return !why && (await this.photos.mayLackPlaces(record)) ? { form, record } : undefined;
   }
 

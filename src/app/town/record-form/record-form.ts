@@ -153,7 +153,17 @@ interface Sending {
 interface Texts extends Partial<
   Pick<
     SendOptions<unknown>,
-    'doing' | 'done' | 'doneMs' | 'says' | 'failed' | 'unexplained' | 'refused' | 'refusals' | 'alert' | 'ms'
+    | 'doing'
+    | 'done'
+    | 'doneMs'
+    | 'dismiss'
+    | 'says'
+    | 'failed'
+    | 'unexplained'
+    | 'refused'
+    | 'refusals'
+    | 'alert'
+    | 'ms'
   >
 > {
   /** how long it stays why the record can't be sent */

@@ -96,6 +96,7 @@ export class CreateFeedbackPage {
       from: this.entry,
       needs: true,
       done: 'Thanks for providing feedback ',
+      dismiss: true,
       failed: 'Your feedback could not be sent.',
     });
     if (sent) await this.screens.navigateRoot('/app/tabs/feedback');

@@ -31,7 +31,7 @@ const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt, rcvd_wt }: M
     },
   ],
   request: ({ rcvd_wt }) => ['admin/app/monuments/save/details', { mnmnt_id, rcvd_wt, entry_dt: dt }],
-  texts: { done: 'Saved' },
+  texts: { done: 'Saved', dismiss: true },
 });
 
 /** What was received from one monument, day by day. */

@@ -153,7 +153,10 @@ export function plantForm(
             { plnt_id: plant.plnt_id, ...values, ...touched, ...renewed },
           ];
     },
-    texts: { done: isNew ? 'Plant Details Added successfully' : 'Plant Details Updated successfully' },
+    texts: {
+      done: isNew ? 'Plant Details Added successfully' : 'Plant Details Updated successfully',
+      dismiss: true,
+    },
   };
 }
 

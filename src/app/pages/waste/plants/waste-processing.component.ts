@@ -112,7 +112,7 @@ export class WasteProcessingComponent {
     const plant = this.plant()!;
     const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb()));
     if (!ulb) {
-      this.messages.toast('Please select ULB.You can not submit data for all ULBs at once', 4000);
+      this.messages.toast('Please select ULB.You can not submit data for all ULBs at once', 4000, { dismiss: true });
       return;
     }
     const date = turned(listed.frmtd_dt);
@@ -129,7 +129,7 @@ export class WasteProcessingComponent {
     await this.ask.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post, ms: 4000 });
     const ulbs = this.ulbs.value();
     if (this.ulbs.state() !== 'ready' || ulbs.some((it) => sameId(it.ulb_id, this.ulb()))) return;
-    if (!ulbs.length) this.messages.toast('No ULBs are attached to this Processing plant', 4000);
+    if (!ulbs.length) this.messages.toast('No ULBs are attached to this Processing plant', 4000, { dismiss: true });
     const before = this.ulb();
     this.ulb.set(ulbs.length === 1 ? ulbs[0].ulb_id : '');
     if (this.ulb() !== before) await this.load();

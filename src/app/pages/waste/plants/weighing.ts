@@ -174,6 +174,6 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
         },
       ];
     },
-    texts: { done: 'Saved' },
+    texts: { done: 'Saved', dismiss: true },
   };
 }

@@ -206,6 +206,7 @@ export function formOf<Row extends object>(its: WaterAsset<Row>, record: Values)
       doing: `${id ? 'Updating' : 'Creating'} ${its.type}...`,
       done: `${its.name[0]}${name.slice(1)} ${id ? 'updated' : 'created'} successfully`,
       doneMs: 7000,
+      dismiss: true,
       ms: 3000,
       failed: `Failed to ${id ? 'update' : 'add'} ${name}. Please contact the administrator.`,
     },

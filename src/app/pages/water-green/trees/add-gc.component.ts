@@ -279,6 +279,7 @@ export class AddGcComponent {
     const saved = await this.ask.send('rivo/greenCoverage/add', post, {
       from: this.entry,
       done: SAVED,
+      dismiss: true,
       ms: SAVED_MS,
       failed: 'Error adding green coverage data',
       unexplained: 'Failed to add green coverage data',

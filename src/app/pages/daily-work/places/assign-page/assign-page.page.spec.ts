@@ -40,7 +40,7 @@ describe('AssignPagePage', () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open(assigned, edit_in);
     await tap(button(press));
-    expect(toast).toHaveBeenCalledWith(says, 3000);
+    expect(toast).toHaveBeenCalledWith(says, 3000, { dismiss: true });
     expectNoRequests();
   });
 

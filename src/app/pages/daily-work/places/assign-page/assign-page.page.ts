@@ -114,14 +114,14 @@ export class AssignPagePage {
   }
 
   protected assign() {
-    if (!this.schedule()) return this.messages.toast('Please select schedule', 3000);
-    if (!this.employee()) return this.messages.toast('Please select employee ', 3000);
+    if (!this.schedule()) return this.messages.toast('Please select schedule', 3000, { dismiss: true });
+    if (!this.employee()) return this.messages.toast('Please select employee ', 3000, { dismiss: true });
     return this.save();
   }
 
   protected update() {
     if (!this.schedule() && !this.employee())
-      return this.messages.toast('Please select schedule or employee to update ', 3000);
+      return this.messages.toast('Please select schedule or employee to update ', 3000, { dismiss: true });
     return this.save();
   }
 
@@ -189,7 +189,7 @@ export class AssignPagePage {
 
   private async send(rte: string, body: object, done: string) {
     const failed = 'The task could not be changed.';
-    if (await this.ask.send(rte, body, { from: this.entry, done, failed }))
+    if (await this.ask.send(rte, body, { from: this.entry, done, dismiss: true, failed }))
       await this.screens.navigateBack(this.list);
   }
 }

@@ -90,7 +90,7 @@ export class WorkflowReportsPage {
     const places = await this.ask.list<LocationGroup>(rte, { cover: true, failed });
     if (places === undefined) return;
     if (!places?.length)
-      return this.messages.toast('No records found to display ', 3000, { outcome: 'news' });
+      return this.messages.toast('No records found to display ', 3000, { dismiss: true, outcome: 'news' });
     const of: PlacesOf = { ...category, report: { svm_id, date, places } };
     await this.screens.open(`${SANITARY}/CategoryDetails`, of);
   }

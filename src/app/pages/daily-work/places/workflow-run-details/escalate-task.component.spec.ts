@@ -21,7 +21,7 @@ describe('EscalateTaskComponent', () => {
     const submit = () => tap(() => sheet.nativeElement.querySelector('ion-footer ion-button'));
 
     await submit();
-    expect(toast).toHaveBeenCalledWith('Please select whom to escalate to', 3000);
+    expect(toast).toHaveBeenCalledWith('Please select whom to escalate to', 3000, { dismiss: true });
     expectNoRequests();
 
     users.take([{ id: 1, usr_id: 21, name: 'Meera' }]);

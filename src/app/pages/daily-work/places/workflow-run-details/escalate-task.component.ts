@@ -77,7 +77,7 @@ export class EscalateTaskComponent {
 
   protected async submit() {
     const to = this.to();
-    if (!to) return this.messages.toast('Please select whom to escalate to', 3000);
+    if (!to) return this.messages.toast('Please select whom to escalate to', 3000, { dismiss: true });
     const rte = route`wf/Escalations/task/${this.of().place.wflw_id}/${to.id}/${to.usr_id}`;
     const now = await this.colleagues.now(() => stateNow(this.ask, this.of()), this.entry);
     if (!now || !(await this.isStill(now, to.name))) return;
@@ -85,6 +85,7 @@ export class EscalateTaskComponent {
     const sent = await this.ask.send(rte, undefined, {
       from: this.entry,
       done: `Escalated to ${to.name}`,
+      dismiss: true,
       failed: 'The task could not be escalated.',
     });
     if (sent) await this.modals.close('Escalated');

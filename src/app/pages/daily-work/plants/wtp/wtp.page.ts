@@ -106,6 +106,7 @@ export class WTPPage {
     located: true,
     fenced: () => isSet(this.task()?.fnce_rng_in),
     refuse: (here, others) => outOfRange(here, this.task()!, this.task()!) ?? this.enough(others),
+    dismiss: true,
   });
   protected readonly entry = new Entry(
     () => readingsForm(this.task() ?? {}, this.day()),
@@ -176,7 +177,7 @@ export class WTPPage {
     }
     if (!isOver && !(await this.runs.complete(run, this.entry))) return;
     this.entry.close();
-    this.messages.toast('Task completed successfully', 3000, { outcome: 'success' });
+    this.messages.toast('Task completed successfully', 3000, { dismiss: true, outcome: 'success' });
     await this.screens.navigateBack(`${SANITARY}/wflw`);
   }
 

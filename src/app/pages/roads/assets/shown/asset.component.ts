@@ -89,7 +89,7 @@ export class AssetComponent {
       return {
         url: this.shown()[photo] as string,
         title,
-        caption: `${name && `${name} Image `}uploaded on ${this.shown().i_ts}`,
+        caption: `${name && `${name} Image `}uploaded on ${this.shown().i_ts ?? '–'}`,
         large: uploaded && `Uploaded on ${writtenDay(uploaded, 'upload')}`,
       };
     }),
@@ -134,6 +134,7 @@ export class AssetComponent {
     const deleted = await this.ask.send(rte, body, {
       from: this,
       done: its.says.deleted,
+      dismiss: true,
       failed: 'This could not be deleted.',
       ms: 4000,
       look: lookAt(this.row(), (asset) => !asset),

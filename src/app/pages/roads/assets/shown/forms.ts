@@ -108,7 +108,7 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
       return its.ends.some(({ photo }) => photo === key) ? text : undefined;
     },
     request: (asset) => [route`wrkMnt/add/${its.routes.add}`, sentAs(its, 'add', { ...known, ...asset })],
-    texts: { done: its.says.added, doneMs: 6000 },
+    texts: { done: its.says.added, doneMs: 6000, dismiss: true },
     // a second tap can't send an empty one
     repeats: its.required && keeps,
     listed() {
@@ -156,7 +156,7 @@ export function changing({ its, lists, svm }: AssetScope, asset: Asset, road?: R
       const sent = sentAs(its, 'change', { ...asset, ...Object.fromEntries(entered) });
       return [route`wrkMnt/update/${its.routes.change}`, sent];
     },
-    texts: { done: its.says.changed },
+    texts: { done: its.says.changed, dismiss: true },
   };
 }
 
@@ -184,7 +184,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset): OpenForm
       route`wrkMnt/work/${its.routes.change}`,
       { ...sentAs(its, 'repair', known), ...entered },
     ],
-    texts: { done: its.says.repaired },
+    texts: { done: its.says.repaired, dismiss: true },
     listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
   };
 }
@@ -229,7 +229,7 @@ export function planning(
       const marks = Object.entries(flags).map(([name, key]) => [name, Number(isTicked(entered[key]))]);
       return ['wrkMnt/streetlight/addCapitalwork', { details: [work], ...Object.fromEntries(marks) }];
     },
-    texts: { done: 'Created Succefully' },
+    texts: { done: 'Created Succefully', dismiss: true },
     listed: () =>
       inWorks({ its, svm }, ({ rd_id, cptl_wrk_in }, { details }) => {
         const [work] = details as [{ rd_id?: Road }];

@@ -69,7 +69,7 @@ export function finishing(work: Work): RecordForm {
         },
       ];
     },
-    texts: { done: 'Image added', doneMs: 6000, missingMs: 6000 },
+    texts: { done: 'Image added', doneMs: 6000, missingMs: 6000, dismiss: true },
   };
 }
 
@@ -83,7 +83,7 @@ export function replacing(work: Work, item: Pair): RecordForm {
     record: photosOf(work, item),
     photos: captions.map(({ caption, photo }) => ({ caption, photo })),
     request: (taken) => [ROUTE, { ...pairOf(taken, item), infrrprwrkid: work.infra_rpr_wrk_id, item }],
-    texts: { done: item === 'fnl' ? 'Image updated' : 'Image Updated' },
+    texts: { done: item === 'fnl' ? 'Image updated' : 'Image Updated', dismiss: true },
   };
 }
 
