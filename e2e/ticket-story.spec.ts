@@ -95,8 +95,8 @@ test('a grievance from its raising to its closing, and its history tells it all'
   const commissioner = await open(browser, 'commissioner', `/grievance/details?tckt_id=${number}`);
   await press(commissioner, 'Escalate');
   await commissioner.getByText('Thomas Raj').click();
-  await twice(commissioner, '**/Escalations', () => press(commissioner, 'Save'), /Failed to escalate/);
-  await press(commissioner, 'Save');
+  await twice(commissioner, '**/Escalations', () => press(commissioner, 'save'), /Failed to escalate/);
+  await press(commissioner, 'save');
   await expect(commissioner.getByText('Ticket escalated successfully')).toBeVisible();
 
   await press(commissioner, 'Inspection');
@@ -270,9 +270,9 @@ test('what a colleague does with a ticket meanwhile is known before it is escala
 
   await press(colleague, 'Escalate');
   await colleague.getByRole('radio', { name: 'Thomas Raj' }).click();
-  await press(colleague, 'Save');
+  await press(colleague, 'save');
   await expect(colleague.getByText('Ticket escalated successfully')).toBeVisible();
-  await press(secretary, 'Save');
+  await press(secretary, 'save');
   await expect(secretary.getByText('It was escalated to Thomas Raj meanwhile.')).toBeVisible();
   await secretary.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
 
@@ -280,7 +280,7 @@ test('what a colleague does with a ticket meanwhile is known before it is escala
   await colleague.getByText('Work completed').click();
   await press(colleague, 'Update');
   await expect(colleague.getByText('Closed Information')).toBeVisible();
-  await press(secretary, 'Save');
+  await press(secretary, 'save');
   await expect(secretary.getByText('This ticket was closed meanwhile.')).toBeVisible();
   // what was half written stays in sight
   await expect(secretary.getByText('Closed Information')).toBeVisible();
@@ -294,10 +294,10 @@ test("another choice after a lost reply is not told of the first one as a collea
   await page.getByRole('radio', { name: 'Farid Khan' }).click();
   await page.route('**/ticket/Escalations', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await page.route('**/tickets/240026/2', (route) => route.abort(), { times: 1 });
-  await press(page, 'Save');
+  await press(page, 'save');
   await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await page.getByRole('radio', { name: 'Thomas Raj' }).click();
-  await press(page, 'Save');
+  await press(page, 'save');
   await expect(page.getByText('Ticket escalated successfully')).toBeVisible();
 });
 

@@ -35,8 +35,6 @@ interface ForceLogoutDetail {
   frc_lgt_msg_tx: string;
 }
 
-const QUIET = { quiet: true };
-
 /** Asks the server at each start whether the installed version may go on. */
 @Injectable({ providedIn: 'root' })
 export class VersionCheck {
@@ -51,13 +49,14 @@ export class VersionCheck {
     const version = environment.production && (await this.version.read());
     if (!version) return;
     const asked = route`open/app/version-detail/${environment.app_id}/${version}/${this.device.os}`;
-    const detail = (await this.ask.list<VersionDetail>(asked, QUIET))?.[0];
+    const detail = (await this.ask.list<VersionDetail>(asked, { quiet: true }))?.[0];
     if (isSet(detail?.shw_updt_in)) await this.screens.open('/update', detail);
     else if (isSet(detail?.frc_lgt_in)) await this.appForceLogout();
   }
 
   private async appForceLogout() {
-    const detail = (await this.ask.list<ForceLogoutDetail>('admin/app/user/force/logout', QUIET))?.[0];
+    const asked = 'admin/app/user/force/logout';
+    const detail = (await this.ask.list<ForceLogoutDetail>(asked, { quiet: true }))?.[0];
     if (!detail || !isSet(detail.frce_lg_out_in)) return;
     await this.messages.tell('App Login Alert!', detail.frc_lgt_msg_tx, 'logout');
     await this.signOut.logout();

@@ -204,7 +204,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
     if (isBack) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
-    else if (this.more.of !== 'user') await this.nameOthers(isGone);
+    else if (this.of() !== 'user') await this.nameOthers(isGone);
   }
 
   /** What the phone has kept. One that takes long for it is covered: the form would be sent without. */
@@ -252,11 +252,16 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.outbox.answered();
   }
 
+  /** Whom the form belongs to, if that isn't the secretariat in use. */
+  private of() {
+    const { of } = this.more;
+    return typeof of === 'function' ? of() : of;
+  }
+
   /** The secretariat that the form belongs to, if it belongs to one. */
   private home() {
-    const { of } = this.more;
-    const owner = typeof of === 'function' ? of() : of;
-    return owner === 'user' ? undefined : (owner ?? this.svm()?.svm_id);
+    const of = this.of();
+    return of === 'user' ? undefined : (of ?? this.svm()?.svm_id);
   }
 
   private ownerAt(svm: unknown) {

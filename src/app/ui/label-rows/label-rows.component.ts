@@ -26,7 +26,7 @@ export type LabelRow = readonly [
               @if (sign) {
                 <ion-icon aria-hidden="true" [name]="sign.name" [color]="sign.color" />
               }
-              {{ row[1] }}
+              <span>{{ row[1] }}</span>
             }
           </dd>
         </div>
@@ -65,6 +65,7 @@ export type LabelRow = readonly [
       text-indent: 0;
     }
     ion-icon {
+      margin-right: 4px;
       font-size: 1.25em;
       vertical-align: -0.25em;
     }

@@ -58,7 +58,7 @@ export function changing(pothole: PotholeRecord): RecordForm {
     button: 'Save',
     note: NOTE,
     record: { pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng },
-    fields: MEASURES,
+    fields: MEASURES.map((field) => ({ ...field, label: field.label.toLowerCase() })),
     places: [{ name: 'Location', lat: 'lat', lng: 'lng' }],
     missing: () => (isSet(pothole.aprve_in) ? CHANGED : undefined),
     request: (record: Values) => ['admin/app/Updatepothole', { pthle_id, ...record }],

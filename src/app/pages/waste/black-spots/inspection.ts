@@ -76,6 +76,7 @@ export function inspectionOf(spot: Spot, day = localDay()): OpenForm {
         when: ({ cln_sts }) => sameId(cln_sts, NOT_CLEANED),
       },
     ],
+    photosAbove: asksIfClean ? 'cln_sts' : undefined,
     photos: Object.entries(DIRECTIONS).map(([direction, caption]) => ({
       caption,
       photo: direction,

@@ -57,7 +57,7 @@ const NONE = { name: 'close-circle', color: 'danger' };
           >
           @if (adds()) {
             <h2 class="app-heading">Plant Photo</h2>
-            <app-photo-field [photos]="photos" [slots]="['Tap to Add Photo']" />
+            <app-photo-field [photos]="photos" [words]="{ take: 'Tap to Add Photo', change: '' }" />
             @if (hasPhoto()) {
               <ion-button class="app-next" expand="block" (click)="submit()">Submit Update</ion-button>
             }

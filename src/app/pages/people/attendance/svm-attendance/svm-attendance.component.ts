@@ -53,7 +53,10 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
         within: svm_nm,
         number: '',
         columns: [
-          ['Employee ID, Employee Name', ({ EMP_ID, EMP_NAME }) => `${EMP_ID}, ${EMP_NAME}`],
+          [
+            'Employee ID, Employee Name',
+            ({ EMP_ID, EMP_NAME }) => [EMP_ID, EMP_NAME].filter(Boolean).join(', '),
+          ],
           ['In-Time', ({ IN_TIME }) => IN_TIME],
           ['Out-Time', ({ OUT_TIME }) => OUT_TIME],
         ],

@@ -89,7 +89,7 @@ export class AssetComponent {
       return {
         url: this.shown()[photo] as string,
         title,
-        caption: `${name && `${name} Image `}uploaded on ${this.shown().i_ts}`,
+        caption: `${name && `${name} Image `}uploaded on ${this.shown().i_ts ?? '–'}`,
         large: uploaded && `Uploaded on ${writtenDay(uploaded, 'upload')}`,
       };
     }),

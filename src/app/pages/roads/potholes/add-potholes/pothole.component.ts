@@ -90,11 +90,12 @@ export class PotholeComponent {
   protected readonly photos = computed(() =>
     PHOTOS.map((photo) => {
       const url = this.shown()[photo.url];
-      const caption = `uploaded on ${writtenDay(this.shown()[photo.time], 'upload')}`;
+      const uploaded = writtenDay(this.shown()[photo.time], 'upload');
+      const [caption, large] = [`uploaded on ${uploaded}`, `Uploaded on ${uploaded}`];
       const change = mayReplace(photo, this.shown()) ? 'Update Image' : undefined;
       return {
         ...photo,
-        shown: url ? [{ url, title: photo.title, caption }] : [],
+        shown: url ? [{ url, title: photo.title, caption, large }] : [],
         button: url ? change : photo.add,
       };
     }).filter(({ shown, button }) => shown.length || button),
