@@ -192,7 +192,10 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await page.getByRole('button', { name: 'Created By' }).first().click();
   await expect(page.locator('app-asset')).toContainText('Median Width');
   await press(page, 'Edit');
-  await page.getByLabel('Median Length').fill('777');
+  const length = page.getByLabel('Median Length');
+  await expect(length).not.toHaveValue('');
+  await length.fill('777');
+  await expect.poll(() => kept(page)).toContain('777');
   const details = '**/wrkMnt/roads/streetlight/details';
   await page.route(details, (route) => route.abort(), { times: 1 });
   await press(page, 'Save');

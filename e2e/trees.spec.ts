@@ -274,6 +274,7 @@ test("a better photo of a plant replaces the user's own, whose reply was lost", 
   await press(page, 'Submit Update');
   await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await page.getByRole('button', { name: /^Remove/ }).click();
+  await expect(page.locator('app-photo-preview')).toHaveCount(0);
   await takePhoto(page, 'Tap to Add Photo');
   await press(page, 'Submit Update');
   await expect(page.getByText('Tree updated successfully')).toBeVisible();
