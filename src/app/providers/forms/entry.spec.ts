@@ -134,6 +134,19 @@ describe('Entry', () => {
     expect(entry.seen.record()).toEqual(stored());
   });
 
+  it('comes back around what a quick user has entered before the phone had read it', async () => {
+    const { form } = open();
+    await until(() => {
+      form.set({ name: 'Lake Park', phone: '' });
+      TestBed.tick();
+    });
+    await keeps(1);
+    const again = open();
+    again.form.update((it) => ({ ...it, phone: '7' }));
+    TestBed.tick();
+    await until(() => expect(again.form()).toEqual({ name: 'Lake Park', phone: '7' }));
+  });
+
   it('stays with the secretariat that it was begun for', async () => {
     const session = TestBed.inject(Session);
     const it = open();

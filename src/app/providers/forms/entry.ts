@@ -239,11 +239,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /** Has the phone keep a part as it is now; false when it can't. */
   private keep(part: string): Promise<boolean | void> | undefined {
-    if (this.closed()) return undefined;
-    const key = untracked(() => this.key(part));
     // What was kept before may not be back yet.
-    if (!this.unsaved() || this.parts.isUntouched(part))
-      return this.ready() ? this.store.remove(key) : undefined;
+    if (this.closed() || !this.ready()) return undefined;
+    const key = untracked(() => this.key(part));
+    if (!this.unsaved() || this.parts.isUntouched(part)) return this.store.remove(key);
     return this.store.set(key, this.parts.changed(part));
   }
 
