@@ -106,14 +106,14 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
 
   /** Puts back what was kept, except where the user has entered something already. False if that is everywhere. */
   restore(kept: Values): boolean {
-    const isOpen = (name: string) => this.isUntouched(name) || isRecord(read(this.parts[name]));
-    const back = this.entered.filter((name) => kept[name] !== undefined && isOpen(name));
-    // What others have changed since stays, and what a quick user has entered meanwhile.
+    const isTyped = (name: string) => !('held' in this.parts[name]) && isRecord(read(this.parts[name]));
+    const back = this.entered.filter(
+      (name) => kept[name] !== undefined && (this.isUntouched(name) || isTyped(name)),
+    );
+    // What others have changed since stays, and what a quick user has typed meanwhile.
     for (const name of [...back, ...this.along]) {
-      const part = this.parts[name];
-      const mine = isRecord(kept[name]) && !this.isUntouched(name) && back.includes(name);
-      const its = mine ? over(kept[name], this.changed(name)) : kept[name];
-      write(part, over(read(part), its));
+      const its = isTyped(name) ? over(kept[name], this.changed(name)) : kept[name];
+      write(this.parts[name], over(read(this.parts[name]), its));
     }
     return back.length > 0;
   }
