@@ -45,6 +45,9 @@ addIcons({ cameraOutline });
           <span [class.needed]="needed().includes(tile.slot)">{{
             words()?.take ?? (tile.slot || 'Add photo')
           }}</span>
+          @if (take(); as take) {
+            <small aria-hidden="true">{{ take }}</small>
+          }
         </button>
       }
     }
@@ -88,6 +91,10 @@ addIcons({ cameraOutline });
       width: 32px;
       height: 32px;
     }
+    small {
+      font-size: inherit;
+      font-weight: 400;
+    }
     .needed::after {
       content: ' *';
       content: ' *' / '';
@@ -114,6 +121,8 @@ export class PhotoFieldComponent {
   readonly needed = input<readonly string[]>([]);
   /** What the buttons say that take a photo and another one in its place, if there is one for that. */
   readonly words = input<{ take: string; change: string }>();
+  /** What stands below the name of a photo that isn't taken yet. */
+  readonly take = input<string>();
   /** Where photos come from. Of a sheet or the phone's menu the user chooses between the two sources. */
   readonly from = input<PhotoSource | 'sheet'>('camera');
   /** The text of the sheet's gallery button. */
