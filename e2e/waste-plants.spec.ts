@@ -129,7 +129,9 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
     await expect(form).toHaveCount(0);
   }
   await page.locator('app-waste-processing').getByText('Wet Waste', { exact: true }).click();
-  await expect(page.locator('app-day-cards button').first()).toContainText(/9\s*Recieved Waste[^]*8\s*Processed waste/);
+  await expect(page.locator('app-day-cards button').first()).toContainText(
+    /9\s*Recieved Waste[^]*8\s*Processed waste/,
+  );
 });
 
 test("the state's totals are those of its plants; a plant that is changed keeps its photo and place", async ({
