@@ -111,7 +111,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   /** Above a town of their own the state's officers have all others, where those lead down. */
   private readonly above = computed((): Partial<Row>[] =>
     this.own().ulb_id && isAt('state', this.session.role()) && this.settings().level({}, undefined).into
-      ? [{}]
+      ? [this.settings().state ?? {}]
       : [],
   );
   /** Down to the place in view. */
@@ -172,8 +172,10 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   load() {
     const { asks, sums } = this.settings();
     const step = this.step();
+    const readSums = () => sums?.asks && this.read(step.sums, sums.asks(this.wanted()));
+    if (!sums?.last) readSums();
     this.read(step.shown, asks(this.wanted()));
-    if (sums?.asks) this.read(step.sums, sums.asks(this.wanted()));
+    if (sums?.last) readSums();
     step.shown.again = () => this.load();
   }
 
@@ -185,11 +187,11 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   }
 
   private enter() {
-    this.entered.emit();
     const { shown } = this.step();
     const given = this.settings().given?.(this.opened());
     if (given && !shown.asked && this.openedOn() === this.today()) shown.take(given);
     else this.load();
+    this.entered.emit();
   }
 
   protected renew(by: AreaFigures<Row>['restarts']) {
@@ -216,7 +218,8 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   };
 
   protected restart() {
-    this.way.update((way) => way.slice(0, 1));
+    const { state } = this.settings();
+    this.way.update(([first]) => [state && !this.own().ulb_id ? this.stepTo(state) : first]);
     this.load();
   }
 
