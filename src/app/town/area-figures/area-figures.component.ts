@@ -102,6 +102,8 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
 
   /** The figures come into sight, and are loaded. */
   readonly entered = output();
+  /** The rows are asked for: what belongs to them can follow. */
+  readonly asked = output();
 
   /** Where the user begins. */
   private readonly own = computed((): Partial<Row> & Area => {
@@ -172,11 +174,12 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   load() {
     const { asks, sums } = this.settings();
     const step = this.step();
-    const readSums = () => sums?.asks && this.read(step.sums, sums.asks(this.wanted()));
-    if (!sums?.last) readSums();
+    const askSums = () => sums?.asks && this.read(step.sums, sums.asks(this.wanted()));
+    if (!sums?.last) askSums();
     this.read(step.shown, asks(this.wanted()));
-    if (sums?.last) readSums();
+    if (sums?.last) askSums();
     step.shown.again = () => this.load();
+    this.asked.emit();
   }
 
   /** Shows a place that was chosen beside the table; without one, the whole state. */
@@ -187,11 +190,11 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   }
 
   private enter() {
+    this.entered.emit();
     const { shown } = this.step();
     const given = this.settings().given?.(this.opened());
     if (given && !shown.asked && this.openedOn() === this.today()) shown.take(given);
     else this.load();
-    this.entered.emit();
   }
 
   protected renew(by: AreaFigures<Row>['restarts']) {

@@ -77,7 +77,7 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
     heading: string;
     /** their own route, where the rows don't bring them */
     asks?: (wanted: Wanted<Row>) => Asked<Sums>;
-    /** whether that is asked for after the rows */
+    /** whether that is asked after the rows */
     last?: true;
     /** without values until they have come */
     figures: (sums: Sums | undefined, place: Partial<Row>) => readonly AreaSum<Row>[];

@@ -72,7 +72,7 @@ interface Begun {
   /** what is known of the record, above the fields, and its photos below that */
   about?: (record: Values) => LabelRow[];
   shown?: readonly RecordPhoto[];
-  /** what holds for all fields, above them; a function where that depends on what is entered */
+  /** what holds for all fields, above them or below the photos among them; a function where that depends on what is entered */
   note?: string | ((record: Values) => string);
 }
 
