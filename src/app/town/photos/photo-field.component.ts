@@ -35,8 +35,8 @@ addIcons({ cameraOutline });
             {{ change }}
           </button>
         }
-      } @else if (!photos().full()) {
-        <button type="button" (click)="add(tile.slot)">
+      } @else if (!photos().full() || !photos().endsFull()) {
+        <button type="button" [attr.aria-disabled]="photos().full() || null" (click)="add(tile.slot)">
           @if (photos().coming().includes(tile.slot)) {
             <ion-spinner aria-hidden="true" />
           } @else {
@@ -83,6 +83,10 @@ addIcons({ cameraOutline });
       font-weight: 600;
       color: var(--ion-color-primary);
       background: var(--app-paper);
+    }
+    [aria-disabled] {
+      border-color: var(--app-line);
+      color: var(--app-ink-soft);
     }
     ion-icon {
       font-size: 32px;

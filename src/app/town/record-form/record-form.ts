@@ -32,6 +32,8 @@ interface Album {
   /** where the record keeps the list of them */
   photos: string;
   limit: number;
+  /** said of one more, and how long it stays */
+  full?: readonly [text: string, ms: number];
   /** said while there is none */
   required?: string;
 }

@@ -40,7 +40,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
       [(search)]="search"
       (entered)="load()"
     >
-      <p><app-clock inFigures /></p>
+      <p><app-clock form="clockInFigures" /></p>
       <h2 class="app-heading">{{ kind() || 'Plant' }}</h2>
       <app-figure-cards [figures]="totals()" />
       <app-area-table
