@@ -72,6 +72,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
           ]
         : [],
     photosAbove: stage === 2 ? 'sterilized' : undefined,
+    noteBelowPhotos: stage === 2,
     record: {
       ...(stage === 2 && { sterilized: !!row?.sterilized, vaccinated: !!row?.vaccinated }),
       ...(isDone(row?.dg_sts) && { imge_url_tx: row?.imge_url_tx }),
