@@ -80,8 +80,8 @@ export class PhotoPreviewComponent {
       .filter((it) => !isDocument(it.data().image));
     return this.modals.open(ImagePreviewComponent, {
       photos: all.map((it) => {
-        const { image: url, slot: title, taken } = it.data();
-        return { url, title, caption: dateOf(taken) };
+        const { image: url, slot, taken } = it.data();
+        return { url, caption: [slot, dateOf(taken)].filter(Boolean).join(', ') };
       }),
       start: all.indexOf(this.photo()),
     });

@@ -27,6 +27,8 @@ interface Take {
 interface PhotosOptions {
   /** how many there may be, named ones included; a function where the server tells */
   limit?: number | (() => number | undefined);
+  /** what is said of one more, and how long it stays: the way to add one stays in sight for that */
+  full?: () => readonly [text: string, ms: number] | undefined;
   /** whether records carry the photos themselves instead of their addresses at the server; a function where the form tells */
   inline?: boolean | (() => boolean | undefined);
   /** whether they carry them beside their addresses: one that can't be uploaded goes along all the same */
@@ -95,6 +97,8 @@ export class Photos implements HeldPhotos {
     return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
   });
   readonly full = computed(() => this.all().length >= this.limit());
+  /** Whether the way to add one goes once there are as many as there may be. */
+  readonly endsFull = computed(() => !this.options.full?.());
   /** The names of those that the user has taken away since the form began. */
   readonly removed = new Set<string | undefined>();
 
@@ -188,7 +192,11 @@ export class Photos implements HeldPhotos {
 
   private hasRoom(slot: string): boolean {
     if (!this.full() && !(slot && this.named(slot))) return true;
-    this.messages.toast('There is no room for another photo. Remove one first.', 4000);
+    const [why, ms] = this.options.full?.() ?? [
+      'There is no room for another photo. Remove one first.',
+      4000,
+    ];
+    this.messages.toast(why, ms);
     return false;
   }
 

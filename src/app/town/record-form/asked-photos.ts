@@ -22,6 +22,7 @@ export class AskedPhotos {
   );
   readonly taken = new Photos({
     limit: () => (this.named().length ? undefined : (this.album()?.limit ?? 0)),
+    full: () => this.album()?.full,
     inline: () => this.form().inline,
     says: () => ({ taken: this.form().texts?.photo, stored: this.form().photoWords?.stored }),
     located: () => this.named().some(({ lat }) => lat),

@@ -32,6 +32,8 @@ interface Album {
   /** where the record keeps the list of them */
   photos: string;
   limit: number;
+  /** said of one more, and how long it stays */
+  full?: readonly [text: string, ms: number];
   /** said while there is none */
   required?: string;
 }
@@ -70,6 +72,8 @@ interface Begun {
   /** what is known of the record, above the fields, and its photos below that */
   about?: (record: Values) => LabelRow[];
   shown?: readonly RecordPhoto[];
+  /** what became of the record, and its photos, below those */
+  since?: { rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
   /** what holds for all fields, above them or below the photos among them; a function where that depends on what is entered */
   note?: string | ((record: Values) => string);
 }
@@ -79,6 +83,8 @@ interface Asked {
   /** the record as it begins */
   record?: Values;
   fields?: readonly Field[];
+  /** what is known and belongs among the fields, below the one with this key */
+  among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
   /** what follows from what is entered, below the fields */
   result?: (record: Values) => LabelRow[];
   /** the options of fields that the server lists, or what they are loaded with */
@@ -168,6 +174,8 @@ interface Texts extends Partial<
 > {
   /** how long it stays why the record can't be sent */
   missingMs?: number;
+  /** below the name of each photo until it is taken */
+  take?: string;
   /** at the photos while there is none, and once one was taken */
   noPhoto?: string;
   photo?: string;

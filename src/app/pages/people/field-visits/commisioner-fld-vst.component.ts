@@ -72,7 +72,10 @@ export class CommisionerFldVstComponent {
   protected readonly unfolded = signal<readonly string[]>([]);
 
   protected readonly maxImages = 5;
-  protected readonly photos = new Photos({ limit: this.maxImages });
+  protected readonly photos = new Photos({
+    limit: this.maxImages,
+    full: () => [`Maximum of ${this.maxImages} images allowed`, 3000],
+  });
   protected readonly comment = signal('');
   /** The ids of what was ticked. */
   protected readonly chosen = signal<readonly VisitCategory['ctgry_id'][]>([]);
