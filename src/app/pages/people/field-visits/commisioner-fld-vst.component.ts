@@ -101,7 +101,7 @@ export class CommisionerFldVstComponent {
     const tapped = this.location.stillAt();
     const photos = await this.photos.settled();
     if (!photos) return this.here.stay();
-    const at = await this.here.required('Location not available.', tapped, 3000);
+    const at = await this.here.required('Location not available.', { tapped, ms: 3000 });
     const location = at && (await this.cover.before(() => this.location.sampleOf(at), this.entry));
     if (!location) return;
     const visit: NewVisit = {
