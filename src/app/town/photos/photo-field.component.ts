@@ -28,7 +28,7 @@ addIcons({ cameraOutline });
   template: `
     @for (tile of tiles(); track tile.photo ?? tile.slot) {
       @if (tile.photo) {
-        <app-photo-preview [photos]="photos()" [photo]="tile.photo" [timed]="timed()" />
+        <app-photo-preview [photos]="photos()" [photo]="tile.photo" [timed]="timed()" [headed]="!!words()" />
         @if (words()?.change; as change) {
           <button type="button" (click)="add(tile.slot, tile.photo)">
             <ion-icon name="camera-outline" aria-hidden="true" />

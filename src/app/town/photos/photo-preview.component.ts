@@ -44,6 +44,8 @@ export class PhotoPreviewComponent {
   readonly photo = input.required<Photo>();
   /** Whether it says when it was taken. */
   readonly timed = input(false);
+  /** Whether its name stands above it already. */
+  readonly headed = input(false);
 
   protected readonly isDocument = computed(() => isDocument(this.photo().data().image));
   protected readonly name = computed(() => {
@@ -57,7 +59,7 @@ export class PhotoPreviewComponent {
   });
   protected readonly caption = computed(() => {
     const { slot, taken } = this.photo().data();
-    return [slot, this.timed() && dateOf(taken)].filter(Boolean).join(', ');
+    return [!this.headed() && slot, this.timed() && dateOf(taken)].filter(Boolean).join(', ');
   });
 
   /** Unless the user has gone on meanwhile. */

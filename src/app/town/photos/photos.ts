@@ -11,7 +11,7 @@ import { PhotoService, USUAL } from '@app/providers/photo.service';
 import { readFile, typeOf } from './files';
 import { LatePhoto } from './late-photo';
 import { Photo, PhotoData } from './photo';
-import { PhotoUpload } from './photo-upload';
+import { PhotoUpload, UploadTexts } from './photo-upload';
 
 /** The menu lets the user choose between the other two. */
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
@@ -33,8 +33,8 @@ interface PhotosOptions {
   inline?: boolean | (() => boolean | undefined);
   /** whether they carry them beside their addresses: one that can't be uploaded goes along all the same */
   carried?: () => boolean | undefined;
-  /** said once one was taken, and once it is uploaded */
-  says?: () => { taken?: string; stored?: string };
+  /** said once one was taken, and once it is uploaded or isn't */
+  says?: () => { taken?: string; stored?: string; lost?: UploadTexts };
   /** whether a record may go without any: no address tells it from the others then */
   optional?: () => boolean;
   /** how large they are, where the usual size won't do */
@@ -207,7 +207,7 @@ export class Photos implements HeldPhotos {
   }
 
   again(photo: Photo) {
-    photo.upload(this.server);
+    photo.upload(this.server, this.options.says?.().lost);
     photo.settled().then(() => {
       const isSeen = photo.data().url && !this.life.destroyed;
       if (isSeen) this.messages.toast(this.options.says?.().stored, 3000, { outcome: 'success' });

@@ -119,7 +119,11 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
         choosesOnly: true,
       },
     ],
-    photos: [{ caption: test?.img_url_txt ? 'Change Image' : 'Capture Test Image', photo: 'imageUrl' }],
+    photos: [{ caption: 'Test Image', photo: 'imageUrl' }],
+    photoWords: {
+      take: test?.img_url_txt ? 'Change Image' : 'Capture Test Image',
+      change: 'Change Image',
+    },
     request: ({ ws_dvc_id, phValue, chlorineValue, notes = '', imageUrl = '' }) => {
       const body = {
         entityId,
