@@ -102,6 +102,8 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
 
   /** The figures come into sight, and are loaded. */
   readonly entered = output();
+  /** The rows are asked for: what belongs to them can follow. */
+  readonly asked = output();
 
   /** Where the user begins. */
   private readonly own = computed((): Partial<Row> & Area => {
@@ -111,7 +113,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   /** Above a town of their own the state's officers have all others, where those lead down. */
   private readonly above = computed((): Partial<Row>[] =>
     this.own().ulb_id && isAt('state', this.session.role()) && this.settings().level({}, undefined).into
-      ? [{}]
+      ? [this.settings().state ?? {}]
       : [],
   );
   /** Down to the place in view. */
@@ -172,9 +174,12 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   load() {
     const { asks, sums } = this.settings();
     const step = this.step();
+    const askSums = () => sums?.asks && this.read(step.sums, sums.asks(this.wanted()));
+    if (!sums?.last) askSums();
     this.read(step.shown, asks(this.wanted()));
-    if (sums?.asks) this.read(step.sums, sums.asks(this.wanted()));
+    if (sums?.last) askSums();
     step.shown.again = () => this.load();
+    this.asked.emit();
   }
 
   /** Shows a place that was chosen beside the table; without one, the whole state. */
@@ -216,7 +221,8 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   };
 
   protected restart() {
-    this.way.update((way) => way.slice(0, 1));
+    const { state } = this.settings();
+    this.way.update(([first]) => [state && !this.own().ulb_id ? this.stepTo(state) : first]);
     this.load();
   }
 
