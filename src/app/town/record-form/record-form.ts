@@ -70,8 +70,8 @@ interface Begun {
   /** what is known of the record, above the fields, and its photos below that */
   about?: (record: Values) => LabelRow[];
   shown?: readonly RecordPhoto[];
-  /** what holds for all fields, above them; a function where that depends on what is entered */
-  note?: string | ((record: Values) => string);
+  /** what holds for all fields, above them */
+  note?: string;
 }
 
 /** What is asked for. All keys are the record's own. */
