@@ -92,8 +92,9 @@ export const SEND_MS = 180_000;
 /** With its full stop, so that another one can follow. */
 export const sentence = (text = '') => text.replace(/[^.!?]$/, '$&.');
 
-/** Tells one question from the next. */
-export const askedFor = (rte: string, post?: unknown) => JSON.stringify([rte, post]);
+/** Tells one question from the next. A null in it asks for nothing more than a missing value. */
+export const askedFor = (rte: string, post?: unknown) =>
+  JSON.stringify([rte, post], (_, value: unknown) => value ?? undefined);
 
 /** The form, if that is what something is sent from. */
 const formOf = (from: object) => ('outbox' in from ? (from as Form) : undefined);

@@ -102,6 +102,8 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
 
   /** The figures come into sight, and are loaded. */
   readonly entered = output();
+  /** The rows are asked for: what belongs to them can follow. */
+  readonly asked = output();
 
   /** Where the user begins. */
   private readonly own = computed((): Partial<Row> & Area => {
@@ -172,9 +174,12 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   load() {
     const { asks, sums } = this.settings();
     const step = this.step();
+    const askSums = () => sums?.asks && this.read(step.sums, sums.asks(this.wanted()));
+    if (!sums?.last) askSums();
     this.read(step.shown, asks(this.wanted()));
-    if (sums?.asks) this.read(step.sums, sums.asks(this.wanted()));
+    if (sums?.last) askSums();
     step.shown.again = () => this.load();
+    this.asked.emit();
   }
 
   /** Shows a place that was chosen beside the table; without one, the whole state. */

@@ -75,6 +75,8 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
     heading: string;
     /** their own route, where the rows don't bring them */
     asks?: (wanted: Wanted<Row>) => Asked<Sums>;
+    /** whether that is asked after the rows */
+    last?: true;
     /** without values until they have come */
     figures: (sums: Sums | undefined, place: Partial<Row>) => readonly AreaSum<Row>[];
     /** the label of the figure that is chosen at first */

@@ -70,7 +70,7 @@ interface Begun {
   /** what is known of the record, above the fields, and its photos below that */
   about?: (record: Values) => LabelRow[];
   shown?: readonly RecordPhoto[];
-  /** what holds for all fields, above them */
+  /** what holds for all fields, above them or below the photos among them */
   note?: string;
 }
 

@@ -17,7 +17,7 @@ export interface Ward {
 }
 
 /** The secretariat is one of the ward. */
-interface Picked {
+export interface Picked {
   ward?: Ward | null;
   svm?: SvmItem | null;
 }

@@ -9,7 +9,7 @@ import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Whereabouts } from '@app/providers/position/whereabouts';
-import { WardSvm } from '@app/town/ward-svm/ward-svm';
+import { Picked, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { Choices, Field, Values, isTicked } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -52,6 +52,11 @@ interface Reason {
   undr_asmnt_rsn_nm: string;
 }
 
+/** What one request has in common with the next. */
+export interface Chosen extends Picked {
+  reason?: unknown;
+}
+
 /** Reports a property that pays no tax, or too little. */
 @Component({
   selector: 'app-add-request',
@@ -80,12 +85,14 @@ export class AddRequestComponent implements OnInit {
   private readonly workplace = inject(Session).workplace;
 
   readonly kind = input.required<RequestKind>();
+  /** What was chosen for the last one. */
+  readonly before = input<Chosen>({});
 
   protected readonly number = NUMBER;
   protected readonly owner = OWNER;
   protected readonly property = computed(() => (this.kind().isAssessed ? [REASON, ...PROPERTY] : PROPERTY));
   protected readonly record = signal<Values>({});
-  protected readonly wardSvm = new WardSvm();
+  protected readonly wardSvm = new WardSvm(() => this.before());
   private readonly position = new Whereabouts('once');
   protected readonly reasons = new Loaded<Choices>({});
   protected readonly listOf = () => this.reasons;
@@ -108,6 +115,7 @@ export class AddRequestComponent implements OnInit {
 
   ngOnInit() {
     if (!this.kind().isAssessed) return;
+    this.entry.fill({ record: { undr_asmnt_rsn_id: this.before().reason } });
     this.ask.load<Choices, Reason[]>(this.reasons, '/ulberp//under-assesed/reaons', {
       failed: 'Unable to fetch Assesment Number Details',
       ms: 5000,
@@ -156,27 +164,29 @@ export class AddRequestComponent implements OnInit {
     if (missing.length) return;
     const at = await this.position.settled();
     if (!at) return;
-    const { title, raise, isAssessed, says } = this.kind();
+    const { raise, isAssessed, says } = this.kind();
+    const [ward, svm] = [this.wardSvm.ward(), this.wardSvm.svm()];
     const { asmnt_id, undr_asmnt_rsn_id, ...it } = this.record();
     const body = {
       ...(isAssessed && { asmnt_id: textOf(asmnt_id), undr_asmnt_rsn_id }),
       lat: at.lat ?? 0,
       lng: at.lng ?? 0,
       ownr_nm: it['ownr_nm'],
-      ownr_ph: Number(it['ownr_ph']),
+      // One that was looked up goes out as it came.
+      ownr_ph: it['ownr_ph'] === this.lookedUp['ownr_ph'] ? it['ownr_ph'] : Number(it['ownr_ph']),
       lcltry_nm: it['lcltry_nm'],
       adrs_tx: it['adrs_tx'],
       bldng_flr_ct: Number(it['flrs_ct']),
       ctzn_intd_in: Number(isTicked(it['ctzn_intd_in'])),
       aprt_in: Number(isTicked(it['aprt_in'])),
       ulb_id: this.workplace()?.ulb_id,
-      svm_id: this.wardSvm.svm()?.svm_id,
+      svm_id: svm?.svm_id,
       opn_nte_tx: it['opn_nte_tx'],
     };
     const options = { from: this.entry, failed: says.notCreated, needs: 'insertId' } as const;
     const sent = await this.ask.send<{ insertId: number }>(raise, body, options);
     if (!sent) return;
     await this.messages.tell(says.created, `Ticket Id : ${sent.data.insertId}`, 'ok');
-    await this.modals.close(title);
+    await this.modals.close({ ward, svm, reason: undr_asmnt_rsn_id } satisfies Chosen);
   }
 }

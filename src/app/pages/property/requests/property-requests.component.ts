@@ -12,7 +12,7 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { AddRequestComponent } from './add-request.component';
+import { AddRequestComponent, Chosen } from './add-request.component';
 import { RequestKind, closing } from './request-kinds';
 import { PropertyRequest } from './requests.records';
 
@@ -58,13 +58,17 @@ export class PropertyRequestsComponent {
 
   readonly kind = input.required<RequestKind>();
   protected readonly requests = new Loaded<PropertyRequest[]>([]);
+  /** What was chosen for the last new one: the next may lie beside it. */
+  private chosen: Chosen = {};
 
   protected load() {
     return this.ask.load(this.requests, this.kind().requests);
   }
 
   protected async add() {
-    await this.modals.open(AddRequestComponent, { kind: this.kind() });
+    const inputs = { kind: this.kind(), before: this.chosen };
+    this.chosen =
+      (await this.modals.open<AddRequestComponent, Chosen>(AddRequestComponent, inputs)) ?? this.chosen;
     return this.load();
   }
 

@@ -25,7 +25,6 @@ const REMARKS: Field = {
   key: 'clse_nte_tx',
   label: 'Close Remarks',
   kind: 'lines',
-  required: 'Enter the remarks',
 };
 
 export const UNASSESSED: RequestKind = {
@@ -55,7 +54,7 @@ export const UNDERASSESSED: RequestKind = {
   raise: 'ulberp/under-assesed/requests',
   close: '/ulberp/under-assesed/requests/close',
   isAssessed: true,
-  closing: [REMARKS],
+  closing: [{ ...REMARKS, required: 'Enter the remarks' }],
   says: {
     created: 'New underAssessed Created',
     notCreated: 'Failed to create ticket in Under Assessed. Please contact the administrator.',

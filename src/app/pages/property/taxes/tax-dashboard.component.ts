@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { Ask } from '@app/providers/api-service/ask';
 import { isAt } from '@app/providers/roles';
@@ -118,6 +118,8 @@ export class TaxDashboardComponent {
   protected readonly segment = chosenHere<'municipal' | 'water'>(() => 'municipal');
   protected readonly view = chosenHere<'list' | 'charts'>(() => 'list');
   protected readonly day = chosenHere(() => '');
+  /** From then on a missing day is told, too. */
+  private readonly hasSearched = chosenHere(() => false);
   protected readonly taxes = { municipal: 'Property Tax', water: 'Water Tax' };
   protected readonly writtenDay = writtenDay;
 
@@ -146,6 +148,7 @@ export class TaxDashboardComponent {
   });
   protected readonly typeColumns = TYPE_COLUMNS;
 
+  private readonly area = viewChild.required<AreaFiguresComponent<HouseholdTaxRow>>('area');
   private readonly pairs = computed(() => (this.isProperty() ? PAIRS : DUES));
   private readonly amounts = computed(() =>
     this.pairs().map(([caption, , , asked, paid]) => {
@@ -156,7 +159,7 @@ export class TaxDashboardComponent {
 
   private readonly asked = computed(() => ({
     routes: routesOf(this.level(), this.id()),
-    post: this.day() ? { date: this.day() } : {},
+    post: this.hasSearched() ? { date: this.day() || null } : {},
   }));
   protected readonly figures = computed((): AreaFigures<HouseholdTaxRow> => {
     const { title, row } = LEVELS[this.level()];
@@ -182,10 +185,9 @@ export class TaxDashboardComponent {
 
   protected readonly charts = computed(() => {
     const row = this.totals.value().find(this.ofTax);
-    if (!row) return [];
     const penalties = this.pairs().filter(isPenalty);
     return [...DUES, ...penalties].map(([, demand, collection, asked, paid]) => {
-      const { unit, values } = scaled([row[asked], row[paid]]);
+      const { unit, values } = scaled([row?.[asked], row?.[paid]]);
       const series: ChartSeries[] = [
         { label: demand, values: [values[0], null], colour: 'secondary' },
         { label: collection, values: [null, values[1]], colour: 'success' },
@@ -207,9 +209,19 @@ export class TaxDashboardComponent {
     ];
   }
 
+  protected search() {
+    this.hasSearched.set(true);
+    this.loadTotals();
+    this.area().load();
+  }
+
+  protected loadTotals() {
+    const { routes, post } = this.asked();
+    return this.ask.load(this.totals, routes.totals, { post, quiet: true });
+  }
+
   protected loadTypes() {
     const { routes, post } = this.asked();
-    this.ask.load(this.totals, routes.totals, { post, quiet: true });
-    this.ask.load(this.assessments, routes.types, { post, quiet: true });
+    return this.ask.load(this.assessments, routes.types, { post, quiet: true });
   }
 }

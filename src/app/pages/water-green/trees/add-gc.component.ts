@@ -273,7 +273,7 @@ export class AddGcComponent {
       isStartEnd: this.mark() || null,
       submissionDataArray: this.entriesOf((name) => photos.find(({ slot }) => slot === name)?.url),
       median: this.hasMedian() ? 1 : 0,
-      remarks: this.remarks(),
+      remarks: this.remarks() || (this.savedAt ? '' : undefined),
       acknwlgsts_in: this.mark() === END ? 1 : null,
     };
     const saved = await this.ask.send('rivo/greenCoverage/add', post, {

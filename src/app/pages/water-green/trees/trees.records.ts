@@ -77,7 +77,8 @@ export interface TreePointPost {
   isStartEnd: number | null;
   submissionDataArray: SideEntry[];
   median: number;
-  remarks: string;
+  /** missing until there was one, or a point before it */
+  remarks?: string;
   /** 1 when the road is complete */
   acknwlgsts_in: number | null;
 }

@@ -46,6 +46,7 @@ export const NEW_WATER_BODY: RecordForm = {
       label: 'Remarks (Optional)',
       placeholder: 'Add any additional notes about the public well...',
       kind: 'lines',
+      lines: 3,
     },
   ],
   photos: {

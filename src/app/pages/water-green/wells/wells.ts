@@ -33,6 +33,7 @@ export const NEW_WELL: RecordForm = {
       label: 'Remarks (Optional)',
       placeholder: 'Add any additional notes about the public well...',
       kind: 'lines',
+      lines: 3,
     },
   ],
   photos: { label: 'Capture Images', photos: 'attachments', limit: 5, required: 'Take a photo' },

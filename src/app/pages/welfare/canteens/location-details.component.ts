@@ -79,6 +79,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
           </ol>
         </app-load-state>
         <app-sheet heading="Grounded (In Progress )" [(open)]="showsAll">
+          <h2 class="app-heading">History</h2>
           @for (visit of visits(); track visit[0]) {
             <h3>{{ writtenDay(visit[0], 'dayInDashes') }}</h3>
             <app-photo-strip [photos]="photosOf(visit[1])" />

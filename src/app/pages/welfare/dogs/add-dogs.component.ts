@@ -54,7 +54,7 @@ const newDog = (ctched_dt: string): OpenForm => ({
       @if (form.position.at(); as at) {
         <app-area-map [subject]="its" [centre]="at"><app-pin text="your location" [at]="at" /></app-area-map>
       } @else {
-        <p>Your position is not known yet.</p>
+        <p>{{ form.position.missing() ? 'Your position is not known yet.' : 'Fetching location...' }}</p>
       }
     </app-record-form>
   `,

@@ -29,6 +29,10 @@ addIcons({ add, chevronForward });
 /** The three stages, or all dogs. */
 type Card = 'ttl_crd' | 'pndng' | 'cmpltd' | 'rlsd';
 
+/** 0 where the reply has none; undefined until there is a reply. */
+const countOf = <Row>(of: Loaded<Row[]>, key: keyof Row) =>
+  of.isKnown() ? ((of.value().at(0)?.[key] as Figure['value']) ?? 0) : undefined;
+
 /** The dogs that were caught, by how far each of them is. */
 @Component({
   selector: 'app-dbc-home',
@@ -70,21 +74,20 @@ export class DbcHomeComponent {
     return `${town ? `ULB - ${town}` : ''}${svm ? `, WS - ${svm}` : ''}`;
   });
   protected readonly stages = computed((): Figure[] => {
-    const its = this.counts.value().at(0);
+    const { stg1_nm, stg2_nm, stg3_nm } = this.counts.value().at(0) ?? {};
     return [
-      this.figure('pndng', its?.stg1_nm, its && (its.ttl_stg1_ct ?? 0)),
-      this.figure('cmpltd', its?.stg2_nm, its && (its.ttl_stg2_ct ?? 0)),
-      this.figure('rlsd', its?.stg3_nm, its && (its.ttl_stg3_ct ?? 0)),
+      this.figure('pndng', stg1_nm, countOf(this.counts, 'ttl_stg1_ct')),
+      this.figure('cmpltd', stg2_nm, countOf(this.counts, 'ttl_stg2_ct')),
+      this.figure('rlsd', stg3_nm, countOf(this.counts, 'ttl_stg3_ct')),
     ];
   });
-  protected readonly sterilized = computed((): Figure[] => {
-    const its = this.summary.value().at(0);
-    return [
-      { label: 'Dogs sterilized & vaccinated', value: its && (its.no_strlzd_vcnated ?? 0) },
-      { label: 'To be sterilized & vaccinated', value: its && (its.strilized ?? 0) },
-      { label: '% of sterliziation & vaccination', value: its && (its.per ?? 0) },
-    ];
-  });
+  protected readonly caught = computed(() => countOf(this.counts, 'ttl_rec') ?? '–');
+  protected readonly total = computed(() => countOf(this.summary, 'strlzd_vcnated') ?? '–');
+  protected readonly sterilized = computed((): Figure[] => [
+    { label: 'Dogs sterilized & vaccinated', value: countOf(this.summary, 'no_strlzd_vcnated') },
+    { label: 'To be sterilized & vaccinated', value: countOf(this.summary, 'strilized') },
+    { label: '% of sterliziation & vaccination', value: countOf(this.summary, 'per') },
+  ]);
 
   protected load() {
     const { dstrt_id: distct_id, ulb_id, svm_id } = this.session.workplace() ?? {};
@@ -115,8 +118,8 @@ export class DbcHomeComponent {
     return this.screens.open('/dog-birth-control/dbc-smry', { dogId: dog.dg_id });
   }
 
-  protected enlarge({ imge_url_tx, dg_cd }: DogListRow) {
-    return this.modals.open(ImagePreviewComponent, { photos: [{ url: imge_url_tx!, caption: dg_cd }] });
+  protected enlarge({ imge_url_tx }: DogListRow) {
+    return this.modals.open(ImagePreviewComponent, { photos: [{ url: imge_url_tx! }] });
   }
 
   private list() {
@@ -124,7 +127,7 @@ export class DbcHomeComponent {
     this.dogs.again = () => this.load();
   }
 
-  private figure(card: Card, label = '', value?: number): Figure {
+  private figure(card: Card, label = '', value?: Figure['value']): Figure {
     return { label, value, chosen: this.card() === card, tap: () => this.choose(card) };
   }
 }

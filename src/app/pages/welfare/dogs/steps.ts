@@ -71,6 +71,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
             { key: 'vaccinated', label: 'Vaccinated', kind: 'box' },
           ]
         : [],
+    photosAbove: stage === 2 ? 'sterilized' : undefined,
     record: {
       ...(stage === 2 && { sterilized: !!row?.sterilized, vaccinated: !!row?.vaccinated }),
       ...(isDone(row?.dg_sts) && { imge_url_tx: row?.imge_url_tx }),

@@ -32,6 +32,7 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
   ],
   sums: {
     heading: 'Attendance',
+    last: true,
     asks: (wanted) => [
       'kruv/attendnace/counts',
       {
