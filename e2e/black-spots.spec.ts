@@ -115,7 +115,9 @@ test('an inspection goes on after a look at the map, at another spot and a resta
   const replacing = page.locator('app-record-form');
   await press(page, 'save');
   await expect(replacing.getByText('Take at least one photo.')).toBeVisible();
-  await takePhoto(page);
+  for (let i = 0; i < 4; i++) await takePhoto(page);
+  await page.getByRole('button', { name: 'Add photo' }).click({ force: true });
+  await expect(page.getByText('You can upload maximum 4 images')).toBeVisible();
   await loseReply(page, '**/update/run/images');
   await press(page, 'save');
   await expect(replacing).toHaveCount(0);

@@ -6,10 +6,10 @@ import { changedMeanwhile, loseReply } from './work.ts';
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
-/** Chooses from a list, and says yes once that is gone: before, the kit would keep the screen hidden. */
-async function choose(page: Page, name: string | RegExp, question = '') {
-  await page.locator('app-choices').getByRole('button', { name }).first().click();
-  await expect(page.locator('app-choices')).toHaveCount(0);
+/** Chooses from a list, unless that knows the last choice, and says yes. */
+async function choose(page: Page, name?: string | RegExp, question = '') {
+  if (name) await page.locator('app-choices').getByRole('button', { name }).first().click();
+  await press(page, 'Submit');
   await expect(page.getByRole('alertdialog')).toContainText(question);
   await press(page, 'Okay');
 }
@@ -26,6 +26,8 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   const number = /\d+-Assesment number:(\d+)/.exec(await rows.first().innerText())![1];
   const question = `Do you want to update road for assesment number? Assesment Number:${number}: Weavers Street`;
   await rows.first().click();
+  await press(page, 'Submit');
+  await expect(page.getByText('Please select road')).toBeVisible();
   await choose(page, 'Weavers Street', question);
   await expect(page.getByText('Road Updated Successfully')).toBeVisible();
   await expect(lacking).toHaveText('15');
@@ -50,7 +52,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(page.locator('button[aria-pressed=true]')).toHaveCount(2);
   await loseReply(page, update);
   await press(page, 'Assign road');
-  await choose(page, 'Ring Road');
+  await choose(page);
   await expect(lacking).toHaveText('13');
   await press(page, 'Assign road');
   await expect(page.getByText('Please select Assesment number')).toBeVisible();

@@ -31,7 +31,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await press(page, 'SUBMIT');
     await expect(page.getByText('Not more can be processed')).toBeVisible();
     await form.getByLabel('Processed').fill('12');
-    await expect(form.getByText("1.5 MT's")).toBeVisible();
+    await expect(form.getByText('1.50')).toBeVisible();
     await press(page, 'SUBMIT');
     await expect(form).toHaveCount(0);
   }
@@ -44,7 +44,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await expect(form).toContainText('This replaces10.5 collected, 12 processed');
   await form.getByLabel('Collected Today').fill('10');
   await form.getByLabel('Processed').fill('10');
-  await expect(form.getByText("3 MT's")).toHaveCount(2); // before the day, and after it
+  await expect(form).toContainText(/Previous Waste3[^]*Balance3\.00/);
   // a colleague was quicker
   await page.route(
     /wasteprocessing\/details$/,
@@ -94,15 +94,15 @@ test("an operator enters a day's weights for two towns, and what is left is carr
 
   // each day begins with what was left the evening before
   for (const [daysOn, left] of [
-    [0, "3 MT's"],
-    [1, "4 MT's"],
+    [0, '3'],
+    [1, '4'],
   ] as const) {
     await page.clock.setFixedTime(addDays(new Date(), daysOn));
     await page.goto('/wastemanagment/ulb-home');
     await page.getByRole('button', { name: /^Select ULB/ }).click();
     await press(page, 'Nandipura');
     await press(page, 'Enter the weights');
-    await expect(form).toContainText(`Previous waste${left}`);
+    await expect(form).toContainText(`Previous Waste${left}`);
   }
 });
 
@@ -121,16 +121,17 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
     await page.locator('app-day-cards button').first().click();
     await expect(form.locator('.radio-checked')).toHaveText(['Nandipura']);
     await form.getByText(kind).click();
-    await expect(form).toContainText("Previous waste3 MT's");
+    await expect(form).toContainText('Previous Unprocessed waste (in MTs )3');
     await expect(form).toContainText(`This replaces${replaced}`);
-    await form.getByLabel('Collected Today').fill(collected);
-    await form.getByLabel('Processed').fill(processed);
-    await press(page, 'SUBMIT');
+    await form.getByLabel('Recieved Waste').fill(collected);
+    await form.getByLabel('Processed waste').fill(processed);
+    await press(page, 'Submit');
     await expect(form).toHaveCount(0);
   }
-  await page.getByRole('button', { name: /^Waste type/ }).click();
-  await press(page, 'Wet Waste');
-  await expect(page.locator('app-day-cards button').first()).toContainText(/9 MT's[^]*8 MT's/);
+  await page.locator('app-waste-processing').getByText('Wet Waste', { exact: true }).click();
+  await expect(page.locator('app-day-cards button').first()).toContainText(
+    /9\s*Recieved Waste[^]*8\s*Processed waste/,
+  );
 });
 
 test("the state's totals are those of its plants; a plant that is changed keeps its photo and place", async ({

@@ -54,7 +54,7 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
 test('a tank that is full says so when a tap is to hang on it', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto(`${WATER}/overhead-tanks`);
-  await page.getByRole('button', { name: /^Hill Tank.*3\/3/ }).click();
+  await page.getByRole('button', { name: /^Hill Tank/ }).click();
   await press(page, 'Add Consumer Terminal');
   await expect(page.getByText('This overhead tank already has 3 terminals')).toBeVisible();
   await expect(page.getByRole('button', { name: /^Overhead tank/ })).toContainText('Select a tank');

@@ -41,6 +41,7 @@ const plant = (
   cpcty_ct,
   ...kindOf(type),
   ...WASTE[waste - 1],
+  wste_unt_nm: waste === 4 ? 'MLD' : "MT's",
   cnstrctn_in: 0,
   adrs_tx: `Ring Road, ${SERVED[plnt_id % 2].ulb_nm}`,
   plnt_dscn_tx: 'Runs on two shifts',

@@ -18,7 +18,7 @@ export const screens: Screen[] = [
   ['/wastemanagment/state-home', 'state', 'Sewage Treatment Plant'],
   [HOME, 'plant', 'Choose a plant from the list.'],
   [HOME, 'plant', 'Total Received', { record: PLANT }],
-  [HOME, 'plant', 'Previous waste', { record: PLANT, taps: ["Click here to update today's data"] }],
+  [HOME, 'plant', 'Previous Waste', { record: PLANT, taps: ["Click here to update today's data"] }],
   [
     HOME,
     'plant',

@@ -131,7 +131,9 @@ export default (api: Api) =>
     })
     .change('water-service/addConsumerTerminal', ({ body }) => {
       const { houseNumber: hshld_nu, ws_oht_id, lat, lng, imageUrl: photo, terminalId } = body;
-      const served = terminals.rows.filter((it) => it.ws_oht_id === ws_oht_id && it.ws_ct_id !== terminalId);
+      const served = terminals.rows.filter(
+        (it) => it.ws_oht_id === ws_oht_id && String(it.ws_ct_id) !== terminalId,
+      );
       if (served.length > 2) throw new Refusal('This tank serves three houses already');
       const row = { hshld_nu, ws_oht_id, lat, lng, imageUrl: photo };
       return { insertId: save(terminals, 'ws_ct_id', terminalId, row).ws_ct_id };

@@ -18,9 +18,9 @@ export class AppVersion {
     return version;
   }
 
-  /** Tells the server which version the user runs. */
+  /** Tells the server which version the user runs. Done once that is on its way. */
   async report() {
     const version = await this.read();
-    await this.ask.get('admin/app/user/update/loging', { post: version, quiet: true });
+    this.ask.get('admin/app/user/update/loging', { post: version, quiet: true });
   }
 }

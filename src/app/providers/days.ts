@@ -12,6 +12,7 @@ const FORMS = {
   order: 'yyyy-MM-dd HH:mm:ss',
   position: 'dd-MM-yyyy HH:mm:ss',
   clock: 'MMMM dd, yyyy HH:mm:ss',
+  clockInText: 'MMMM d, yyyy HH:mm:ss',
   clockInFigures: 'dd/MM/yyyy HH:mm:ss',
   work: 'dd-MM-yyyy hh:mm a',
   upload: 'M/d/yy, h:mm a',

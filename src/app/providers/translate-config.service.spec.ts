@@ -20,7 +20,7 @@ describe('TranslateConfigService', () => {
     expect(TestBed.inject(TranslateConfigService).getSelectedLanguage()()).toBe('te');
     expect(shown('Logout')).toBe('Logout');
     await until(() => expect([shown('Logout'), shown('Depth')]).toEqual(['లాగ్ అవుట్', 'Depth']));
-    expect(fetched).toHaveBeenCalledWith('assets/i18n/te.json');
+    expect(fetched).toHaveBeenCalledWith('assets/i18n/te.json', expect.anything());
   });
 
   it.each(['', '%', btoa('xx')])('starts in English when "%s" is stored', (stored) => {

@@ -7,11 +7,14 @@ import { Session } from './api-service/session';
 const LANGUAGES = ['en', 'te'] as const;
 type Language = (typeof LANGUAGES)[number];
 
+const JSON_ONLY = { Accept: 'application/json', 'Content-Type': 'application/json' };
+
 /** The file of a language: English texts and what is shown for them. */
 @Injectable()
 export class TranslationFiles extends TranslateLoader {
   getTranslation(lang: string) {
-    return from(fetch(`assets/i18n/${lang}.json`).then((file): Promise<TranslationObject> => file.json()));
+    const file = fetch(`assets/i18n/${lang}.json`, { headers: JSON_ONLY });
+    return from(file.then((it): Promise<TranslationObject> => it.json()));
   }
 }
 

@@ -15,8 +15,9 @@ export interface ReadOptions extends Texts {
   latest?: object;
   /** Whether a row's place tells what the row is: one that the server sends as null stays, empty. */
   inPlace?: boolean;
-  /** Whether the app is covered meanwhile: for what a tap has to wait for. */
+  /** Whether the app is covered meanwhile, and what stands there: for what a tap has to wait for. */
   cover?: boolean;
+  doing?: string;
   /** For a photo: told how much of it is out, in percent, and ended by the signal. */
   onProgress?: (percent: number) => void;
   signal?: AbortSignal;
@@ -123,7 +124,9 @@ export class Ask {
     const ask = (signal: AbortSignal) =>
       this.http.send<T>(post === undefined ? 'GET' : 'POST', rte, post, { ms, signal, onProgress, inPlace });
     try {
-      const reply = await (cover ? this.covering.over(ask) : this.session.within(ask(stop.signal)));
+      const reply = await (cover
+        ? this.covering.over(ask, options.doing)
+        : this.session.within(ask(stop.signal)));
       if (!reply?.isError) return reply;
       // A screen that closes with its session may still ask: why it gets nothing has been told.
       const isOver = reply.status === 403 && latest && !this.session.user();

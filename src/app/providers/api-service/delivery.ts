@@ -55,7 +55,7 @@ export interface SendOptions<T> extends Texts {
   failed: string;
   /** The text when a success lacks what it `needs`, if that is a refusal. */
   missing?: string;
-  /** The heading of an alert that says why the server refused, and stays until it was read. */
+  /** The heading of an alert that says why it failed, and stays until it was read. */
   alert?: string;
   /** The text after a success, and how long that stays, if not as long as others. */
   done?: string;
@@ -158,7 +158,7 @@ export class Delivery {
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);
     outbox.refused();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
-    if (reply && why && alert) this.messages.tell(alert, why);
+    if (why && alert) this.messages.tell(alert, why, 'OK');
     else {
       const [, its = ms] = options.refusals?.[reply?.status ?? 0] ?? [];
       this.messages.toast(why, its, { ...FAILED, header: options.name, sent: from });
@@ -168,7 +168,7 @@ export class Delivery {
 
   /** No reply came: whether it has arrived, only a look can tell. */
   private async lookFor<T>(sent: Sent, options: SendOptions<T>) {
-    const { from, failed, doubt = DOUBT, ms = 3000 } = options;
+    const { from, failed, alert, doubt = DOUBT, ms = 3000 } = options;
     this.outboxOf(from).unanswered(sent);
     const { before } = sent;
     const found = await this.wait(() => this.find<T>(sent, options), options);
@@ -179,7 +179,8 @@ export class Delivery {
     const isUnsure = found === undefined;
     const why = isAnother && !isUnsure ? NOT_THERE : failed;
     const text = isUnsure ? `${sentence(why)} ${doubt}`.trim() : why;
-    this.messages.toast(text, isUnsure ? 8000 : ms, { ...FAILED, sent: from });
+    if (alert) this.messages.tell(alert, text, 'OK');
+    else this.messages.toast(text, isUnsure ? 8000 : ms, { ...FAILED, sent: from });
     return undefined;
   }
 

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Messages } from '../messages';
 import { DevicePosition, Fix, NoFix } from '../device/position';
 
-/** What to say when location is switched off, and when there is no position. */
+/** What a screen says of its own, without a button, when location is switched off, and when there is no position. */
 interface Texts {
   off?: string;
   failed?: string;
@@ -38,13 +38,16 @@ export class LocationService {
   }
 
   /** What was found; or undefined, and the user knows why. */
-  orTell(
-    found: Fix | NoFix,
-    { off = 'GPS Alert! GPS Error', failed = 'Location Alert! Error Fetching Location' }: Texts = {},
-  ): Fix | undefined {
+  orTell(found: Fix | NoFix, { off, failed }: Texts = {}): Fix | undefined {
     if (typeof found === 'object') return found;
-    if (found === 'denied' && Date.now() - this.declinedAt > DECLINED_MS) this.showSettingsAlert();
-    else this.messages.toast(found === 'off' ? off : failed, 3000, { dismiss: true, outcome: 'failure' });
+    if (found === 'denied' && Date.now() - this.declinedAt > DECLINED_MS) {
+      this.showSettingsAlert();
+      return undefined;
+    }
+    const isOff = found === 'off';
+    const own = isOff ? off : failed;
+    const usual = isOff ? 'GPS Alert! GPS Error' : 'Location Alert! Error Fetching Location';
+    this.messages.toast(own ?? usual, 3000, { dismiss: own === undefined, outcome: 'failure' });
     return undefined;
   }
 

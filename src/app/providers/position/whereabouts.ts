@@ -96,12 +96,19 @@ export class Whereabouts implements Held {
     return without ? {} : undefined;
   }
 
-  /** The same for a record that can't go without a place: then the user reads what is `missing`. */
-  async required(missing: string, tapped = this.followed.stillAt(), ms = 4000): Promise<Fix | undefined> {
+  /** The same for a record that can't go without a place: then the user reads what is `missing`, for so many `ms`. */
+  async required(
+    missing: string,
+    {
+      tapped = this.followed.stillAt(),
+      ms = 4000,
+      dismiss,
+    }: { tapped?: Fix; ms?: number; dismiss?: boolean } = {},
+  ): Promise<Fix | undefined> {
     const found = await this.find(tapped);
     if (typeof found !== 'string') return found;
     if (found === 'denied') this.location.showSettingsAlert();
-    this.messages.toast(missing, ms, { dismiss: true });
+    this.messages.toast(missing, ms, { dismiss });
     if (this.kind() === 'following') this.followed.checkGPSPermission();
     return undefined;
   }

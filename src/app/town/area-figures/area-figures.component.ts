@@ -113,7 +113,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   /** Above a town of their own the state's officers have all others, where those lead down. */
   private readonly above = computed((): Partial<Row>[] =>
     this.own().ulb_id && isAt('state', this.session.role()) && this.settings().level({}, undefined).into
-      ? [{}]
+      ? [this.settings().state ?? {}]
       : [],
   );
   /** Down to the place in view. */
@@ -221,7 +221,8 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   };
 
   protected restart() {
-    this.way.update((way) => way.slice(0, 1));
+    const { state } = this.settings();
+    this.way.update(([first]) => [state && !this.own().ulb_id ? this.stepTo(state) : first]);
     this.load();
   }
 

@@ -56,6 +56,8 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   menu?: true;
   /** where a user begins, if that isn't their place of work */
   own?: (user: UserRecord | undefined) => Partial<Row>;
+  /** how the whole state is asked for by who comes back to it, if not by the place where they began */
+  state?: Partial<Row>;
   /**
    * With a day, the one that it begins with, counted back from today, whether no later one can be chosen, and whether
    * "Reset" shows that one at once.

@@ -28,15 +28,15 @@ addIcons({ cameraOutline });
   template: `
     @for (tile of tiles(); track tile.photo ?? tile.slot) {
       @if (tile.photo) {
-        <app-photo-preview [photos]="photos()" [photo]="tile.photo" [timed]="timed()" />
+        <app-photo-preview [photos]="photos()" [photo]="tile.photo" [timed]="timed()" [headed]="!!words()" />
         @if (words()?.change; as change) {
           <button type="button" (click)="add(tile.slot, tile.photo)">
             <ion-icon name="camera-outline" aria-hidden="true" />
             {{ change }}
           </button>
         }
-      } @else if (!photos().full()) {
-        <button type="button" (click)="add(tile.slot)">
+      } @else if (!photos().full() || !photos().endsFull()) {
+        <button type="button" [attr.aria-disabled]="photos().full() || null" (click)="add(tile.slot)">
           @if (photos().coming().includes(tile.slot)) {
             <ion-spinner aria-hidden="true" />
           } @else {
@@ -45,6 +45,9 @@ addIcons({ cameraOutline });
           <span [class.needed]="needed().includes(tile.slot)">{{
             words()?.take ?? (tile.slot || 'Add photo')
           }}</span>
+          @if (take(); as take) {
+            <small aria-hidden="true">{{ take }}</small>
+          }
         </button>
       }
     }
@@ -81,12 +84,20 @@ addIcons({ cameraOutline });
       color: var(--ion-color-primary);
       background: var(--app-paper);
     }
+    [aria-disabled] {
+      border-color: var(--app-line);
+      color: var(--app-ink-soft);
+    }
     ion-icon {
       font-size: 32px;
     }
     ion-spinner {
       width: 32px;
       height: 32px;
+    }
+    small {
+      font-size: inherit;
+      font-weight: 400;
     }
     .needed::after {
       content: ' *';
@@ -114,6 +125,8 @@ export class PhotoFieldComponent {
   readonly needed = input<readonly string[]>([]);
   /** What the buttons say that take a photo and another one in its place, if there is one for that. */
   readonly words = input<{ take: string; change: string }>();
+  /** What stands below the name of a photo that isn't taken yet. */
+  readonly take = input<string>();
   /** Where photos come from. Of a sheet or the phone's menu the user chooses between the two sources. */
   readonly from = input<PhotoSource | 'sheet'>('camera');
   /** The text of the sheet's gallery button. */

@@ -44,6 +44,8 @@ export class PhotoPreviewComponent {
   readonly photo = input.required<Photo>();
   /** Whether it says when it was taken. */
   readonly timed = input(false);
+  /** Whether its name stands above it already. */
+  readonly headed = input(false);
 
   protected readonly isDocument = computed(() => isDocument(this.photo().data().image));
   protected readonly name = computed(() => {
@@ -57,7 +59,7 @@ export class PhotoPreviewComponent {
   });
   protected readonly caption = computed(() => {
     const { slot, taken } = this.photo().data();
-    return [slot, this.timed() && dateOf(taken)].filter(Boolean).join(', ');
+    return [!this.headed() && slot, this.timed() && dateOf(taken)].filter(Boolean).join(', ');
   });
 
   /** Unless the user has gone on meanwhile. */
@@ -80,8 +82,8 @@ export class PhotoPreviewComponent {
       .filter((it) => !isDocument(it.data().image));
     return this.modals.open(ImagePreviewComponent, {
       photos: all.map((it) => {
-        const { image: url, slot: title, taken } = it.data();
-        return { url, title, caption: dateOf(taken) };
+        const { image: url, slot, taken } = it.data();
+        return { url, caption: [slot, dateOf(taken)].filter(Boolean).join(', ') };
       }),
       start: all.indexOf(this.photo()),
     });

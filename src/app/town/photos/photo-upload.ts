@@ -1,5 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Texts } from '@app/providers/api-service/delivery';
+
+/** What is said when a photo isn't stored. */
+export type UploadTexts = Pick<Texts, 'failed' | 'unexplained' | 'ms'>;
+
+const LOST: UploadTexts = { failed: 'The photo could not be uploaded.', ms: 4000 };
 
 /** Stores photos at the server. */
 @Injectable({ providedIn: 'root' })
@@ -14,14 +20,14 @@ export class PhotoUpload {
     photo: string,
     onProgress: (percent: number) => void,
     signal: AbortSignal,
+    lost = LOST,
   ): Promise<string | undefined> {
-    const texts = { failed: 'The photo could not be uploaded.', ms: 4000 };
     const post = { img: photo };
     const address = await this.ask.get<unknown>('support/upload/image', {
       post,
       onProgress,
       signal,
-      ...texts,
+      ...lost,
     });
     return typeof address === 'string' ? address : undefined;
   }

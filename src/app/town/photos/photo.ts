@@ -1,6 +1,6 @@
 import { WritableSignal, computed, signal } from '@angular/core';
 import { Fix } from '@app/providers/device/position';
-import { PhotoUpload } from './photo-upload';
+import { PhotoUpload, UploadTexts } from './photo-upload';
 
 /** What is known of a photo. */
 export interface PhotoData {
@@ -38,11 +38,11 @@ export class Photo {
     this.data = signal(data);
   }
 
-  upload(server: PhotoUpload) {
+  upload(server: PhotoUpload, lost?: UploadTexts) {
     this.sending.set(true);
     this.percent.set(undefined);
     const { image } = this.data();
-    const stored = server.upload(image, (percent) => this.percent.set(percent), this.removed.signal);
+    const stored = server.upload(image, (percent) => this.percent.set(percent), this.removed.signal, lost);
     this.awaited.push(
       stored.then((url) => {
         this.data.update((data) => ({ ...data, url }));

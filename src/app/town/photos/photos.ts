@@ -11,7 +11,7 @@ import { PhotoService, USUAL } from '@app/providers/photo.service';
 import { readFile, typeOf } from './files';
 import { LatePhoto } from './late-photo';
 import { Photo, PhotoData } from './photo';
-import { PhotoUpload } from './photo-upload';
+import { PhotoUpload, UploadTexts } from './photo-upload';
 
 /** The menu lets the user choose between the other two. */
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
@@ -27,12 +27,14 @@ interface Take {
 interface PhotosOptions {
   /** how many there may be, named ones included; a function where the server tells */
   limit?: number | (() => number | undefined);
+  /** what is said of one more, and how long it stays: the way to add one stays in sight for that */
+  full?: () => readonly [text: string, ms: number] | undefined;
   /** whether records carry the photos themselves instead of their addresses at the server; a function where the form tells */
   inline?: boolean | (() => boolean | undefined);
   /** whether they carry them beside their addresses: one that can't be uploaded goes along all the same */
   carried?: () => boolean | undefined;
-  /** said once one was taken, and once it is uploaded */
-  says?: () => { taken?: string; stored?: string };
+  /** said once one was taken, and once it is uploaded or isn't */
+  says?: () => { taken?: string; stored?: string; lost?: UploadTexts };
   /** whether a record may go without any: no address tells it from the others then */
   optional?: () => boolean;
   /** how large they are, where the usual size won't do */
@@ -95,6 +97,8 @@ export class Photos implements HeldPhotos {
     return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
   });
   readonly full = computed(() => this.all().length >= this.limit());
+  /** Whether the way to add one goes once there are as many as there may be. */
+  readonly endsFull = computed(() => !this.options.full?.());
   /** The names of those that the user has taken away since the form began. */
   readonly removed = new Set<string | undefined>();
 
@@ -188,7 +192,11 @@ export class Photos implements HeldPhotos {
 
   private hasRoom(slot: string): boolean {
     if (!this.full() && !(slot && this.named(slot))) return true;
-    this.messages.toast('There is no room for another photo. Remove one first.', 4000);
+    const [why, ms] = this.options.full?.() ?? [
+      'There is no room for another photo. Remove one first.',
+      4000,
+    ];
+    this.messages.toast(why, ms);
     return false;
   }
 
@@ -199,7 +207,7 @@ export class Photos implements HeldPhotos {
   }
 
   again(photo: Photo) {
-    photo.upload(this.server);
+    photo.upload(this.server, this.options.says?.().lost);
     photo.settled().then(() => {
       const isSeen = photo.data().url && !this.life.destroyed;
       if (isSeen) this.messages.toast(this.options.says?.().stored, 3000, { outcome: 'success' });

@@ -22,10 +22,15 @@ export class AskedPhotos {
   );
   readonly taken = new Photos({
     limit: () => (this.named().length ? undefined : (this.album()?.limit ?? 0)),
+    full: () => this.album()?.full,
     inline: () => this.form().inline,
-    says: () => ({ taken: this.form().texts?.photo, stored: this.form().photoWords?.stored }),
+    says: () => ({
+      taken: this.form().texts?.photo,
+      stored: this.form().photoWords?.stored,
+      lost: this.form().photoWords?.lost,
+    }),
     located: () => this.named().some(({ lat }) => lat),
-    carried: () => !!this.form().photoWords,
+    carried: () => this.form().carriesPhoto,
     optional: () => !this.album()?.required && !this.slots().some(({ required }) => required),
   });
   readonly isAsked = computed(() => !!this.album() || this.slots().length > 0);

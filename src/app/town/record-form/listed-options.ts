@@ -46,13 +46,17 @@ export class ListedOptions {
     return options;
   }
 
-  private load(options: Loaded<readonly Option[]>, route: string, { in: within, id, name }: OptionList) {
+  private load(
+    options: Loaded<readonly Option[]>,
+    route: string,
+    { in: within, id, name, known }: OptionList,
+  ) {
     const nameOf = typeof name === 'string' ? (row: Values) => row[name] as string : name;
+    const optionsIn = (rows: readonly Values[] | null | undefined) =>
+      (rows ?? []).map((row) => ({ id: row[id] as string, name: nameOf(row) }));
+    if (known) return options.take(optionsIn(known));
     return this.ask.load<readonly Option[], Values & Values[]>(options, route, {
-      as: (data) => {
-        const rows = within ? (data?.[within] as Values[] | undefined) : data;
-        return (rows ?? []).map((row) => ({ id: row[id] as string, name: nameOf(row) }));
-      },
+      as: (data) => optionsIn(within ? (data?.[within] as Values[] | undefined) : data),
     });
   }
 

@@ -252,7 +252,7 @@ export class RecordFormComponent implements OnInit {
   private async placeOf({ here, texts }: RecordForm, tapped?: Fix): Promise<Partial<Fix> | undefined> {
     if (!here) return {};
     if (!here.required) return this.position.settled(tapped);
-    return this.position.required(here.required, tapped, texts?.missingMs);
+    return this.position.required(here.required, { tapped, ms: texts?.missingMs, dismiss: texts?.dismiss });
   }
 
   private async goOn(record: Values, id?: number) {

@@ -6,6 +6,7 @@ import type { PositionSample } from '@app/providers/position/location-fetch.reco
 import type { Loaded } from '@app/providers/loaded';
 import type { Seen } from '@app/providers/forms/seen';
 import type { Look, Sent } from '@app/providers/forms/sent';
+import type { UploadTexts } from '../photos/photo-upload';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -32,6 +33,8 @@ interface Album {
   /** where the record keeps the list of them */
   photos: string;
   limit: number;
+  /** said of one more, and how long it stays */
+  full?: readonly [text: string, ms: number];
   /** said while there is none */
   required?: string;
 }
@@ -45,6 +48,8 @@ export interface OptionList {
   in?: string;
   id: string;
   name: string | ((row: Values) => string);
+  /** its rows, if the screen before has them */
+  known?: readonly Values[];
   /** whether one that has no other beside it is chosen by itself */
   choosesOnly?: boolean;
 }
@@ -70,6 +75,8 @@ interface Begun {
   /** what is known of the record, above the fields, and its photos below that */
   about?: (record: Values) => LabelRow[];
   shown?: readonly RecordPhoto[];
+  /** what became of the record, and its photos, below those */
+  since?: { rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
   /** what holds for all fields, above them or below the photos among them */
   note?: string;
 }
@@ -79,6 +86,8 @@ interface Asked {
   /** the record as it begins */
   record?: Values;
   fields?: readonly Field[];
+  /** what is known and belongs among the fields, below the one with this key */
+  among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
   /** what follows from what is entered, below the fields */
   result?: (record: Values) => LabelRow[];
   /** the options of fields that the server lists, or what they are loaded with */
@@ -90,11 +99,13 @@ interface Asked {
   inline?: true;
   /** what the record carries of a photo, if not its address at the server */
   photoAs?: (photo: { url: string; image: string }) => unknown;
+  /** whether the record carries its photo itself beside the upload: one that couldn't be uploaded goes along */
+  carriesPhoto?: true;
   /**
-   * For one photo that the record carries itself, beside its upload: what the buttons say that take it, that take another
-   * one in its place, and that send the form with it; and what is said once it is uploaded.
+   * For one photo with a button of its own: what that says before and after it was taken, what the button says that sends
+   * the form with it, and what is said once it is uploaded or isn't.
    */
-  photoWords?: { take: string; change: string; send: string; stored: string };
+  photoWords?: { take: string; change: string; send?: string; stored?: string; lost?: UploadTexts };
   /** whether fields and photos that an answer has opened are empty again once another one has closed them */
   forgets?: true;
   /** Is told of the record as it changes. */
@@ -168,6 +179,8 @@ interface Texts extends Partial<
 > {
   /** how long it stays why the record can't be sent */
   missingMs?: number;
+  /** below the name of each photo until it is taken */
+  take?: string;
   /** at the photos while there is none, and once one was taken */
   noPhoto?: string;
   photo?: string;

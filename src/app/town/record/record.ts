@@ -8,6 +8,8 @@ interface RecordTab<Row> {
   name: string;
   /** a map of where it stands, and of its ground */
   map?: (row: Row) => { at?: Point; ground?: Point[] };
+  /** what stands above the map: then that comes first, else below the rows */
+  mapHeading?: string;
   heading?: string;
   rows?: (row: Row) => readonly LabelRow[];
   photos?: (row: Row) => readonly RecordPhoto[];
@@ -37,6 +39,8 @@ export interface RecordView<Row extends object, Data = Row> {
   /** said when it isn't there, and when it didn't come */
   none: string;
   failed?: string;
+  /** what stands above that */
+  trouble?: string;
   /** said when the server refused it without a reason, if not the same */
   unexplained?: string;
   /** what one is called, and a line below that */
@@ -45,6 +49,8 @@ export interface RecordView<Row extends object, Data = Row> {
   status?: (row: Row) => readonly [name: string, as: Tone];
   tabs: Readonly<Record<string, RecordTab<Row>>>;
   steps?: (row: Row) => readonly RecordStep<Row>[];
+  /** whether these stand above what a tab tells */
+  stepsFirst?: true;
   /** Changes it; by the name of its `form` what was begun there goes on as the record opens. */
   edit: RecordStep<Row> & { form?: (row: Row) => string };
 }

@@ -4,7 +4,7 @@ import { OpenForm, RecordForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
-import { Register, listedIn } from './register';
+import { Register, TAKE, listedIn } from './register';
 
 /** Adds a thing to a register, at an address of its own. */
 @Component({
@@ -35,6 +35,7 @@ export class RegisterAddComponent<Row extends object> {
 
   protected readonly owned = computed((): OpenForm => ({
     ...this.form(),
+    texts: { take: TAKE, ...this.form().texts },
     owner: this.here.owner(),
     listed: listedIn(this.register()),
   }));

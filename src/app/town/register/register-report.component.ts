@@ -12,7 +12,7 @@ import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { OpenForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
-import { Report } from './register';
+import { Report, TAKE } from './register';
 
 /** One thing of a register: how it is, what can be reported on it, and what was. */
 @Component({
@@ -84,7 +84,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     const { renews } = this.report();
     const latest = renews ? this.history.value().at(0) : undefined;
     const form = this.report().form({ ...row, ...latest });
-    const texts = { says: true, ...form.texts };
+    const texts = { says: true, take: TAKE, ...form.texts };
     const shared = { owner: this.owner(), repeats: [], texts, look: () => this.look };
     return { ...form, ...shared, ...(renews && { anew: () => this.formAnew(row) }) };
   });
@@ -112,10 +112,9 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   }
 
   private said(past: Past) {
-    const [heading, rows] = this.report().past?.(past) ?? [
-      '',
-      this.report().form({ ...this.opened()!, ...past }).about!({}),
-    ];
+    const { about, since } = this.report().form({ ...this.opened()!, ...past });
+    const known = () => [...(about?.({}) ?? []), ...(since?.rows ?? [])];
+    const [heading, rows] = this.report().past?.(past) ?? ['', known()];
     return [heading, ...rows.map((row) => row.slice(0, 2).join(': '))].filter(Boolean).join(', ');
   }
 

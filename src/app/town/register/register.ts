@@ -48,6 +48,9 @@ export const listedIn =
     };
   };
 
+/** What stands at a photo that isn't taken yet. */
+export const TAKE = 'Take Photo';
+
 /** What is reported on a thing that was opened from its list. */
 export interface Report<Row extends object, Past extends object = Row> {
   /** said when none was opened */

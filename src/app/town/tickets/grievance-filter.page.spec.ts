@@ -1,5 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, until } from '@testing/server';
+import { localDay } from '@app/providers/days';
 import { Modals } from '@app/ui/page/modals';
 import { GrievanceFilterPage } from './grievance-filter.page';
 
@@ -86,9 +87,9 @@ describe('GrievanceFilterPage', () => {
     expect(apply()).toMatchObject(none);
     await tap('Drains');
     expect(apply()).toMatchObject({ ...none, tckt_ctgry_id: [1] });
-    const before = { ...none, tckt_ctgry_id: [0], date2: '2025-01-31' };
+    const before = { ...none, tckt_ctgry_id: [0], date1: '2025-01-31' };
     await open(before, { whole: true });
-    expect(apply()).toMatchObject(before);
+    expect(apply()).toMatchObject({ ...before, date2: localDay() });
   });
 
   it('refuses a period that ends before it begins', async () => {

@@ -1,10 +1,11 @@
-import { Component, OnInit, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, OnInit, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonItem } from '@ionic/angular/ion-item';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
+import { localDay } from '@app/providers/days';
 import { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/same';
 import {
@@ -88,6 +89,14 @@ export class GrievanceFilterPage implements OnInit {
     date2: null,
     tckt_srce_id: '',
   };
+
+  constructor() {
+    // A period has two ends: with one day picked, the other is today until it is picked as well.
+    effect(() => {
+      const [from, to] = [this.from(), this.to()];
+      if (!from !== !to) (from ? this.to : this.from).set(localDay());
+    });
+  }
 
   ngOnInit() {
     this.ask.load(this.categories, this.settings().categories);

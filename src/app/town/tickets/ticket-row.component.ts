@@ -22,6 +22,8 @@ export class TicketRowComponent {
   /** Address of the screen that shows it, if it is no grievance. */
   readonly details = input<string>();
 
+  /** Grievances have a sign before their number. */
+  protected readonly numbered = computed(() => this.kind() === 'grievance' || this.kind() === 'found');
   protected readonly overdue = computed(
     () => this.kind() !== 'escalation' && isSet(this.ticket().sla_brcd_in),
   );

@@ -1,6 +1,6 @@
-import { Component, booleanAttribute, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { writtenDay } from '@app/providers/days';
+import { DayForm, writtenDay } from '@app/providers/days';
 import { TimerService } from '@app/providers/timer.service';
 
 /** The time, in its own component so that nothing around it is checked every second. */
@@ -14,12 +14,8 @@ import { TimerService } from '@app/providers/timer.service';
   `,
 })
 export class ClockComponent {
-  /** "05/01/2025 14:03:09" */
-  readonly inFigures = input(false, { transform: booleanAttribute });
+  readonly form = input<DayForm>('clock');
 
   private readonly text = toSignal(inject(TimerService).currentTime$);
-  protected readonly time = computed(() => {
-    const text = this.text();
-    return text && this.inFigures() ? writtenDay(new Date(), 'clockInFigures') : text;
-  });
+  protected readonly time = computed(() => this.text() && writtenDay(new Date(), this.form()));
 }

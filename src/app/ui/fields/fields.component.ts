@@ -38,6 +38,9 @@ import { Choices, Field, Values, fieldsOf } from './fields';
         [stored]="stored()[field.key]"
         (valueChange)="set(field.key, $event)"
       />
+      @if (field.key === slotBelow()) {
+        <ng-content select="[below]" />
+      }
     }
   `,
 })
@@ -51,6 +54,8 @@ export class FieldsComponent {
   readonly stored = input<Values>({});
   /** The key of the field that what is put in between them stands above. */
   readonly slotAbove = input<string>();
+  /** The same for what is put in as `below` it. */
+  readonly slotBelow = input<string>();
 
   private readonly injector = inject(Injector);
   protected readonly shown = computed(() => fieldsOf(this.fields(), this.values()));

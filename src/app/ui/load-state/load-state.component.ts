@@ -31,8 +31,12 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
         }
       </div>
     } @else if (loaded().state() === 'failed') {
-      <app-empty-state icon="cloud-offline-outline" [text]="loaded().why() || failed()">
-        <ion-button (click)="loaded().again?.()">Try Again</ion-button>
+      @let why = loaded().why() || failed();
+      <app-empty-state icon="cloud-offline-outline" [text]="trouble() || why">
+        @if (trouble()) {
+          <p>{{ why }}</p>
+        }
+        <ion-button (click)="loaded().again?.()">{{ retry() }}</ion-button>
       </app-empty-state>
     } @else {
       <app-empty-state [text]="empty()"><ng-content select="[ifEmpty]" /></app-empty-state>
@@ -67,6 +71,9 @@ export class LoadStateComponent {
   readonly shown = input<readonly unknown[]>();
   readonly none = input('Nothing found');
   readonly failed = input('This could not be loaded.');
+  /** What stands above the reason, if anything does, and what the button says. */
+  readonly trouble = input<string>();
+  readonly retry = input('Try Again');
 
   constructor() {
     tells(this.loaded);

@@ -8,8 +8,8 @@ import { PinComponent } from './pin.component';
   selector: 'app-point-map',
   imports: [AreaMapComponent, PinComponent],
   template: `
-    <app-area-map [centre]="at()" [subject]="at()">
-      <app-pin [at]="at()" [opened]="opened()" [text]="text()" />
+    <app-area-map [centre]="at()" [subject]="at()" [zoom]="zoom()">
+      <app-pin [at]="at()" [opened]="opened()" [silent]="silent()" [text]="text()" />
     </app-area-map>
   `,
   styles: `
@@ -21,7 +21,10 @@ import { PinComponent } from './pin.component';
 })
 export class PointMapComponent {
   readonly at = input.required<Point>();
+  readonly zoom = input(18);
   /** What the place is; shown when the pin is tapped, or at once. */
   readonly text = input('Location');
   readonly opened = input(false, { transform: booleanAttribute });
+  /** Whether only a screen reader says it. */
+  readonly silent = input(false, { transform: booleanAttribute });
 }

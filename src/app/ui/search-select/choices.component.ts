@@ -53,17 +53,29 @@ export class ChoicesComponent {
   readonly loaded = input<Loaded<unknown>>();
   readonly chosen = input<readonly string[]>([]);
   readonly several = input(false);
+  /**
+   * Takes the one that is chosen, if there is one, after a "Submit"; the list closes once this says so. Without it a tap
+   * on a choice closes the list.
+   */
+  readonly submit = input<(id: string | undefined) => Promise<boolean>>();
+  /** Said when there is nothing to choose. */
+  readonly empty = input('Nothing found');
 
   protected readonly search = signal('');
   protected readonly ids = linkedSignal(() => new Set(this.chosen()));
   protected readonly shown = computed(() => matching(this.choices()(), this.search(), searched));
 
   protected choose(id: string) {
-    if (!this.several()) this.close([id]);
+    if (this.submit()) this.ids.set(new Set([id]));
+    else if (!this.several()) this.close([id]);
     else
       this.ids.update((ids) =>
         ids.has(id) ? new Set([...ids].filter((it) => it !== id)) : new Set([...ids, id]),
       );
+  }
+
+  protected async send() {
+    if (await this.submit()!([...this.ids()].at(0))) await this.close(this.ids());
   }
 
   protected close(ids: Iterable<string>) {

@@ -44,6 +44,9 @@ const TONES: Record<string, Tone> = {
       color: var(--tone, var(--app-ink-soft));
       background: var(--soft, var(--ion-color-light));
     }
+    :host:empty {
+      display: none;
+    }
     :host::before {
       content: '';
       flex: none;

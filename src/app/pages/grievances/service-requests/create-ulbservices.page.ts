@@ -45,7 +45,7 @@ import {
   ServiceTicket,
 } from './service-requests.records';
 
-/** Orders a service for a citizen. Its price is in sight before it is sent; the payment comes after it. */
+/** Orders a service for a citizen. Its price follows what is ordered; the payment comes after it. */
 @Component({
   selector: 'app-create-ulbservices',
   imports: [
@@ -60,6 +60,7 @@ import {
   templateUrl: './create-ulbservices.page.html',
   styles: `
     p {
+      margin: 0;
       font-size: 1rem;
       line-height: 1.4;
     }
@@ -128,6 +129,8 @@ export class CreateUlbServicesPage {
           },
         ] satisfies Field[])),
   ]);
+  /** What the price depends on. */
+  protected readonly priced = computed(() => (isWeighed(this.name()) ? 'grbge_wgt' : 'trps'));
   /** The rest of it, below the place. */
   protected readonly details = computed((): Field[] => [
     { key: 'Address', label: 'Enter Address', kind: 'lines', required: 'Enter the address' },
@@ -153,7 +156,7 @@ export class CreateUlbServicesPage {
   private readonly where = viewChild.required(WardSvmComponent);
 
   constructor() {
-    this.ask.load(this.services, 'support/grievances/ticket/categories/3', { failed: LOST });
+    this.ask.load(this.services, 'support/grievances/ticket/categories/3', { failed: LOST, ms: 2000 });
     effect(() => {
       const rte = this.priceRoute();
       if (this.name()) untracked(() => this.ask.load(this.charge, rte, { quiet: true }));
@@ -253,6 +256,7 @@ export class CreateUlbServicesPage {
   private bodyOf(service: ServiceCategory, charge: ServiceCharge, typed: Values, amnt: number): ServiceOrder {
     const text = (key: string) => String(typed[key] ?? '');
     const { ctzn_id, ctzn_nm = '', ctzn_ph = '' } = this.customer ?? {};
+    const { prdct_grp_id, prdct_grp_nm } = charge.prdctGrpDtls ?? {};
     return {
       lng_dscn_tx: text('remarks'),
       Address: text('Address'),
@@ -267,7 +271,7 @@ export class CreateUlbServicesPage {
       ctzn_ph: ctzn_id ? ctzn_ph : text('ctzn_ph'),
       eRqustCnt: service.tckt_ctgry_nm,
       trpsAmnt: Number(charge.trpsAmnt ?? 0),
-      prdctGrpDtls: charge.prdctGrpDtls,
+      prdctGrpDtls: { prdct_grp_id, prdct_grp_nm },
       clctn_type_id: charge.clctn_type_id,
       vrynce_type: 30,
       amnt,

@@ -53,7 +53,7 @@ export interface ServiceOrder {
   /** name of the service */
   eRqustCnt: string;
   trpsAmnt: number;
-  prdctGrpDtls?: ServiceCharge['prdctGrpDtls'];
+  prdctGrpDtls: Partial<ServiceCharge['prdctGrpDtls']>;
   clctn_type_id?: number;
   vrynce_type: 30;
   /** in rupees */

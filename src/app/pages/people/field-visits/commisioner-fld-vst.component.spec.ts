@@ -54,7 +54,7 @@ describe('CommisionerFldVstComponent', () => {
     const { checkGPSPermission, toast, find, submit, sent } = await entered(() => here.at);
 
     await submit();
-    await until(() => expect(toast).toHaveBeenCalledWith('Location not available.', 3000, { dismiss: true }));
+    await until(() => expect(toast).toHaveBeenCalledWith('Location not available.', 3000, {}));
     expect(checkGPSPermission).toHaveBeenCalled();
     expectNoRequests();
 

@@ -72,7 +72,10 @@ export class CommisionerFldVstComponent {
   protected readonly unfolded = signal<readonly string[]>([]);
 
   protected readonly maxImages = 5;
-  protected readonly photos = new Photos({ limit: this.maxImages });
+  protected readonly photos = new Photos({
+    limit: this.maxImages,
+    full: () => [`Maximum of ${this.maxImages} images allowed`, 3000],
+  });
   protected readonly comment = signal('');
   /** The ids of what was ticked. */
   protected readonly chosen = signal<readonly VisitCategory['ctgry_id'][]>([]);
@@ -98,7 +101,7 @@ export class CommisionerFldVstComponent {
     const tapped = this.location.stillAt();
     const photos = await this.photos.settled();
     if (!photos) return this.here.stay();
-    const at = await this.here.required('Location not available.', tapped, 3000);
+    const at = await this.here.required('Location not available.', { tapped, ms: 3000 });
     const location = at && (await this.cover.before(() => this.location.sampleOf(at), this.entry));
     if (!location) return;
     const visit: NewVisit = {

@@ -46,13 +46,10 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
           [value]="searchTerm()"
           (valueChange)="searchAssessments($event)"
         />
-        <p>
-          {{
-            searchTerm() && !isSearched()
-              ? 'Please enter at least 3 characters to search'
-              : 'Search by assessment number or address'
-          }}
-        </p>
+        <p>Search by assessment number or address</p>
+        @if (searchTerm() && !isSearched()) {
+          <p role="status">Please enter at least 3 characters to search</p>
+        }
       </div>
       @if (isSearched()) {
         <h2 class="app-heading">Search Results</h2>

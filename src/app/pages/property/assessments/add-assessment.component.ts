@@ -80,14 +80,14 @@ const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the p
       [entry]="entry"
       (entered)="load()"
     >
-      <app-load-state [loaded]="lists" empty="Invalid form fields data structure">
+      <app-load-state [loaded]="lists" retry="Retry" empty="Invalid form fields data structure">
         <ion-button ifEmpty (click)="load()">Retry</ion-button>
         @if (lists.value()?.usage?.length === 0) {
           <app-empty-state text="Form fields data is empty or not properly loaded. Please retry.">
             <ion-button (click)="load()">Reload Data</ion-button>
           </app-empty-state>
         }
-        <app-load-state [loaded]="assessment" empty="This property is not on record.">
+        <app-load-state [loaded]="assessment" retry="Retry" empty="This property is not on record.">
           @if (assessment.value()) {
             <app-fields
               [fields]="place"
@@ -272,7 +272,7 @@ export class AddAssessmentComponent {
     const at = await this.position.required(NO_PLACE);
     if (!at) return undefined;
     const { record, photos } = this.typed();
-    const placed = { ...record, lat: `${at.lat}`, lng: `${at.lng}` };
+    const placed = { ...record, lat: at.lat, lng: at.lng };
     return addition({ record: placed, photos }, this.lists.value()!);
   }
 

@@ -52,6 +52,7 @@ addIcons({ refresh, trash });
         [shown]="shown()"
         empty="No Assessments Linked"
         none="No Results Found"
+        trouble="Error Loading Data"
       >
         <p ifEmpty>This apartment has no linked assessments</p>
         <ion-button ifEmpty (click)="screens.leave()">Back to Apartments</ion-button>

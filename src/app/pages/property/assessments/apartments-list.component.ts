@@ -55,6 +55,7 @@ addIcons({ refresh });
         [shown]="shown()"
         empty="No Apartments Available"
         none="No Results Found"
+        trouble="Error Loading Data"
       >
         <p ifEmpty>There are no apartments in the system</p>
         <p ifNone>Try adjusting your search criteria</p>
@@ -160,8 +161,7 @@ export class ApartmentsListComponent {
   protected async showAddAssessmentModal() {
     this.acts.set(false);
     const apartment = this.chosen()!;
-    await this.modals.open(AddAssessmentModalComponent, { apartment });
-    await this.load();
+    if (await this.modals.open(AddAssessmentModalComponent, { apartment })) await this.load();
   }
 
   protected goToBoundaryDrawing() {

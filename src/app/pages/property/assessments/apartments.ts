@@ -2,7 +2,7 @@ import { route } from '@app/providers/api-service/route';
 import { sameId, sameValue } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { OpenForm } from '@app/town/record-form/record-form';
-import { Choices, Option } from '@app/ui/fields/fields';
+import { Choices, Option, Values, isNothing } from '@app/ui/fields/fields';
 import { Apartment, Assessment, Id, Road } from './assessments.records';
 
 export const APARTMENTS = 'assessments/apartments/list';
@@ -36,6 +36,15 @@ export function summaryOf(its: Apartment): string {
     .join(' · ');
 }
 
+const NEEDED = { name: 'Property Name', address: 'Address', floors: 'Number of Floors' };
+const NO_FLATS = 'Number of flats is required for apartment buildings';
+
+function missing(property: Values): string | undefined {
+  const names = Object.entries(NEEDED).flatMap(([key, name]) => (isNothing(property[key]) ? name : []));
+  if (names.length) return `Please fill in the following required fields: ${names.join(', ')}`;
+  return property['type'] === 'apartment' && isNothing(property['flats']) ? NO_FLATS : undefined;
+}
+
 /** Asks for a new one. */
 export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
   name: 'new apartment',
@@ -44,8 +53,13 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
   note: 'Fields marked with * are required',
   record: { type: 'apartment' },
   fields: [
-    { key: 'name', label: 'Property Name', required: 'Enter property name' },
-    { key: 'address', label: 'Address', required: 'Enter address' },
+    {
+      key: 'name',
+      label: 'Property Name',
+      placeholder: 'Enter property name',
+      required: 'Enter property name',
+    },
+    { key: 'address', label: 'Address', placeholder: 'Enter address', required: 'Enter address' },
     { key: 'rd_id', label: 'Road', kind: 'choice' },
     {
       key: 'type',
@@ -57,25 +71,41 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
         { id: 'group_house', name: 'Group House' },
       ],
     },
-    { key: 'floors', label: 'Number of Floors', kind: 'count', min: 1, required: 'Enter number of floors' },
+    {
+      key: 'floors',
+      label: 'Number of Floors',
+      placeholder: 'Enter number of floors',
+      kind: 'count',
+      min: 1,
+      required: 'Enter number of floors',
+    },
     {
       key: 'flats',
       label: 'Number of Flats',
+      placeholder: 'Enter number of flats',
       kind: 'count',
       min: 1,
-      required: 'Number of flats is required for apartment buildings',
+      required: NO_FLATS,
       when: ({ type }) => type === 'apartment',
     },
   ],
   lists: roads,
   photos: [{ caption: 'Property Image (Optional)', photo: 'image' }],
+  photosAbove: 'type',
+  carriesPhoto: true,
   photoAs: ({ image }) => image,
   photoWords: {
     take: 'Take Photo',
     change: 'Change Image',
     send: 'Save with Image',
     stored: 'Image uploaded successfully',
+    lost: {
+      failed: 'Failed to upload image: Unknown error',
+      unexplained: 'Failed to upload image',
+      ms: 3000,
+    },
   },
+  missing,
   request: ({ name, address, type, floors, flats, image, rd_id }) => [
     'assessments/apartments/add',
     {
@@ -103,6 +133,7 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
     failed: 'An error occurred while adding property',
     unexplained: 'Failed to add property',
     ms: 3000,
+    missingMs: 3000,
   },
 });
 

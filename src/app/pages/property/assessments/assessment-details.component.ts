@@ -69,6 +69,7 @@ export class AssessmentDetailsComponent {
     from: detailsOf,
     find: (data) => recordIn(data) ?? undefined,
     none: 'This property is not on record.',
+    trouble: 'Error Loading Details',
     failed: 'An error occurred while loading assessment details',
     unexplained: 'Failed to load assessment details',
     name: (its) => `${its.asmnt_nu || 'N/A'}`,
@@ -88,6 +89,7 @@ export class AssessmentDetailsComponent {
       },
       location: {
         name: 'Location',
+        mapHeading: 'Location Map',
         map: (its) => ({ at: pointOf(its), ground: readOutline(its.boundary_coordinates) }),
         heading: 'Location Details',
         rows: (its) => [
@@ -111,6 +113,7 @@ export class AssessmentDetailsComponent {
     },
     steps: ({ aprtmnt_id }) =>
       aprtmnt_id ? [] : [{ name: 'Draw Boundaries', go: (its) => this.drawBoundary(its) }],
+    stepsFirst: true,
     edit: {
       name: 'Edit Assessment',
       go: async () => void this.screens.open(route`/assessments/edit/${this.id()}`),

@@ -51,7 +51,7 @@ export function typedOf(its: Assessment): Typed {
 /** With what follows from a choice: blocks lie in a ward, localities in a block, and make the address. */
 export function followed(before: Values, now: Values, lists: FormFields): Values {
   const isNew = (key: string) => !!now[key] && !sameId(before[key], now[key]);
-  if (isNew('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '', asmnt_lclty_id: '' };
+  if (isNew('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '' };
   if (isNew('asmnt_blck_id')) return { ...now, asmnt_lclty_id: '' };
   // An admin ward is no part of the address.
   const lacksAddress = isNew('asmnt_admn_wrd_id') && isNothing(now['adrs_txt']);

@@ -166,15 +166,15 @@ export class OwnersComponent {
     if (!/^\d{12}$/.test(number)) {
       return this.messages.toast('Please enter a valid 12-digit Aadhaar number', 3000);
     }
-    const citizen = await this.ask.get<Citizen>(route`citizens/aadhaar/${number}`, {
+    const reply = await this.ask.reply<Citizen>(route`citizens/aadhaar/${number}`, {
       cover: true,
-      refused: UNKNOWN,
+      doing: 'Processing...',
       failed: 'Error fetching owner details. Please enter details manually.',
-      ms: 3000,
     });
     this.change(key, { ownerFieldsEnabled: true });
-    if (citizen === undefined) return;
-    if (!citizen) return this.messages.toast(UNKNOWN, 3000);
+    if (!reply) return;
+    const citizen: Citizen = (reply.status === 200 && reply.data) || {};
+    if (!Object.keys(citizen).length) return this.messages.toast(UNKNOWN, 3000);
     this.messages.toast('Owner details fetched successfully', 3000, { outcome: 'success' });
     const { ownr_id = '', name: ownr_nm = '', phone: ph_nu = '' } = citizen;
     this.fetched.add(`${ownr_nm} ${ph_nu}`);

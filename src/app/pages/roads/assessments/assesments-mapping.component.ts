@@ -37,6 +37,9 @@ addIcons({ checkbox, createOutline, squareOutline });
 const PAGE = 20;
 const ROWS = 'wrkMnt/dashboard/assesmentsdta';
 
+/** One assessment, or several. */
+type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
+
 /** The property assessments of a secretariat. Each is given its road, alone or together with others. */
 @Component({
   selector: 'app-assesments-mapping',
@@ -102,6 +105,9 @@ export class AssesmentsMappingComponent {
     return this.marked()?.filter((id) => listed.has(id));
   });
 
+  /** The road that was chosen last: neighbours often lie on the same. */
+  private road: readonly string[] = [];
+
   protected load() {
     const rows = this.loadRows();
     this.loadCounts();
@@ -118,14 +124,15 @@ export class AssesmentsMappingComponent {
 
   protected async loadMore() {
     if (this.isAdding()) return;
-    this.loadCounts();
     const pages = Math.ceil(this.rows.value().length / PAGE);
     this.isAdding.set(true);
-    const page = await this.ask.list<AssessmentMappingRow>(ROWS, {
+    const asked = this.ask.list<AssessmentMappingRow>(ROWS, {
       post: this.query(pages * PAGE),
       latest: this.rows,
       failed: 'The assessments could not be loaded.',
     });
+    this.loadCounts();
+    const page = await asked;
     this.isAdding.set(false);
     if (page === undefined) return;
     this.rows.value.update((rows) => [...rows, ...(page ?? [])]);
@@ -146,35 +153,56 @@ export class AssesmentsMappingComponent {
     return undefined;
   }
 
-  private async assign(of: Pick<RoadMappingUpdate, 'asmnt' | 'code'>, about: string) {
+  private async assign(of: Mapped, about: string) {
     const roads = await this.ask.list<MappingRoad>('wrkmnt/rdslstasmnt', {
       post: { svm_id: this.svm_id() },
       cover: true,
       failed: 'The roads could not be loaded.',
     });
     if (roads === undefined) return;
-    const chosen: string[] | undefined = await this.modals.open(ChoicesComponent, {
+    const choices = roads.map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc }));
+    await this.modals.open(ChoicesComponent, {
       heading: 'Road-Assesment Mapping',
       about,
-      choices: signal((roads ?? []).map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc }))),
+      choices: signal(choices),
+      chosen: this.road,
+      submit: (id?: string) =>
+        this.update(
+          of,
+          about,
+          choices.find((it) => it.id === id),
+        ),
     });
-    const road = roads?.find(({ rd_id }) => String(rd_id) === chosen?.[0])?.ulb_nmc ?? '';
-    const question = `Do you want to update road for assesment number? ${about}: ${road}`;
-    if (!chosen || !(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
+  }
+
+  /** Whether that is over: the user doesn't want another road. */
+  private async update(of: Mapped, about: string, road?: { id: string; name: string }): Promise<boolean> {
+    if (!road) {
+      this.messages.toast('Please select road', 5000);
+      return false;
+    }
+    this.road = [road.id];
+    const question = `Do you want to update road for assesment number? ${about}: ${road.name}`;
+    if (!(await this.messages.confirm('Confirm!', question, 'Okay'))) return false;
     const ids = [of.asmnt].flat();
-    if (!(await this.colleagues.mayReplace(() => this.changedIn(ids)))) return this.load();
-    const body: RoadMappingUpdate = { ...of, road: chosen[0] };
+    if (!(await this.colleagues.mayReplace(() => this.changedIn(ids)))) {
+      this.load();
+      return true;
+    }
+    const body: RoadMappingUpdate = { ...of, road: road.id };
     const updated = await this.ask.send('wrkmnt/update/rdslstasmnt', body, {
       from: body,
       done: 'Road Updated Successfully',
       failed: 'The road could not be updated.',
-      look: { find: async () => this.isOn(road, ids) },
+      look: { find: async () => this.isOn(road.name, ids) },
       unsure: () => this.load(),
       ms: 5000,
     });
-    if (!updated) return;
-    this.marked.update((ids) => ids && []);
-    await this.load();
+    if (updated) {
+      this.marked.update((ids) => ids && []);
+      this.load();
+    }
+    return true;
   }
 
   /** What a colleague has made of these since they were listed; undefined when nobody can tell. */

@@ -82,17 +82,22 @@ export class GateAssesmentsComponent implements OnInit {
       failed: 'The assessments of this road could not be loaded.',
     });
     if (options === undefined) return;
-    if (!options?.length)
-      return this.messages.toast('No Assesments for current road', 3000, { outcome: 'news' });
-    const chosen: string[] | undefined = await this.modals.open(ChoicesComponent, {
+    await this.modals.open(ChoicesComponent, {
       heading: 'Assesment-Gate Mapping',
       about: `Road Name:${rd_nm} Gate:${gate_nm}`,
       choices: signal(options.map(({ asmnt_id, asmnt_nu }) => ({ id: String(asmnt_id), name: asmnt_nu }))),
+      empty: 'No Assesments for current road',
+      submit: async (id?: string) => {
+        const option = options.find(({ asmnt_id }) => String(asmnt_id) === id);
+        if (!option) {
+          this.messages.toast('Please select assesment number', 3000);
+          return false;
+        }
+        const { asmnt_id, asmnt_nu } = option;
+        const body = { slctdasmnt: asmnt_id, gt_id, rd_id, rd_nm, svm_nm };
+        return this.change(`add  ${asmnt_nu} for gate ${gate_nm}`, 'mpasmnt', body, asmnt_id);
+      },
     });
-    const option = options.find(({ asmnt_id }) => String(asmnt_id) === chosen?.[0]);
-    if (!option) return;
-    const body = { slctdasmnt: option.asmnt_id, gt_id, rd_id, rd_nm, svm_nm };
-    await this.change(`add  ${option.asmnt_nu} for gate ${gate_nm}`, 'mpasmnt', body, option.asmnt_id);
   }
 
   protected async remove({ asmnt_id, asmnt_nu, gate_id: gt_id, rd_id, rd_nm, svm_nm }: GateAssessment) {
@@ -103,8 +108,8 @@ export class GateAssesmentsComponent implements OnInit {
   private async change(what: string, rte: 'mpasmnt' | 'rmvunmpasmntgte', body: object, asmnt_id: unknown) {
     const isMapped = rte === 'mpasmnt';
     const done = isMapped ? 'mapped' : 'unmapped';
-    if (!(await this.messages.confirm('Confirm!', `Do you want to ${what}`, 'Okay'))) return;
-    if (isMapped && !(await this.colleagues.mayReplace(() => this.taken(asmnt_id)))) return;
+    if (!(await this.messages.confirm('Confirm!', `Do you want to ${what}`, 'Okay'))) return false;
+    if (isMapped && !(await this.colleagues.mayReplace(() => this.taken(asmnt_id)))) return false;
     const sent = await this.ask.send(`wrkMnt/dashboard/${rte}`, body, {
       from: body,
       done: `Assesment successfully ${done}`,
@@ -116,7 +121,8 @@ export class GateAssesmentsComponent implements OnInit {
       ),
       unsure: () => this.load(body),
     });
-    if (sent) await this.load(body);
+    if (sent) this.load(body);
+    return !!sent;
   }
 
   /** Whether a colleague has given it a gate since it was offered, in words. */

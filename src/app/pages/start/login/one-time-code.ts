@@ -11,7 +11,7 @@ export class OneTimeCode {
   private readonly messages = inject(Messages);
 
   /** The id of the code sent; undefined when none was. */
-  async send(phonenumber: number | string): Promise<string | undefined> {
+  async send(phonenumber: number | string | null): Promise<string | undefined> {
     const options = { post: { phonenumber }, failed: FAILED, refused: FAILED, ms: 5000, cover: true };
     const code = await this.ask.get<{ otpID: string }>('auth2/ss/app/otp', options);
     const tell = (text: string, outcome: 'success' | 'failure') =>

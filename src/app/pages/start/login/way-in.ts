@@ -40,7 +40,7 @@ export class WayIn {
     if (!reply) return { text: FAILED };
     const { status, data, message } = reply;
     if (status !== 200) return { status, text: message || FAILED };
-    this.version.report();
+    await this.version.report();
     if (!data?.user) return { status, text: 'Incorrect username or password.' };
 
     this.openAccount(data);

@@ -69,7 +69,7 @@ const GPS = 'Please Turn on GPS to fetch location';
     p {
       margin: 8px 16px;
     }
-    .app-heading {
+    .app-heading:has(ion-button) {
       display: flex;
       align-items: center;
       justify-content: space-between;
@@ -168,15 +168,14 @@ export class AddBlackspotComponent {
   }
 
   private async load(id: SpotToEdit['blck_spt_id'], svm_id: SpotToEdit['svm_id']) {
+    const failed = 'Error fetching black spot details';
+    const stored = id && this.ask.load(this.stored, detailsOf(id), { failed, ms: 4000 });
     this.ask.load(this.roads, route`blckspt/blackspot/roads/list/${svm_id}`);
     this.ask.load(this.categories, 'blckspt/blackspot/category/list');
     this.ask.load(this.classes, 'blckspt/blackspot/classification/list');
     this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet: true });
     if (!id) return this.stored.clear();
-    await this.ask.load(this.stored, detailsOf(id), {
-      failed: 'Error fetching black spot details',
-      ms: 4000,
-    });
+    await stored;
     if (this.stored.value().length && id === this.id()) this.entry.fill({ typed: this.before() });
   }
 

@@ -12,7 +12,6 @@ const COLUMNS: AreaColumn<AreaSpotCounts>[] = [
 ];
 
 const post = ({ place, day }: Wanted<AreaSpotCounts>) => ({
-  svm_id: null,
   rd_id: [],
   blck_spt_ctgry_id: [],
   ulb_id: place.ulb_id || null,
@@ -22,13 +21,16 @@ const post = ({ place, day }: Wanted<AreaSpotCounts>) => ({
 const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]> = {
   heading: 'Black Spot Counts',
   day: { upToToday: true },
-  asks: (wanted) => [
-    wanted.place.ulb_id ? 'blckspt/blackspot/svms/counts' : 'blckspt/blackspot/ulbs/counts',
-    { post: post(wanted), ms: 4000 },
-  ],
+  asks: (wanted) =>
+    wanted.place.ulb_id
+      ? ['blckspt/blackspot/svms/counts', { post: { svm_id: null, ...post(wanted) }, ms: 4000 }]
+      : ['blckspt/blackspot/ulbs/counts', { post: post(wanted), ms: 4000 }],
   sums: {
     heading: 'Black Spots',
-    asks: (wanted) => ['blckspt/blackspot/roads/counts/state', { post: post(wanted), ms: 4000 }],
+    asks: (wanted) => [
+      'blckspt/blackspot/roads/counts/state',
+      { post: { svm_id: null, ...post(wanted) }, ms: 4000 },
+    ],
     figures: (counts, { ulb_id }) => {
       const places = ulb_id ? 'SVM' : 'ULB';
       const figure = (label: string, key: keyof BlackSpotCardCounts) => ({

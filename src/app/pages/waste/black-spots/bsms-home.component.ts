@@ -112,6 +112,11 @@ export class BsmsHomeComponent {
     return names.join(', ');
   });
   protected readonly allSpots = ALL_SPOTS;
+  private readonly asked = computed(() => ({
+    svm_id: this.svm()?.svm_id,
+    rd_id: this.filter().roads.map(({ rd_id }) => rd_id),
+    blck_spt_ctgry_id: this.filter().categories.map(({ blck_spt_ctgry_id }) => blck_spt_ctgry_id),
+  }));
 
   protected readonly figures = computed((): Figure[] => {
     const its = this.counts.value().at(0);
@@ -151,22 +156,26 @@ export class BsmsHomeComponent {
   }
 
   private list() {
+    this.loadCounts();
+    return this.loadSpots();
+  }
+
+  private loadCounts() {
+    this.ask.load(this.counts, 'blckspt/blackspot/roads/counts', { post: this.asked(), quiet: true });
+  }
+
+  private loadSpots() {
     this.findBegun();
-    const asked = {
-      svm_id: this.svm()?.svm_id,
-      rd_id: this.filter().roads.map(({ rd_id }) => rd_id),
-      blck_spt_ctgry_id: this.filter().categories.map(({ blck_spt_ctgry_id }) => blck_spt_ctgry_id),
-    };
-    this.ask.load(this.counts, 'blckspt/blackspot/roads/counts', { post: asked, quiet: true });
     return this.ask.load<Spot[], SpotRow[]>(this.spots, 'blckspt/blackspot/list', {
-      post: { ...asked, slctCard: this.card() },
+      post: { ...this.asked(), slctCard: this.card() },
       as: (rows) => spotsOf(rows ?? []),
     });
   }
 
   private choose(card: Card) {
     this.card.set(card);
-    return this.list();
+    this.loadSpots();
+    this.loadCounts();
   }
 
   protected async openFilter() {
@@ -225,6 +234,6 @@ export class BsmsHomeComponent {
       look: this.looks.forRow<SpotRow>(listOf(spot), (it) => sameId(it.blck_spt_id, blck_spt_id)),
       unsure: () => this.list(),
     });
-    if (sent) await this.list();
+    if (sent) await this.load();
   }
 }

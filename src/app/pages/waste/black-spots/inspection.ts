@@ -2,6 +2,7 @@ import type { Values } from '@app/providers/forms/changes';
 import { isSet, namesAny, sameId } from '@app/providers/same';
 import type { OpenForm } from '@app/town/record-form/record-form';
 import type { PhotoData } from '@app/town/photos/photo';
+import { Field, fieldsOf, isNothing } from '@app/ui/fields/fields';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { Spot, SpotRow } from './black-spots.records';
 import { listOf } from './spots';
@@ -47,6 +48,26 @@ export const begunOf = (spot: Spot, { cln_sts, rmrk_txt }: Values, photos: reado
 export function inspectionOf(spot: Spot, day = localDay()): OpenForm {
   const { blck_spt_id, blck_spt_cd, blck_spt_rng, svm_id } = spot;
   const asksIfClean = isSet(spot.showradio_in);
+  const fields: Field[] = [
+    {
+      key: 'cln_sts',
+      label: 'Status',
+      kind: 'choice',
+      options: [
+        { id: '1', name: 'Cleaned' },
+        { id: NOT_CLEANED, name: 'Not Cleaned' },
+      ],
+      required: 'Please select status',
+      when: () => asksIfClean,
+    },
+    {
+      key: 'rmrk_txt',
+      label: 'Remarks',
+      kind: 'lines',
+      required: 'Please enter remarks',
+      when: ({ cln_sts }) => sameId(cln_sts, NOT_CLEANED),
+    },
+  ];
   return {
     name: nameOf(blck_spt_id, day),
     owner: { svm_id },
@@ -56,26 +77,7 @@ export function inspectionOf(spot: Spot, day = localDay()): OpenForm {
       ['Land mark', spot.lndmrk_tx],
       ['Date', writtenDay(day)],
     ],
-    fields: [
-      {
-        key: 'cln_sts',
-        label: 'Status',
-        kind: 'choice',
-        options: [
-          { id: '1', name: 'Cleaned' },
-          { id: NOT_CLEANED, name: 'Not Cleaned' },
-        ],
-        required: 'Please select status',
-        when: () => asksIfClean,
-      },
-      {
-        key: 'rmrk_txt',
-        label: 'Remarks',
-        kind: 'lines',
-        required: 'Please enter remarks',
-        when: ({ cln_sts }) => sameId(cln_sts, NOT_CLEANED),
-      },
-    ],
+    fields,
     photosAbove: asksIfClean ? 'cln_sts' : undefined,
     photos: Object.entries(DIRECTIONS).map(([direction, caption]) => ({
       caption,
@@ -87,6 +89,8 @@ export function inspectionOf(spot: Spot, day = localDay()): OpenForm {
       // The server takes it for the day on which it arrives.
       if (day !== localDay())
         return `This was begun on ${writtenDay(day)}. Close it, and inspect the spot today.`;
+      const blank = fieldsOf(fields, record).find(({ key }) => isNothing(record[key]));
+      if (blank) return blank.required;
       const taken = Object.keys(DIRECTIONS).filter((direction) => record[direction]).length;
       if (!taken) return 'Please select images';
       return taken < 4
@@ -105,7 +109,11 @@ export function inspectionOf(spot: Spot, day = localDay()): OpenForm {
       const { cln_sts, rmrk_txt } = record;
       return [
         'blckspt/blackspot/run/submit',
-        { blck_spt_id, cln_sts, attachments, imge_ct: 4, rmrk_txt, lat, lng, blck_spt_rng },
+        {
+          ...{ blck_spt_id, cln_sts, attachments, imge_ct: 4 },
+          rmrk_txt: rmrk_txt ?? (spot.rmrk_txt || undefined),
+          ...{ lat, lng, blck_spt_rng },
+        },
       ];
     },
     look: (looks) => looks.forChange<SpotRow[]>(listOf(spot), (rows, { photos }) => namesAny(rows, photos)),

@@ -37,7 +37,13 @@ export function newPhotosOf({
     heading: dt,
     button: 'save',
     record: { attachments: stored.map(({ imge_url_tx }) => ({ imge_url_tx })) },
-    photos: { label: 'New photos', photos: 'attachments', limit: 4, required: 'Take at least one photo.' },
+    photos: {
+      label: 'New photos',
+      photos: 'attachments',
+      limit: 4,
+      full: ['You can upload maximum 4 images', 2000],
+      required: 'Take at least one photo.',
+    },
     photoAs: ({ url }) => ({ imge_url_tx: url }),
     request: ({ attachments }) => [
       'blckspt/blackspot/update/run/images',

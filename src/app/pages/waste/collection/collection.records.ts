@@ -54,7 +54,7 @@ export interface GateDayCoverage {
 export interface WasteSegregationRow {
   /** the day, or the town's name */
   clctn_dt: string;
-  ulb_id: number;
+  ulb_id: number | string;
   /** name of the secretariat */
   svm_nm?: string;
   tot_hshlds_ct?: number;

@@ -66,12 +66,6 @@ export const BIN_REPORT: Report<DustbinLocation> = {
   form: (bin) => {
     const { dstn_lctn_id, lctn_nm, formatted_date, updt_dt } = bin;
     const isRemoved = isSet(bin.dst_bn_rmv_in) || isYes(bin);
-    const removed = isRemoved
-      ? [
-          { url: bin.bn_rmve_ln_url_tx ?? '', caption: on(updt_dt, 'Removed, long view') },
-          { url: bin.bn_rmv_shrt_url_tx ?? '', caption: on(updt_dt, 'Removed, short view') },
-        ]
-      : [];
     return {
       name: `report bin ${dstn_lctn_id}`,
       heading: 'Dustbin Summary',
@@ -82,13 +76,20 @@ export const BIN_REPORT: Report<DustbinLocation> = {
       about: () => [
         ['Location Name', lctn_nm],
         ...(bin.lng_img_url_tx || bin.shrt_img_url_tx ? [] : [['Created on', formatted_date] as const]),
-        ...(isRemoved ? [['Bin removed from location', bin.dst_bn_rmv_in_status] as const] : []),
       ],
       shown: [
         { url: bin.lng_img_url_tx ?? '', caption: on(formatted_date, 'Long view') },
         { url: bin.shrt_img_url_tx ?? '', caption: on(formatted_date, 'Short view') },
-        ...removed,
       ],
+      since: isRemoved
+        ? {
+            rows: [['Bin removed from location', bin.dst_bn_rmv_in_status]],
+            photos: [
+              { url: bin.bn_rmve_ln_url_tx, caption: on(updt_dt, 'Long view') },
+              { url: bin.bn_rmv_shrt_url_tx, caption: on(updt_dt, 'Short view') },
+            ],
+          }
+        : undefined,
       fields: isRemoved
         ? []
         : [

@@ -137,8 +137,10 @@ export class MonumentDaysComponent implements OnInit {
   styles: `
     p {
       margin: 12px 16px;
+      text-transform: uppercase;
     }
     .app-row {
+      text-transform: uppercase;
       min-height: 56px;
       justify-content: center;
     }
@@ -154,7 +156,9 @@ export class MonumentsComponent {
   protected readonly shown = computed(() =>
     matching(this.monuments.value(), this.search(), (it) => [it.mnmnt_nm]),
   );
-  protected readonly town = computed(() => this.workplace()?.ulb_nm);
+  protected readonly town = computed(() =>
+    this.workplace()?.ulb_nm?.replace(/(^|\s)\p{Ll}/gu, (letter) => letter.toUpperCase()),
+  );
 
   protected load() {
     return this.ask.load(this.monuments, 'admin/app/monuments/list', { ms: 4000 });

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { DayRecord, PlantRecord } from './plants.records';
-import { lying, written } from './weights';
+import { isLiquid, lying } from './weights';
 
 /** A plant's days, each with its weights. */
 @Component({
@@ -48,10 +48,11 @@ export class DayCardsComponent {
   }
 
   protected figuresOf(day: DayRecord): Figure[] {
+    const unit = `(in ${isLiquid(this.plant()) ? 'MLD' : 'MTs'})`;
     return [
-      { label: 'Recieved Waste', value: written(day.gnrtd_wt, this.plant()) },
-      { label: 'Processed waste', value: written(day.prcsnd_wt, this.plant()) },
-      { label: 'Unprocessed waste (Left over )', value: written(lying(day.unprcsd_wt), this.plant()) },
+      { label: `Recieved Waste\n${unit}`, value: day.gnrtd_wt || 0 },
+      { label: `Processed waste\n${unit}`, value: day.prcsnd_wt || 0 },
+      { label: 'Unprocessed waste\n(Left over )', value: lying(day.unprcsd_wt) },
     ];
   }
 }

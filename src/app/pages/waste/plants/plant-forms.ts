@@ -110,7 +110,9 @@ export function plantForm(
     heading: isNew ? 'Add New' : 'Update',
     button: isNew ? 'Submit' : 'Update',
     record: { ...plant, dscn_tx: plant?.plnt_dscn_tx },
-    about: () => (hasType ? [['Select Plant Type', plant!.plnt_type_nm]] : []),
+    among: hasType
+      ? { below: 'plnt_nm', rows: () => [['Select Plant Type', plant!.plnt_type_nm]] }
+      : undefined,
     fields: [
       { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' },
       ...(isNew ? ONCE : []),

@@ -26,6 +26,8 @@ export interface PlantRecord extends Partial<UlbWaste> {
   plnt_type_nm?: string;
   wste_typ_id?: number;
   wste_typ_nm?: string;
+  /** the unit of its weights */
+  wste_unt_nm?: string | null;
   /** capacity */
   cpcty_ct?: number;
   /** 1: still being built */

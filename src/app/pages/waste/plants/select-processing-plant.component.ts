@@ -40,7 +40,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
       [(search)]="search"
       (entered)="load()"
     >
-      <p><app-clock inFigures /></p>
+      <p><app-clock form="clockInFigures" /></p>
       <h2 class="app-heading">{{ kind() || 'Plant' }}</h2>
       <app-figure-cards [figures]="totals()" />
       <app-area-table
@@ -110,8 +110,10 @@ export class SelectProcessingPlantComponent {
     ];
   });
   protected readonly columns = computed((): AreaColumn<PlantRecord>[] => {
+    const inItsUnit = (weight: number | undefined, { wste_unt_nm }: PlantRecord) =>
+      `${weight || 0} ${wste_unt_nm ?? ''}`.trim();
     const weight = (key: 'cpcty_ct' | 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct') => {
-      return (plant: PlantRecord) => written(plant[key], plant);
+      return (plant: PlantRecord) => inItsUnit(plant[key], plant);
     };
     if (this.isAllLiquid())
       return [
@@ -123,7 +125,7 @@ export class SelectProcessingPlantComponent {
       ['Name of the Plant', 'plnt_nm'],
       ['Quantity received', weight('tdy_gnrtd_wt_ct')],
       ['Treated', weight('tdy_prcsnd_wt_ct')],
-      ['Balance', (plant) => written(lying(plant.unprcsd_wt), plant)],
+      ['Balance', (plant) => inItsUnit(lying(plant.unprcsd_wt), plant)],
     ];
   });
 

@@ -9,7 +9,7 @@ import { matching } from '@app/ui/matching';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { PlantRecord, WasteOption } from './plants.records';
-import { lying, written } from './weights';
+import { isLiquid, lying } from './weights';
 
 /** The plants inside the tabs, with today's weights of each kind of waste; at its other address without a way back. */
 @Component({
@@ -60,10 +60,11 @@ export class TabPlantsComponent {
   }
 
   protected figuresOf({ gnrtd_wt, prcsnd_wt, unprcsd_wt }: WasteOption, plant: PlantRecord): Figure[] {
+    const unit = `(In ${isLiquid(plant) ? 'MLD' : 'Tons'})`;
     return [
-      { label: 'Generated Today', value: written(gnrtd_wt, plant), tone: 'danger' },
-      { label: 'Processed Today', value: written(prcsnd_wt, plant), tone: 'success' },
-      { label: 'Left over Unprocessed', value: written(lying(unprcsd_wt), plant), tone: 'secondary' },
+      { label: `Generated Today\n${unit}`, value: gnrtd_wt || 0, tone: 'danger' },
+      { label: `Processed Today\n${unit}`, value: prcsnd_wt || 0, tone: 'success' },
+      { label: `Left over Unprocessed\n${unit}`, value: lying(unprcsd_wt), tone: 'secondary' },
     ];
   }
 }

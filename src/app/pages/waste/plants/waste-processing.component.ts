@@ -36,6 +36,7 @@ const ALL = { id: '', name: 'All' };
             (valueChange)="ulb.set($event); load()"
           />
           <app-choice
+            few
             label="Waste type"
             [options]="kinds()"
             [loaded]="types"
@@ -126,9 +127,10 @@ export class WasteProcessingComponent {
     this.ulb.set(ulb_id ?? '');
     this.type.set('');
     const post = { plnt_id };
-    this.ask.load(this.types, 'admin/app/wasteprocessing/typelist', { post, ms: 4000 });
     this.load();
-    await this.ask.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post, ms: 4000 });
+    const listed = this.ask.load(this.ulbs, 'admin/app/wasteprocessing/ulbLst', { post, ms: 4000 });
+    this.ask.load(this.types, 'admin/app/wasteprocessing/typelist', { post, ms: 4000 });
+    await listed;
     const ulbs = this.ulbs.value();
     if (this.ulbs.state() !== 'ready' || ulbs.some((it) => sameId(it.ulb_id, this.ulb()))) return;
     if (!ulbs.length)

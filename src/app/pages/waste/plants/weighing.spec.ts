@@ -9,9 +9,9 @@ const ulbs = [{ ulb_id: 5, ulb_nm: 'Nandipura' }];
 const plant = { plnt_id: 7, plnt_ctgry_id: 1, plnt_type_id: 1, wste_typ_id: WET };
 const along = { at: {}, owner: {} };
 
-/** What stands above the fields and below them. */
-const rowsOf = ({ about, result }: OpenForm, entered: Values) =>
-  Object.fromEntries([...about!(entered), ...result!(entered)]);
+/** What stands among the fields and below them. */
+const rowsOf = ({ among, result }: OpenForm, entered: Values) =>
+  Object.fromEntries([...among!.rows(entered), ...result!(entered)]);
 
 it('replaces only the same kind of waste, after what was left the evening before', async () => {
   const stored: Record<number, DaySoFar> = {
@@ -36,7 +36,12 @@ it('replaces only the same kind of waste, after what was left the evening before
   };
   expect((await show(WET)).rows['This replaces']).toBe('10 collected, 8 processed');
   const { entered, rows } = await show(DRY);
-  expect(rows).toEqual({ 'This replaces': 'nothing', 'Previous waste': "3 MT's", Balance: "7 MT's" });
+  expect(rows).toEqual({
+    date: '24-12-2026',
+    'This replaces': 'nothing',
+    'Previous Unprocessed waste (in MTs )': 3,
+    'Unprocessed waste (in MTs )': 7,
+  });
 
   // yesterday is corrected meanwhile
   stored[DRY] = { previous: 0, entered: {} };
@@ -83,7 +88,7 @@ it('leaves a weight that nobody typed as it is by now, and checks what will be s
   };
   await form.follow!({ ulb_id: 5 });
   expect(await correct({ collected: '4' })).toMatch('Not more can be processed');
-  expect(await correct({ processed: '6' })).toMatchObject({ gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: 7 });
+  expect(await correct({ processed: '6' })).toMatchObject({ gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: '7.00' });
   days.push(undefined);
   expect(await correct({ processed: '6' })).toMatch('could not be loaded');
 });

@@ -1,15 +1,28 @@
 import { signal } from '@angular/core';
 import { sameId } from '@app/providers/same';
 import type { OpenForm } from '@app/town/record-form/record-form';
-import { writtenDay } from '@app/providers/days';
+import { turned, writtenDay } from '@app/providers/days';
 import type { Sent } from '@app/providers/forms/sent';
 import { type Field, type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
-import { after, balance, isTooMuch, lying, unitOf } from './weights';
+import { after, balance, isLiquid, isTooMuch, lying } from './weights';
 
 /** These receive nothing: they work off what lies there. */
 const NOTHING_RECEIVED = 11;
 const WASTE: Record<number, string> = { 1: 'DRY WASTE', 2: 'WET WASTE', 3: 'MIXED WASTE' };
+/** What the weights are called: today's, and those of a day that is chosen from a list. */
+const NAMES = {
+  previous: 'Previous Waste',
+  received: 'Collected Today',
+  processed: 'Processed',
+  left: 'Balance',
+};
+const namesIn = (unit: string): typeof NAMES => ({
+  previous: `Previous Unprocessed waste (in ${unit} )`,
+  received: `Recieved Waste (in ${unit} )`,
+  processed: `Processed waste (in ${unit} )`,
+  left: `Unprocessed waste (in ${unit} )`,
+});
 /** No plant takes in or works off more in a day. */
 const WEIGHT = { kind: 'number', max: 100_000 } satisfies Partial<Field>;
 
@@ -44,7 +57,8 @@ export interface Weighing {
 export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): OpenForm {
   const { plnt_id, plnt_type_id } = plant;
   const receives = !sameId(plnt_type_id, NOTHING_RECEIVED);
-  const unit = unitOf(plant);
+  const isInMLD = isLiquid(plant);
+  const says = types ? namesIn(isInMLD ? 'MLD' : 'MTs') : NAMES;
   const waste = types ? undefined : WASTE[plant.wste_typ_id ?? 0];
   const kindOf = ({ wste_typ_id }: Values) => (types ? wste_typ_id : plant.wste_typ_id);
   const isChosen = (entered: Values) =>
@@ -76,12 +90,20 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
     return day && weightsOf({}, day);
   };
   const weightsIn = ({ body }: Sent) => [body.gnrtd_wt, body.prcsd_wt];
-  const weight = (left: number | undefined) => (Number.isFinite(left) ? `${left} ${unit}` : '–');
+  const weight = (left: number | string | undefined) => (Number.isFinite(Number(left)) ? left : '–');
+  /** Once a weight is typed, today's has two decimals, also as it goes out. */
+  const leftOf = (entered: Values, day: DaySoFar) => {
+    const left = balance(day.previous, ...weightsOf(entered, day));
+    const isTyped = !isNothing(entered['collected']) || !isNothing(entered['processed']);
+    return isTyped && !types ? left.toFixed(2) : left;
+  };
   return {
     name: `weights ${plnt_id} ${types ? 'of a kind' : plant.wste_typ_id} ${ulbs.map(({ ulb_id }) => ulb_id).join()}`,
     heading: 'DATA ENTRY',
-    button: 'SUBMIT',
-    note: `${writtenDay(date)}. All entries need to be in ${unit === 'MLD' ? 'MLD' : 'Metric Tons(mt)'}.`,
+    button: types ? 'Submit' : 'SUBMIT',
+    note: types
+      ? undefined
+      : `${writtenDay(date)}. All entries need to be in ${isInMLD ? 'MLD' : 'Metric Tons(mt)'}.`,
     record: { ulb_id: ulbs.at(0)?.ulb_id },
     follow: async (of) => {
       if (isSame(known().of, of)) return;
@@ -90,17 +112,21 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       if (known().of === of) known.set({ of, day });
     },
     // As many rows before the day is known: the fields below would move under the finger.
-    about: (entered) => {
-      const day = dayOf(entered);
-      return [
-        ...(waste ? ([['Waste', waste]] as const) : []),
-        ['This replaces', day ? writtenOf(day) || 'nothing' : '–'],
-        ['Previous waste', weight(day && lying(day.previous))],
-      ];
+    among: {
+      below: types ? 'wste_typ_id' : 'ulb_id',
+      rows: (entered) => {
+        const day = dayOf(entered);
+        return [
+          ...(waste ? ([['Waste', waste]] as const) : []),
+          ...(types ? ([['date', turned(date)]] as const) : []),
+          ['This replaces', day ? writtenOf(day) || 'nothing' : '–'],
+          [says.previous, weight(day && lying(day.previous))],
+        ];
+      },
     },
     result: (entered) => {
       const day = dayOf(entered);
-      return [['Balance', weight(day && balance(day.previous, ...weightsOf(entered, day)))]];
+      return [[says.left, weight(day && leftOf(entered, day))]];
     },
     fields: [
       {
@@ -118,8 +144,8 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
         required: 'Please select waste type',
         when: () => !!types,
       },
-      { key: 'collected', label: 'Collected Today', ...WEIGHT, when: () => receives },
-      { key: 'processed', label: 'Processed', ...WEIGHT },
+      { key: 'collected', label: says.received, ...WEIGHT, when: () => receives },
+      { key: 'processed', label: says.processed, ...WEIGHT },
     ],
     missing: ({ collected, processed }) =>
       isNothing(collected) && isNothing(processed) ? 'Enter a weight, 0 if there was none.' : undefined,
@@ -162,7 +188,7 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
           ulb_id: entered['ulb_id'],
           prcsd_wt: processed,
           gnrtd_wt: received,
-          unprcsd_wt: balance(day.previous, received, processed),
+          unprcsd_wt: leftOf(entered, day),
           plnt_id,
           wste_typ_id: kindOf(entered),
           prv_unprcsd_wt: day.previous,

@@ -8,7 +8,7 @@ export const isLiquid = (plant: { plnt_ctgry_id?: number } | undefined) =>
   sameId(plant?.plnt_ctgry_id, LIQUID);
 
 /** What a plant's weights are in. */
-export const unitOf = (plant: { plnt_ctgry_id?: number } | undefined) => (isLiquid(plant) ? 'MLD' : "MT's");
+const unitOf = (plant: { plnt_ctgry_id?: number } | undefined) => (isLiquid(plant) ? 'MLD' : "MT's");
 
 /** A weight as the server sent it, with its unit. */
 export const written = (weight: number | undefined, plant?: { plnt_ctgry_id?: number }) =>

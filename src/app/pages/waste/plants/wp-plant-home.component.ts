@@ -41,6 +41,16 @@ import { isLiquid, lying, together, written } from './weights';
     <app-page heading="Waste Management" back="/wastemanagment/selectplant" (entered)="load()">
       @if (plant(); as its) {
         <app-label-rows [rows]="about()" />
+        <div class="ways">
+          @if (isOperator()) {
+            <ion-button fill="outline" [disabled]="!known()" (click)="edit()"
+              >Click here to update Plant Details.</ion-button
+            >
+          }
+          <ion-button fill="outline" [disabled]="!known()" (click)="showYear()"
+            >Click here to check history</ion-button
+          >
+        </div>
         <h2 class="app-heading">
           <ion-icon [name]="signOf(its)" aria-hidden="true" />
           {{ isLiquid(its) ? 'Liquid Waste Management' : its.wste_typ_nm }}
@@ -58,15 +68,7 @@ import { isLiquid, lying, together, written } from './weights';
           <p class="app-error">No ULBs are attached to this Processing plant</p>
         }
         <div class="ways">
-          <ion-button fill="outline" [disabled]="!known()" (click)="showYear()"
-            >Click here to check history</ion-button
-          >
           <ion-button fill="outline" [disabled]="!known()" (click)="showProfile()">Plant Profile</ion-button>
-          @if (isOperator()) {
-            <ion-button fill="outline" [disabled]="!known()" (click)="edit()"
-              >Click here to update Plant Details.</ion-button
-            >
-          }
         </div>
       } @else {
         <app-empty-state text="Choose a plant from the list." />
@@ -114,10 +116,10 @@ export class WpPlantHomeComponent {
   protected readonly about = computed((): LabelRow[] => {
     const its = this.plant()!;
     const { received, processed } = together(this.ulbs());
+    const capacity = sameId(its.plnt_type_id, 11) ? ` (${its.cpcty_ct || 0}) MT's` : '';
     return [
-      ['Plant', its.plnt_nm],
       ['Type', its.plnt_type_nm],
-      ...(sameId(its.plnt_type_id, 11) ? [['Capacity', `${its.cpcty_ct || 0} MT's`] as const] : []),
+      ['Plant', its.plnt_nm + capacity],
       ['Last Updated', (received || processed ? turned(localDay()) : this.lastDay()) || 'No Entries'],
     ];
   });

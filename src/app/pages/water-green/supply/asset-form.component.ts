@@ -75,6 +75,8 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   readonly now = input<() => Promise<Row | null | undefined>>();
   /** Whether the user has chosen what a new one hangs on. */
   readonly isChosen = input(false);
+  /** What it can hang on, if that is loaded. */
+  readonly known = input<readonly Values[]>();
   /** A place in the same town. */
   readonly near = input<Point>();
   readonly back = input<string>();
@@ -87,7 +89,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   protected readonly form = computed((): OpenForm => {
     const [its, now] = [this.asset(), this.now()];
     const form = {
-      ...formOf(its, this.record()),
+      ...formOf(its, this.record(), this.known()),
       follow: (record: Values) => this.check(record),
       missing: (record: Values) => (pointOf(record) ? undefined : ''),
       refused: async (record: Values, sent?: Sent) => (sent ? undefined : this.refused(record)),

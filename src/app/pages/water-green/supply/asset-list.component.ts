@@ -34,7 +34,7 @@ addIcons({ add });
         <ion-refresher-content />
       </ion-refresher>
       <ng-content />
-      <app-asset-rows [asset]="asset()" [entered]="entered()" />
+      <app-asset-rows [asset]="asset()" [home]="home()" [entered]="entered()" />
       <ion-fab slot="fixed" vertical="bottom" horizontal="end">
         <ion-fab-button aria-label="Add" (click)="rows().add()">
           <ion-icon name="add" aria-hidden="true" />

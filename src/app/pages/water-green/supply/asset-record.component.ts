@@ -26,6 +26,7 @@ import { WaterTestRowsComponent } from './water-quality-test-list.component';
         <h2 class="app-heading">Water Quality Tests</h2>
         <app-water-test-rows
           [counted]="asset().type !== 'plant'"
+          [empty]="noTests()"
           [entityType]="asset().type"
           [entityId]="id()"
           [entered]="entered()"
@@ -50,6 +51,11 @@ export class AssetRecordComponent<Row extends object> {
   readonly tab = input<string>();
 
   protected readonly entered = signal(0);
+  protected readonly noTests = computed(() =>
+    this.asset().type === 'plant'
+      ? 'No water quality tests found. Use the button below to add a test.'
+      : 'No water quality tests recorded',
+  );
   protected readonly record = computed((): RecordView<Row, Row[]> => {
     const its = this.asset();
     const fed = [TANKS, TERMINALS].find(({ after }) => after === its);
@@ -107,6 +113,7 @@ export class AssetRecordComponent<Row extends object> {
       <app-asset-form
         [asset]="asset()"
         [record]="record"
+        [known]="from() || !asset().after ? undefined : parents.value()"
         [near]="pointOf(parent())"
         [isChosen]="!!from()"
         [back]="addressOf(asset())"

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { Component, booleanAttribute, computed, effect, inject, input, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
@@ -13,7 +13,8 @@ import { Values } from '@app/ui/fields/fields';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { WaterAsset, addressOf } from './assets';
+import { PLANTS, TANKS, TERMINALS, WaterAsset, addressOf } from './assets';
+import { EntityType } from './water.records';
 
 addIcons({ beakerOutline });
 
@@ -22,17 +23,17 @@ addIcons({ beakerOutline });
   selector: 'app-asset-rows',
   imports: [IonButton, IonIcon, LoadStateComponent, PagedDirective, PhotoDirective],
   template: `
-    <app-load-state [loaded]="rows" [empty]="'No ' + next().title">
-      <p ifEmpty>{{ next() === asset() ? asset().empty : first() }}</p>
+    <app-load-state [loaded]="rows()" [empty]="'No ' + next().title">
+      <p ifEmpty>{{ home() ? asset().empty : first() }}</p>
       <ion-button ifEmpty (click)="add(next())">Add {{ next().name }}</ion-button>
-      <div *appPaged="let row of rows.value(); track idOf; height: 150" class="app-beside">
+      <div *appPaged="let row of rows().value(); track idOf; height: 150" class="app-beside">
         <button type="button" class="app-row" (click)="open(row)">
           @if (imageOf(row); as image) {
             <img appPhoto loading="lazy" alt="" [src]="image" />
           }
           <span class="known">
             <strong>{{ asset().nameOf(row) }}</strong>
-            @for (line of asset().about(row); track line[0]) {
+            @for (line of home() ? asset().aboutAtHome(row) : asset().aboutInList(row); track line[0]) {
               @if (line[1]) {
                 <span>{{ line[0] }}: {{ line[1] }}</span>
               }
@@ -85,52 +86,60 @@ export class AssetRowsComponent<Row extends object> {
   private readonly screens = inject(Screens);
 
   readonly asset = input.required<WaterAsset<Row>>();
+  /** Whether it stands where work with the water starts. */
+  readonly home = input(false, { transform: booleanAttribute });
   /** How often its screen has come into sight: each time it is loaded. */
   readonly entered = input.required<number>();
 
-  protected readonly rows = new Loaded<Row[]>([]);
-  private readonly fed = new Loaded<Values[]>([]);
-  private readonly feeders = new Loaded<Values[]>([]);
-  /** What feeds those. */
-  private readonly sources = new Loaded<Values[]>([]);
+  private readonly all: Readonly<Record<EntityType, Loaded<Values[]>>> = {
+    plant: new Loaded<Values[]>([]),
+    tank: new Loaded<Values[]>([]),
+    terminal: new Loaded<Values[]>([]),
+  };
+  protected readonly rows = computed(() => this.all[this.asset().type] as unknown as Loaded<Row[]>);
   protected readonly idOf = (row: Row) => row[this.asset().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
   /** What can be added to an empty list: nothing is fed before there is what feeds it. */
   protected readonly next = computed((): WaterAsset<never> => {
-    const { after } = this.asset();
-    const lacks = (all: Loaded<Values[]>) => all.isEmpty() && all.state() === 'ready';
-    if (after?.after && lacks(this.sources)) return after.after;
-    return after && lacks(this.feeders) ? after : (this.asset() as WaterAsset<never>);
+    const asset = this.asset() as WaterAsset<never>;
+    const lacks = ({ type }: WaterAsset<never>) =>
+      this.all[type].isEmpty() && this.all[type].state() === 'ready';
+    const before = this.home() ? [] : [asset.after?.after, asset.after];
+    return before.find((it) => it && lacks(it)) ?? asset;
   });
   protected readonly first = computed(() => {
     const name = this.next().name.toLowerCase();
+    if (this.next() === this.asset()) return `Add your first ${name} to get started`;
     return `You need to add ${/^[aeiou]/.test(name) ? 'an' : 'a'} ${name} before adding ${this.asset().title.toLowerCase()}`;
   });
 
   constructor() {
     effect(() => {
-      const { list, feeds, after } = this.asset();
-      if (!this.entered()) return;
-      untracked(() => {
-        this.ask.load(this.rows, list);
-        if (feeds) this.ask.load(this.fed, feeds.list, { quiet: true });
-        if (after) this.ask.load(this.feeders, after.list, { quiet: true });
-        if (after?.after) this.ask.load(this.sources, after.after.list, { quiet: true });
-      });
+      if (this.entered()) untracked(() => this.load());
     });
   }
 
-  /** How much hangs on it, and how far it is from what feeds it, as soon as that is known. */
+  /** In the order in which the water passes them: the list of a kind needs what feeds it. */
+  private load() {
+    const shown = this.asset().type;
+    for (const { type, list } of [PLANTS, TANKS, TERMINALS]) {
+      this.ask.load(this.all[type], list, { quiet: type !== shown });
+      if (type === shown && !this.home()) return;
+    }
+  }
+
+  /** How much hangs on it, or how far it is from what feeds it, as soon as that is known. */
   protected linksOf(row: Row): string[] {
     const { id, feeds, after, distance: away } = this.asset();
     const its = row as Values;
-    const count = this.fed.value().filter((it) => sameId(it[id], its[id])).length;
-    const feeder = after && this.feeders.value().find((it) => sameId(it[after.id], its[after.id]));
+    if (this.home()) {
+      const fed = feeds && this.all[feeds.type];
+      if (fed?.state() !== 'ready') return [];
+      return [feeds!.count(fed.value().filter((it) => sameId(it[id], its[id])).length)];
+    }
+    const feeder = after && this.all[after.type].value().find((it) => sameId(it[after.id], its[after.id]));
     const [here, there] = [pointOf(its), pointOf(feeder)];
-    return [
-      ...(feeds && this.fed.state() === 'ready' ? [feeds.count(count)] : []),
-      ...(away && here && there ? [away((distance(here, there) / 1000).toFixed(2))] : []),
-    ];
+    return away && here && there ? [away((distance(here, there) / 1000).toFixed(2))] : [];
   }
 
   add({ path }: { path: string } = this.asset()) {

@@ -17,5 +17,5 @@ it('tells a change from a new record by its id, and keeps its photo', () => {
   const sent = { name: 'Hill', ws_fltr_plnt_id: 2, lat: 16.5, lng: 80.6, capacity: 40.5 };
   expect(TANKS.request(tank)[1]).toEqual({ ...sent, imageUrl: '', tank_id: undefined });
   const stored = { ...tank, ws_oht_id: 9, imageUrl: '/old' };
-  expect(TANKS.request(stored)[1]).toEqual({ ...sent, imageUrl: '/old', tank_id: 9 });
+  expect(TANKS.request(stored)[1]).toEqual({ ...sent, imageUrl: '/old', tank_id: '9' });
 });

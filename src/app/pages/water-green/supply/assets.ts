@@ -1,3 +1,4 @@
+import type { Point } from '@app/providers/position/point';
 import { sameId } from '@app/providers/same';
 import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
 import type { Field, Values } from '@app/ui/fields/fields';
@@ -15,10 +16,14 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   list: string;
   id: keyof Row & string;
   nameOf: (row: Row) => string;
+  /** what is known of one: on its own screen, where work with the water starts, and in the list of its kind */
   about: (row: Row) => LabelRow[];
+  aboutAtHome: (row: Row) => LabelRow[];
+  aboutInList: (row: Row) => LabelRow[];
+  /** said where work with the water starts while there is none */
   empty: string;
-  /** what it feeds: the server's list of that, and what is said of their number */
-  feeds?: { list: string; count: (number: number) => string };
+  /** the kind that it feeds, and what is said of their number */
+  feeds?: { type: EntityType; count: (number: number) => string };
   /** what is said of the way from the kind before */
   distance?: (km: string) => string;
   fields: readonly Field[];
@@ -44,11 +49,19 @@ const CAPACITY: Field = {
 };
 const MOST_TERMINALS = 3;
 
-export const placeInText = ({ lat, lng }: { lat?: number; lng?: number }) =>
-  lat && lng ? `${Number(lat).toFixed(6)}, ${Number(lng).toFixed(6)}` : '';
-const place = (at: { lat?: number; lng?: number }): LabelRow => ['Location', placeInText(at)];
+type At = Partial<Point>;
+const six = (degrees: number) => Number(degrees).toFixed(6);
+export const placeInText = ({ lat, lng }: At) => (lat && lng ? `${six(lat)}, ${six(lng)}` : '');
+const place = (at: At): LabelRow => ['Location', placeInText(at)];
+const latLng = ({ lat, lng }: At, written: (degrees: number) => string = String): LabelRow => [
+  'Lat',
+  lat && lng ? `${written(lat)}, Lng: ${written(lng)}` : '',
+];
+const capacity = ({ cpcty_ct }: { cpcty_ct?: number }): LabelRow => ['Capacity', `${cpcty_ct ?? 0} KL`];
 /** The map tells more than a phone can know. */
 const degrees = (place: unknown) => Number(Number(place).toFixed(6));
+/** The id of one on record, as its address has it. */
+const idOf = (record: Values, key: string) => (record[key] ? String(record[key]) : undefined);
 /** A new record says that it has no photo; a stored one keeps what it has. */
 const photoOf = (record: Values, id: string, none: '' | null = '') =>
   record[id] ? record['imageUrl'] : (record['imageUrl'] ?? none);
@@ -61,10 +74,12 @@ export const PLANTS: WaterAsset<FiltrationPlant> = {
   list: 'water-service/getFiltrationPlants',
   id: 'ws_fltr_plnt_id',
   nameOf: (plant) => plant.ws_fltr_plnt_nm || 'Filtration Plant',
-  about: (plant) => [['Capacity', `${plant.cpcty_ct ?? 0} KL`], place(plant)],
+  about: (plant) => [capacity(plant), place(plant)],
+  aboutAtHome: (plant) => [capacity(plant), place(plant)],
+  aboutInList: (plant) => [capacity(plant), latLng(plant, six)],
   empty: 'Add your first filtration plant to get started with water management',
   notFound: 'Plant not found',
-  feeds: { list: 'water-service/getOverheadTanks', count: (number) => `${number} OHTs` },
+  feeds: { type: 'tank', count: (number) => `${number} OHTs` },
   fields: [{ key: 'ws_fltr_plnt_nm', label: 'Name', required: 'Name is required' }, CAPACITY],
   request: (plant) => [
     'water-service/addFiltrationPlant',
@@ -75,7 +90,7 @@ export const PLANTS: WaterAsset<FiltrationPlant> = {
       ws_fltr_plnt_cap: Number(plant['cpcty_ct']),
       ws_fltr_plnt_img: photoOf(plant, 'ws_fltr_plnt_id', null),
       capacity: Number(plant['cpcty_ct']),
-      plnt_id: plant['ws_fltr_plnt_id'],
+      plnt_id: idOf(plant, 'ws_fltr_plnt_id'),
     },
   ],
 };
@@ -88,19 +103,14 @@ export const TANKS: WaterAsset<OverheadTank> = {
   list: 'water-service/getOverheadTanks',
   id: 'ws_oht_id',
   nameOf: (tank) => tank.ws_oht_nm || 'Overhead Tank',
-  about: (tank) => [
-    ['Connected to', tank.ws_fltr_plnt_nm],
-    ['Capacity', `${tank.cpcty_ct ?? 0} KL`],
-    place(tank),
-  ],
+  about: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], capacity(tank), place(tank)],
+  aboutAtHome: (tank) => [['Connected to', tank.ws_fltr_plnt_nm]],
+  aboutInList: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], capacity(tank)],
   empty: 'Add your first overhead tank to distribute water from filtration plants',
   after: PLANTS as WaterAsset<never>,
   before: 'You need to create a filtration plant first',
   notFound: 'Tank not found',
-  feeds: {
-    list: 'water-service/getConsumerTerminals',
-    count: (number) => `Terminals: ${number}/${MOST_TERMINALS}`,
-  },
+  feeds: { type: 'terminal', count: (number) => `Terminals: ${number}/${MOST_TERMINALS}` },
   distance: (km) => `Distance from plant: ${km} km`,
   fields: [
     { key: 'ws_oht_nm', label: 'Name', placeholder: 'Enter tank name', required: 'Name is required' },
@@ -123,7 +133,7 @@ export const TANKS: WaterAsset<OverheadTank> = {
       lng: degrees(tank['lng']),
       imageUrl: photoOf(tank, 'ws_oht_id'),
       capacity: Number(tank['cpcty_ct']),
-      tank_id: tank['ws_oht_id'],
+      tank_id: idOf(tank, 'ws_oht_id'),
     },
   ],
 };
@@ -140,6 +150,12 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
     ['Connected to OHT', terminal.ws_oht_nm],
     ['Filtration Plant', terminal.ws_fltr_plnt_nm],
     place(terminal),
+  ],
+  aboutAtHome: (terminal) => [['Connected to OHT', terminal.ws_oht_nm]],
+  aboutInList: (terminal) => [
+    ['Connected to', terminal.ws_oht_nm],
+    ['Filtration Plant', terminal.ws_fltr_plnt_nm],
+    latLng(terminal),
   ],
   empty: 'Add your first consumer terminal to connect end users to the water network',
   after: TANKS as WaterAsset<never>,
@@ -180,13 +196,17 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
       lat: degrees(terminal['lat']),
       lng: degrees(terminal['lng']),
       imageUrl: photoOf(terminal, 'ws_ct_id'),
-      terminalId: terminal['ws_ct_id'],
+      terminalId: idOf(terminal, 'ws_ct_id'),
     },
   ],
 };
 
-/** Adds one, or changes one that has an id. */
-export function formOf<Row extends object>(its: WaterAsset<Row>, record: Values): RecordForm {
+/** Adds one, or changes one that has an id. `known`: what it can hang on, if that is loaded. */
+export function formOf<Row extends object>(
+  its: WaterAsset<Row>,
+  record: Values,
+  known?: readonly Values[],
+): RecordForm {
   const id = record[its.id];
   const photo = record['imageUrl'] as string | undefined;
   const name = its.name.toLowerCase();
@@ -197,8 +217,9 @@ export function formOf<Row extends object>(its: WaterAsset<Row>, record: Values)
     record,
     shown: photo ? [{ url: photo }] : [],
     fields: its.fields,
-    lists: its.lists,
-    photos: [{ caption: photo ? 'Change Image' : 'Capture Image', photo: 'imageUrl' }],
+    lists: its.lists?.map((list) => ({ ...list, known })),
+    photos: [{ caption: `${its.name} Image`, photo: 'imageUrl' }],
+    photoWords: { take: photo ? 'Change Image' : 'Capture Image', change: 'Change Image' },
     request: its.request,
     texts: {
       photo: 'Image captured successfully',

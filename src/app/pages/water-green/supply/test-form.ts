@@ -67,10 +67,8 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
     name: `water test ${test?.ws_qlty_rn_id ?? `${entityType} ${entityId}`}`,
     heading: `${test ? 'Edit' : 'Add'} Water Quality Test`,
     button: `${test ? 'Update' : 'Save'} Water Quality Test`,
-    about: () => [
-      [KINDS[entityType] ?? KINDS.terminal, name()],
-      ['Test Date', writtenDay(testDate, 'dayOfReport')],
-    ],
+    about: () => [[KINDS[entityType] ?? KINDS.terminal, name()]],
+    among: { below: 'chlorineValue', rows: () => [['Test Date', writtenDay(testDate, 'dayOfReport')]] },
     record: test && {
       ws_dvc_id: test.ws_dvc_id,
       phValue: test.ph_vl_ct,
@@ -121,7 +119,11 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
         choosesOnly: true,
       },
     ],
-    photos: [{ caption: test?.img_url_txt ? 'Change Image' : 'Capture Test Image', photo: 'imageUrl' }],
+    photos: [{ caption: 'Test Image', photo: 'imageUrl' }],
+    photoWords: {
+      take: test?.img_url_txt ? 'Change Image' : 'Capture Test Image',
+      change: 'Change Image',
+    },
     request: ({ ws_dvc_id, phValue, chlorineValue, notes = '', imageUrl = '' }) => {
       const body = {
         entityId,

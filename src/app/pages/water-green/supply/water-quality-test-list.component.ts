@@ -25,7 +25,7 @@ addIcons({ trash });
   selector: 'app-water-test-rows',
   imports: [IonButton, IonIcon, LoadStateComponent, PhotoDirective, StatusBadgeComponent],
   template: `
-    <app-load-state [loaded]="tests" empty="No water quality tests recorded">
+    <app-load-state [loaded]="tests" [empty]="empty()">
       @if (counted()) {
         <p>Showing {{ shown().length }} tests for {{ entityType() }} {{ entityId() }}</p>
       }
@@ -102,6 +102,7 @@ export class WaterTestRowsComponent {
   readonly entityId = input.required<string>();
   /** How often its screen has come into sight. */
   readonly entered = input.required<number>();
+  readonly empty = input('No water quality tests recorded');
   /** Whether their number stands above them. */
   readonly counted = input(false);
 

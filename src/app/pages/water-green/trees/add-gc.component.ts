@@ -261,7 +261,7 @@ export class AddGcComponent {
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
     const fault = faultOf(entries, !this.all().length, this.mark());
     if (fault) return this.messages.toast(fault, SAVED_MS, { dismiss: true });
-    const at = await this.place.required(GPS, tapped, SAVED_MS);
+    const at = await this.place.required(GPS, { tapped, ms: SAVED_MS, dismiss: true });
     if (!at) return;
     const photos = await this.photos.settled(this.slots());
     if (!photos) return;

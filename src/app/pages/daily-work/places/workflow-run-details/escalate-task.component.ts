@@ -25,7 +25,7 @@ import { PlaceOf } from '../places.records';
       <ion-button end (click)="confirm()"><strong>Confirm</strong></ion-button>
       <app-label-rows [rows]="about()" />
       <app-load-state [loaded]="users()" empty="Nobody to escalate to">
-        <app-choice few required label="Escalate to" [options]="users().value()" [(value)]="level" />
+        <app-choice few label="Escalate to" [options]="users().value()" [(value)]="level" />
       </app-load-state>
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="submit()">submit</ion-button>

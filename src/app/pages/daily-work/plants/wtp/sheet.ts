@@ -15,12 +15,12 @@ interface SheetLine {
 }
 
 /** How each type of reading is entered. */
-const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min'>>> = {
+const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'few'>>> = {
   Decimal: { kind: 'number', min: -Infinity },
   Int: { kind: 'number', min: -Infinity },
   Text: {},
   text_area: { kind: 'lines' },
-  'Single Select': { kind: 'choice' },
+  'Single Select': { kind: 'choice', few: true },
 };
 
 /** What stands there before anybody enters something. */

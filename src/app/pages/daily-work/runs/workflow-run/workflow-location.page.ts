@@ -48,7 +48,7 @@ export class WorkflowLocationPage {
 
   protected async addLoc() {
     if (!this.locationNm()?.trim()) return this.messages.toast('Enter the name of the location.', 3000);
-    const at = await this.here.required('Please allow GPS to access your location', undefined, 3000);
+    const at = await this.here.required('Please allow GPS to access your location', { ms: 3000 });
     if (at) {
       const { lat, lng } = at;
       const body = {

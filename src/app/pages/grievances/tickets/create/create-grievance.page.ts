@@ -215,7 +215,10 @@ export class CreateGrievancePage {
   private async send() {
     // Nobody may have been found only because the form was opened without a network.
     if (!this.assignee()) await this.cover.before(async () => this.assignees.again?.(), this.entry);
-    const at = await this.here.required('Location Alert! Error Fetching Location', undefined, 3000);
+    const at = await this.here.required('Location Alert! Error Fetching Location', {
+      ms: 3000,
+      dismiss: true,
+    });
     const photos = at && (await this.photos.settled());
     if (!photos) return;
     const created = await this.tickets.create(this.ticketCreateData(at, photos), {

@@ -30,7 +30,7 @@ const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
   sums: {
     heading: 'Attendance',
     figures: ({ counts } = {}) => [
-      { label: 'Total', value: counts && total(counts) },
+      { label: 'Total', value: counts && total(counts), wide: true },
       { label: 'Present', value: counts && present(counts) },
       { label: 'Absent', value: counts && total(counts) - present(counts) },
     ],

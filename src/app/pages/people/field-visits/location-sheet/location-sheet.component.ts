@@ -11,7 +11,7 @@ import { VisitPosition } from '../field-visits.records';
   imports: [PageComponent, PointMapComponent],
   template: `
     <app-page heading="Location Details">
-      <div><app-point-map text="Your Location" [at]="at()" /></div>
+      <div><app-point-map text="Your Location" [at]="at()" [zoom]="16" /></div>
       <p>Latitude: {{ position().latitude }}, Longitude: {{ position().longitude }}</p>
       @let place = names.value()[0];
       @let missing = names.state() === 'loading' ? '' : 'Not Available';

@@ -1,11 +1,11 @@
-import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { sameValue } from '@app/providers/same';
 import { Whereabouts } from '@app/providers/position/whereabouts';
-import { ClusterItem, apartmentsOf, clustersOf } from '@app/town/doors/doors';
+import { ClusterItem, apartmentsOf } from '@app/town/doors/doors';
 import { Choices, Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -27,7 +27,7 @@ const APARTMENT: Field[] = [
   imports: [FieldsComponent, IonButton, LoadStateComponent, PageComponent],
   template: `
     <app-page heading="Add Apartment" [entry]="entry">
-      <app-load-state [loaded]="clusters" empty="Your secretariat has no clusters.">
+      <app-load-state [loaded]="clusters()" empty="Your secretariat has no clusters.">
         <app-fields #fields [fields]="apartment" [choices]="choices()" [(values)]="typed" />
         <ion-button class="app-next" expand="block" (click)="addNewApartment(fields.complete())"
           >Submit</ion-button
@@ -36,17 +36,19 @@ const APARTMENT: Field[] = [
     </app-page>
   `,
 })
-export class AddApartmentComponent implements OnInit {
+export class AddApartmentComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly here = new Whereabouts('once');
 
   readonly svm_id = input.required<number>();
+  readonly clusters = input.required<Loaded<ClusterItem[]>>();
 
-  protected readonly clusters = new Loaded<ClusterItem[]>([]);
   protected readonly apartment = APARTMENT;
   protected readonly choices = computed((): Choices => ({
-    clstrid: this.clusters.value().map(({ tu_id, tu_nm }) => ({ id: tu_id, name: tu_nm })),
+    clstrid: this.clusters()
+      .value()
+      .map(({ tu_id, tu_nm }) => ({ id: tu_id, name: tu_nm })),
   }));
   protected readonly typed = signal<Values>({});
   protected readonly entry = new Entry(
@@ -62,10 +64,6 @@ export class AddApartmentComponent implements OnInit {
         })),
     },
   );
-
-  ngOnInit() {
-    return this.ask.load(this.clusters, clustersOf(this.svm_id()));
-  }
 
   protected async addNewApartment(typed: Values | undefined) {
     if (!typed) return;

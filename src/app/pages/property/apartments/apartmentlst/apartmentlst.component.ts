@@ -7,7 +7,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { apartmentsOf } from '@app/town/doors/doors';
+import { ClusterItem, apartmentsOf, clustersOf } from '@app/town/doors/doors';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -36,15 +36,23 @@ export class ApartmentlstComponent {
   /** The user's own, whichever the dashboard has chosen. */
   protected readonly svm_id = computed(() => this.workplace()?.svm_id || this.here.owner().svm_id);
 
+  /** What a new one is put into: there when the form opens. */
+  private readonly clusters = new Loaded<ClusterItem[]>([]);
   protected readonly search = signal('');
   protected readonly apartments = new Loaded<ApartmentItem[]>([]);
   protected readonly shown = computed(() =>
     matching(this.apartments.value(), this.search(), (it) => [it.aprtmnt_nm]),
   );
 
-  protected load() {
+  protected enter() {
     const svm_id = this.svm_id();
-    return svm_id && this.ask.load(this.apartments, apartmentsOf(svm_id));
+    if (!svm_id) return;
+    this.ask.load(this.clusters, clustersOf(svm_id));
+    this.load(svm_id);
+  }
+
+  private load(svm_id: number) {
+    return this.ask.load(this.apartments, apartmentsOf(svm_id));
   }
 
   protected open(apartment: ApartmentItem) {
@@ -52,7 +60,8 @@ export class ApartmentlstComponent {
   }
 
   protected async add() {
-    await this.modals.open(AddApartmentComponent, { svm_id: this.svm_id() });
-    await this.load();
+    const svm_id = this.svm_id()!;
+    await this.modals.open(AddApartmentComponent, { svm_id, clusters: this.clusters });
+    await this.load(svm_id);
   }
 }

@@ -75,7 +75,8 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   protected loadTowns() {
     const { towns } = this.levels();
-    if (towns) this.ask.load(this.listed, towns, { post: {}, quiet: true });
+    // The rows are asked for first, right after this.
+    if (towns) queueMicrotask(() => this.ask.load(this.listed, towns, { post: {}, quiet: true }));
   }
 
   private figuresOf({ heading, rte, asks, read, opens }: DrillDown<Row, Data>) {

@@ -104,7 +104,10 @@ export class PotholesDetailsComponent {
       ...types.map((it) => ({ id: String(it.rd_typ_id), name: `${it.rd_typ_nm} [${it.rd_ct ?? 0}]` })),
     ];
   });
-  protected readonly total = computed(() => figuresOf(this.roads.value()));
+  protected readonly total = computed(() => {
+    const figures = figuresOf(this.roads.value());
+    return this.roads.isKnown() ? figures : figures.map((it) => ({ ...it, value: undefined }));
+  });
   protected readonly volume = computed(() => total(this.roads.value(), 'vol').toFixed(3));
   protected readonly shownRoads = computed(() =>
     matching(this.roads.value(), this.search(), textsOfRoad).map((road) => ({

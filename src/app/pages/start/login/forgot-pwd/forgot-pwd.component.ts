@@ -138,6 +138,7 @@ export class ForgotPwdComponent {
     );
     if (!reply) return;
     if (reply.status !== 200) return void this.tell('Password Alert!', reply.message);
+    this.sent.set(undefined);
     await this.tell('Password Alert!', 'Password changed successfully .');
     await this.nav.navigateRoot('/userlogin');
   }

@@ -55,8 +55,10 @@ export class LoginPage {
   );
 
   private async sendCode() {
-    if (this.number().value().length > 10) return; // as the field says
-    const phonenumber = this.number().value() && Number(this.number().value());
+    const number = this.number().value();
+    if (number.length > 10) return; // as the field says
+    // Emptied again it is null.
+    const phonenumber = number ? Number(number) : this.number().dirty() ? null : '';
     const user = await this.codes.send(phonenumber);
     if (user) await this.nav.navigateForward('/otp', { queryParams: { user, phonenumber } });
   }

@@ -51,7 +51,7 @@ export class AddSegregationComponent {
 
   readonly segregation = input.required<Segregation>();
   /** The town whose days are listed. */
-  readonly ulb_id = input<number>();
+  readonly ulb_id = input<number | string>();
   /** What the user has seen before they began. */
   readonly listed = input.required<readonly WasteSegregationRow[]>();
   /** What was sent last. */

@@ -64,6 +64,7 @@ export class WasteSegregationComponent {
     const settings: AreaFigures<WasteSegregationRow> = {
       heading,
       own: (record) => ({ ulb_id: record?.clnts?.[0]?.ulb_id ?? 0 }),
+      state: { ulb_id: '' },
       asks: ({ place }) => {
         const [rte, post] = list(place.ulb_id, this.svm.id());
         return [rte, { post }];
