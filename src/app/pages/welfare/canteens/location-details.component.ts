@@ -110,6 +110,9 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
     app-photo-strip {
       padding-inline: 0;
     }
+    app-sheet h2 {
+      margin: 8px 0;
+    }
     h3 {
       margin: 12px 0 0;
       font-size: 1rem;
