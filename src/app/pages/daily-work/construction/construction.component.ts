@@ -93,12 +93,13 @@ function isStored(now: readonly Values[] | null, { body }: Sent): boolean {
 /** A new ticket says nothing of its site: only the user can tell whether it is there. */
 const UNKNOWN: Look = { find: async () => undefined };
 
-/** What was never touched is sent as an empty text. */
-const EMPTY: Values = Object.fromEntries(
-  Object.values(FIELDS)
-    .flat()
-    .map(({ key }) => [key, '']),
-);
+/** What was never touched is sent as an empty text, and as null for each further site. */
+const untouched = (value: '' | null): Values =>
+  Object.fromEntries(
+    Object.values(FIELDS)
+      .flat()
+      .map(({ key }) => [key, value]),
+  );
 
 /** Raises a ticket about building works, and saves what was found on the site with it. */
 @Component({
@@ -124,7 +125,7 @@ export class ConstructionComponent {
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
 
   protected readonly parts = Object.entries(FIELDS);
-  protected readonly found = signal(EMPTY);
+  protected readonly found = signal(untouched(''));
   /** Only who works for several secretariats is asked which one it is. */
   protected readonly wardSvm = Number(this.workplace()?.svm_id) ? undefined : new WardSvm();
   private readonly where = viewChild(WardSvmComponent);
@@ -140,13 +141,21 @@ export class ConstructionComponent {
     },
   );
 
+  /** What decides who receives the ticket; the same on the way back. */
+  private readonly topic = computed(
+    () => {
+      const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about() ?? {};
+      return { tckt_ctgry_id, tckt_sb_ctgry_id, svm_id: this.svm_id() };
+    },
+    { equal: sameValue },
+  );
+
   constructor() {
     effect(() => {
-      const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about() ?? {};
-      const svm_id = this.svm_id();
-      const about = { tckt_ctgry_id, tckt_sb_ctgry_id, svm_id };
+      const topic = this.topic();
       const failed = 'Failed to fetch employees. Please contact the administrator.';
-      if (this.about() && svm_id) untracked(() => this.tickets.findAssignee(this.assignees, about, failed));
+      if (topic.tckt_ctgry_id && topic.svm_id)
+        untracked(() => this.tickets.findAssignee(this.assignees, topic, failed));
     });
   }
 
@@ -174,6 +183,7 @@ export class ConstructionComponent {
     if (!saved) return;
     await this.tickets.confirmCreated(`Ticket id : ${ticket.insertId}`);
     this.entry.begin();
+    this.entry.fill({ found: untouched(null) });
     this.screens.navigateForward('/app/tabs/tickets/Escalated');
   }
 

@@ -66,7 +66,8 @@ export class SelectCategoryComponent {
 
   protected load() {
     this.ask.load(this.categories, route`open/getcatgry/${this.public_in()}`);
-    if (this.internal()) this.ask.load(this.functions, 'wf/fncs/ctgry', { quiet: true });
+    if (this.internal() && this.functions.state() !== 'ready')
+      this.ask.load(this.functions, 'wf/fncs/ctgry', { quiet: true });
   }
 
   protected async open(ctgry: TicketCategory, sbCtgry: TicketSubCategory) {

@@ -1,5 +1,6 @@
 import {
   Component,
+  afterNextRender,
   computed,
   effect,
   inject,
@@ -143,11 +144,6 @@ export class CreateGrievancePage {
   private readonly svmCode = computed(() => this.wardSvm.svm()?.svm_qdrn_cd);
 
   constructor() {
-    this.ask.load(this.srceLst, 'support/grievances/srceLst', {
-      quiet: true,
-      as: (all: TicketSource[] | null) =>
-        (all ?? []).map(({ tckt_srce_id, tckt_srce_nm }) => ({ id: tckt_srce_id, name: tckt_srce_nm })),
-    });
     effect(() => {
       const { found, ctzn_ph } = this.entered().citizen;
       if (found && found.ctzn_ph !== ctzn_ph) untracked(() => this.forgetFound());
@@ -155,6 +151,16 @@ export class CreateGrievancePage {
     effect(() => {
       const svm_id = this.svmCode();
       untracked(() => this.findAssignee(svm_id));
+    });
+    // Few choose one: who receives the ticket is asked for first.
+    afterNextRender(() => this.loadSources());
+  }
+
+  private loadSources() {
+    return this.ask.load(this.srceLst, 'support/grievances/srceLst', {
+      quiet: true,
+      as: (all: TicketSource[] | null) =>
+        (all ?? []).map(({ tckt_srce_id, tckt_srce_nm }) => ({ id: tckt_srce_id, name: tckt_srce_nm })),
     });
   }
 

@@ -75,8 +75,9 @@ export class GrievanceDetailPage implements OnChanges {
     this.actions.clear();
     const id = this.tckt_id();
     if (!id) return this.tickets.take([]);
+    this.loadTicket();
     this.ask.get(route`open/grievances/ticket/update/time/${id}`);
-    this.load();
+    this.loadHistory();
   }
 
   /** On the way back, too: the same ticket may have been open above. */
@@ -89,9 +90,17 @@ export class GrievanceDetailPage implements OnChanges {
   }
 
   protected load() {
-    const id = this.tckt_id();
-    this.ask.load(this.tickets, route`support/ticket/details/${id}`, { quiet: true });
-    this.ask.load(this.actions, route`open/grievances/ticket/${id}/history/grouped`, { ms: 4000 });
+    this.loadTicket();
+    this.loadHistory();
+  }
+
+  protected loadTicket() {
+    this.ask.load(this.tickets, route`support/ticket/details/${this.tckt_id()}`, { quiet: true });
+  }
+
+  protected loadHistory() {
+    const rte = route`open/grievances/ticket/${this.tckt_id()}/history/grouped`;
+    this.ask.load(this.actions, rte, { ms: 4000 });
   }
 
   /** Over this ticket, which keeps its half-written comment: only a path of its own makes it another screen. */

@@ -1,5 +1,7 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { keptEntries } from '@app/providers/forms/kept-entries';
 import { Modals } from '@app/ui/page/modals';
 import { EditGrievanceComponent } from './edit-grievance.component';
 
@@ -122,7 +124,8 @@ describe('EditGrievanceComponent', () => {
     const remarks = screen.nativeElement.querySelector('textarea');
     remarks.value = 'Filled';
     remarks.dispatchEvent(new Event('input'));
-    await settle();
+    const store = TestBed.inject(KeyValueStore);
+    await until(async () => expect(`${await keptEntries(store)}`).toContain('remarks'));
     screen.destroy();
     open();
     await show('Re-opened');

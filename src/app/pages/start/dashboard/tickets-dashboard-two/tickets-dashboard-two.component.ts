@@ -113,16 +113,19 @@ export class TicketsDashboardTwoComponent {
   }
 
   protected enter() {
-    this.loadHead();
-    if (this.departments.state() !== 'ready') this.loadDepartments();
+    this.getgrivences();
     this.categories.get();
+    if (this.departments.state() !== 'ready') this.loadDepartments();
+    this.loadVisits();
   }
 
   /** What stands there stays until newer comes. */
   protected load() {
-    this.loadHead();
+    const loading = this.categories.load();
+    this.loadVisits();
     this.loadDepartments();
-    return this.categories.load();
+    this.getgrivences();
+    return loading;
   }
 
   protected async refresh(refresher: IonRefresher) {
@@ -132,27 +135,23 @@ export class TicketsDashboardTwoComponent {
 
   protected onSvmChange(id: number) {
     this.chooseSvm(id);
-    this.loadChoice();
+    this.getgrivences();
+    this.categories.choose();
   }
 
   protected onDeptChange(department: DepartmentRow) {
     this.chooseDepartment(department);
-    this.loadChoice();
+    this.categories.choose();
+    this.getgrivences();
   }
 
   protected presentCreate() {
     this.screens.open('/grievance/Category', { public_in: 0 });
   }
 
-  private loadHead() {
-    this.getgrivences();
+  private loadVisits() {
     if (!this.hasDepartments) return;
     this.ask.load(this.visits, 'CmsnrVst/allcmsnrs', { post: { date: localDay() }, quiet: true });
-  }
-
-  private loadChoice() {
-    this.getgrivences();
-    this.categories.choose();
   }
 
   private getgrivences() {

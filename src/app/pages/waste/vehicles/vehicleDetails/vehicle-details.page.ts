@@ -88,10 +88,10 @@ export class VehicleDetailsPage {
   protected readonly unheaded = () => '';
 
   protected load() {
-    this.tickets.refresh();
     const code = this.code();
     if (code) this.ask.load(this.details, route`vts/svmVehiclesDetails/${code}`, { quiet: true });
     else this.details.take(null);
+    this.tickets.refresh();
   }
 
   protected async viewOnMap(vehicle: VehicleRecord) {
