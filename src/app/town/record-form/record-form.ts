@@ -77,8 +77,8 @@ interface Begun {
   shown?: readonly RecordPhoto[];
   /** what became of the record, and its photos, below those */
   since?: { rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
-  /** what holds for all fields, above them; a function where that depends on what is entered */
-  note?: string | ((record: Values) => string);
+  /** what holds for all fields, above them */
+  note?: string;
   /** whether it holds for those below the photos, and stands there */
   noteBelowPhotos?: boolean;
 }
