@@ -21,6 +21,11 @@ import { RoadsOf } from './roads.records';
       margin: 12px 16px;
       color: var(--app-ink-soft);
     }
+    :host-context(ion-toolbar) {
+      margin: 0 16px 4px;
+      font-size: 0.9375rem;
+      color: inherit;
+    }
   `,
 })
 export class PlaceLineComponent {

@@ -118,10 +118,6 @@ export class RecordFormComponent implements OnInit {
   readonly asked = signal(false);
 
   protected readonly about = computed(() => this.form().about?.(this.record()) ?? []);
-  protected readonly note = computed(() => {
-    const { note } = this.form();
-    return typeof note === 'function' ? note(this.record()) : note;
-  });
   protected readonly places = computed(() =>
     (this.form().places ?? []).flatMap((place) => {
       const at = pointOf({ lat: this.record()[place.lat], lng: this.record()[place.lng] });

@@ -77,8 +77,8 @@ interface Begun {
   shown?: readonly RecordPhoto[];
   /** what became of the record, and its photos, below those */
   since?: { rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
-  /** what holds for all fields, above them or below the photos among them; a function where that depends on what is entered */
-  note?: string | ((record: Values) => string);
+  /** what holds for all fields, above them or below the photos among them */
+  note?: string;
 }
 
 /** What is asked for. All keys are the record's own. */

@@ -26,6 +26,9 @@ import { Choices, Field, Values, fieldsOf } from './fields';
       @if (field.key === slotAbove()) {
         <ng-content />
       }
+      @if (field.above?.(values()); as text) {
+        <p>{{ text }}</p>
+      }
       <app-field
         [field]="field"
         [options]="choices()[field.key] ?? []"

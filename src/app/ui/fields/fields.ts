@@ -24,6 +24,8 @@ export interface Field {
    */
   kind?: 'lines' | 'number' | 'count' | 'choice' | 'yes/no' | 'box' | 'date' | 'password' | 'email' | 'tel';
   placeholder?: string;
+  /** A line above it, which may say what follows from the fields before. */
+  above?: (record: Values) => string;
   /** How many 'lines' show before there is any text. */
   lines?: number;
   /** What is said while it is missing; without this text it may stay empty. */

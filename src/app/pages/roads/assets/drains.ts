@@ -3,10 +3,12 @@ import { CapitalWorkComponent } from './shown/capital-work.component';
 import type { AssetField, AssetKind } from './shown/asset-kind';
 import { AssetRoadsComponent } from './shown/asset-roads.component';
 import {
+  ALONG,
   BEFORE,
+  DRAIN_HOUSES,
+  DRAIN_ID,
   DRAIN_MARKS,
   END,
-  KNOWN_DRAIN,
   LONG_SLOPE,
   SENT_DRAIN,
   START,
@@ -15,6 +17,22 @@ import {
 } from './shown/shapes';
 
 const PRIORITY: AssetField = { key: 'prty_in', label: 'Priority/Non-priority', kind: 'box' };
+const TYPE: AssetField = {
+  key: 'drn_type_id',
+  label: 'Drain type Name',
+  asked: 'Drain type',
+  placeholder: 'Select Drain type',
+  kind: 'choice',
+};
+const FIELDS: readonly AssetField[] = [
+  ...DRAIN_MARKS.fields,
+  { key: 'lngth_ct', label: 'Drain Length', placeholder: 'Length', kind: 'number' },
+  { key: 'wdth_ct', label: 'Drain Width', placeholder: 'Width', kind: 'number' },
+  { key: 'dpth_ct', label: 'Drain Depth', placeholder: 'Depth', kind: 'number' },
+  STARTS_HERE,
+  LONG_SLOPE,
+  PRIORITY,
+];
 
 export const DRAINS: AssetKind = {
   title: 'Drains',
@@ -55,20 +73,11 @@ export const DRAINS: AssetKind = {
   ],
   ends: [START, { ...END, title: START.title }],
   list: { key: 'drn_type_id', rte: 'wrkmnt/drns/typs', id: 'drn_type_id', name: 'drn_typ_nm', silent: true },
-  known: KNOWN_DRAIN,
-  fields: [
-    { key: 'drn_type_id', label: 'Drain type Name', placeholder: 'Select Drain type', kind: 'choice' },
-    ...DRAIN_MARKS.fields,
-    { key: 'lngth_ct', label: 'Drain Length', placeholder: 'Length', kind: 'number' },
-    { key: 'wdth_ct', label: 'Drain Width', placeholder: 'Width', kind: 'number' },
-    { key: 'dpth_ct', label: 'Drain Depth', placeholder: 'Depth', kind: 'number' },
-    STARTS_HERE,
-    LONG_SLOPE,
-    PRIORITY,
-  ],
+  fields: [TYPE, ...FIELDS],
+  rows: [DRAIN_ID, TYPE, DRAIN_HOUSES, ...FIELDS],
   newFields: [
     ...DRAIN_MARKS.newFields,
-    { key: 'drn_type_id', label: 'Drain type', placeholder: 'Select Drain type', kind: 'choice' },
+    TYPE,
     { key: 'lngth_ct', label: 'Length(m)', kind: 'number' },
     { key: 'wdth_ct', label: 'Width(m)', kind: 'number' },
     { key: 'dpth_ct', label: 'Depth(m)', kind: 'number' },
@@ -88,6 +97,7 @@ export const DRAINS: AssetKind = {
   work: {
     path: 'adddrains',
     ...stretch(
+      ...ALONG,
       { key: 'lngth_ct', label: 'Length of drain(m)', kind: 'number' },
       { key: 'wdth_ct', label: 'Width of drain(m)', kind: 'number' },
       { key: 'dpth_ct', label: 'Depth of drain(m)', kind: 'number' },

@@ -9,7 +9,7 @@ export const FOOTPATHS: AssetKind = {
   rte: 'footpath',
   infra_ctgry_id: 4,
   routes: { roads: 'footpath', add: 'footpaths', change: 'footpaths' },
-  ...sized('Footpath', {
+  ...sized('Footpath', 'footpath dimensions', {
     id: 'ftpth_id',
     marks: { start: 'strt_lctn_nm', end: 'end_lctn_nm' },
     size: { length: 'ftpht_lngth_ct', width: 'ftpht_wdth_ct', height: 'ftpht_hght_ct' },

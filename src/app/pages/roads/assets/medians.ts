@@ -9,7 +9,7 @@ export const MEDIANS: AssetKind = {
   rte: 'medians',
   infra_ctgry_id: 5,
   routes: { roads: 'medians', add: 'Medians', change: 'medians' },
-  ...sized('Median', {
+  ...sized('Median', 'Median dimensions', {
     id: 'mdn_id',
     marks: { start: 'strt_lndmrk_nm', end: 'end_lnd_mrk_nm' },
     size: { length: 'lngth_ct', width: 'wdth_ct', height: 'hght_ct' },

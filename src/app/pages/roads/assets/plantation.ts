@@ -4,7 +4,7 @@ import type { Values } from '@app/ui/fields/fields';
 import { CapitalWorkComponent } from './shown/capital-work.component';
 import type { AssetKind } from './shown/asset-kind';
 import { AssetRoadsComponent } from './shown/asset-roads.component';
-import { BEFORE, DESCRIPTION, PLACE } from './shown/shapes';
+import { BEFORE, DESCRIPTION, NO_LONG_VIEW, PLACE } from './shown/shapes';
 
 /** Larger works stand among the plantations. */
 const isWork = ({ cptl_wrk_in }: Values) => isSet(cptl_wrk_in);
@@ -28,12 +28,17 @@ export const PLANTATIONS: AssetKind = {
   card: [
     { key: 'plnt_nu', label: '#', when: (asset) => !isWork(asset) },
     { key: 'rd_nm', label: '#', when: isWork },
-    { key: 'plnt_ct', label: 'No.of Plants', when: isWork },
+    { key: 'plnt_ct', label: 'No.of Plants :', when: isWork },
   ],
   ends: [PLACE],
   fields: [
     { key: 'plnt_nu', label: 'Plantation number' },
-    { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark', placeholder: 'Dr.no/ landmark' },
+    {
+      key: 'lnd_mrk_txt',
+      label: 'Dr.No/Landmark',
+      asked: 'Dr.no / landmark',
+      placeholder: 'Dr.no/ landmark',
+    },
   ],
   sent: {
     rd_id: { add: 'rd_id', repair: 'rd_id' },
@@ -46,6 +51,7 @@ export const PLANTATIONS: AssetKind = {
   hasCapitalWorks: true,
   hasWorkPhotos: true,
   repairPhotos: BEFORE,
+  repairBegins: NO_LONG_VIEW,
   work: {
     path: 'addplantation',
     fields: [

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { CapitalWorkComponent } from './shown/capital-work.component';
 import type { AssetField, AssetKind } from './shown/asset-kind';
 import { AssetRoadsComponent } from './shown/asset-roads.component';
-import { BEFORE, DESCRIPTION, PLACE, WHERE } from './shown/shapes';
+import { BEFORE, DESCRIPTION, NO_LONG_VIEW, PLACE, WHERE } from './shown/shapes';
 
 const NUMBER: AssetField = { key: 'strt_lght_nu', label: 'Street light number' };
 const LANDMARK: AssetField = { key: 'lnd_mrk_txt', label: 'Dr.No/Landmark' };
@@ -71,7 +71,11 @@ export const STREET_LIGHTS: AssetKind = {
     name: 'pstn_nm',
     isRenewed: true,
   },
-  fields: [NUMBER, LANDMARK, TYPE, WATTAGE, POSITION, CCMS, JUNCTION, WORKING],
+  fields: [
+    { ...NUMBER, asked: 'street light number' },
+    { ...LANDMARK, asked: 'Dr.no / landmark' },
+    ...[TYPE, WATTAGE, POSITION, CCMS, JUNCTION, WORKING],
+  ],
   newFields: [POSITION, TYPE, WORKING, CCMS, JUNCTION, NUMBER, LANDMARK, NEW, WATTAGE, POLE],
   begins: { is_nw_lght_rqrd: 1 },
   keeps: ['is_nw_lght_rqrd'],
@@ -108,7 +112,9 @@ export const STREET_LIGHTS: AssetKind = {
     strt_lght_pole: light['strt_lght_pole'] || null,
   }),
   hasWorkPhotos: true,
+  placesWorks: true,
   repairPhotos: BEFORE,
+  repairBegins: NO_LONG_VIEW,
   work: {
     path: 'addstreetlights',
     fields: [

@@ -4,9 +4,10 @@ import type { AssetField, AssetKind } from './shown/asset-kind';
 import { AssetRoadsComponent } from './shown/asset-roads.component';
 import {
   BEFORE,
+  DRAIN_HOUSES,
+  DRAIN_ID,
   DRAIN_MARKS,
   ENDS,
-  KNOWN_DRAIN,
   LONG_SLOPE,
   SENT_DRAIN,
   STARTS_HERE,
@@ -14,6 +15,15 @@ import {
 } from './shown/shapes';
 
 const FLOW: readonly AssetField[] = [STARTS_HERE, LONG_SLOPE];
+const FIELDS: readonly AssetField[] = [
+  ...DRAIN_MARKS.fields,
+  { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
+  { key: 'mn_hls_dpth', label: 'Man holes depth(m)', placeholder: 'Man hole depth(m)', kind: 'number' },
+  { key: 'mn_hls_ct', label: 'Man holes count(m)', placeholder: 'Man hole count', kind: 'count' },
+  { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number', min: -Infinity },
+  ...FLOW,
+  { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box', when: () => false },
+];
 
 export const UNDERGROUND_DRAINS: AssetKind = {
   title: 'Underground drains',
@@ -43,16 +53,9 @@ export const UNDERGROUND_DRAINS: AssetKind = {
     { key: 'mn_hls_dpth', label: '#Man hole depth' },
   ],
   ends: ENDS,
-  known: KNOWN_DRAIN,
-  fields: [
-    ...DRAIN_MARKS.fields,
-    { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
-    { key: 'mn_hls_dpth', label: 'Man holes depth(m)', placeholder: 'Man hole depth(m)', kind: 'number' },
-    { key: 'mn_hls_ct', label: 'Man holes count(m)', placeholder: 'Man hole count', kind: 'count' },
-    { key: 'invrt_lvl_of_pipe', label: 'Invert level of pipe(m)', kind: 'number', min: -Infinity },
-    ...FLOW,
-    { key: 'per_of_UG_rd', label: 'Percentage of underground road', kind: 'box', when: () => false },
-  ],
+  fields: FIELDS,
+  rows: [DRAIN_ID, DRAIN_HOUSES, ...FIELDS],
+  repairRows: [DRAIN_ID, ...FIELDS],
   newFields: [
     ...DRAIN_MARKS.newFields,
     { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
@@ -80,6 +83,8 @@ export const UNDERGROUND_DRAINS: AssetKind = {
   work: {
     path: 'addugds',
     ...stretch(
+      { key: 'strt_lnd', label: 'Start land mark' },
+      { key: 'end_lnd', label: 'End land mark' },
       { key: 'dia_of_pipe', label: 'Diameter of pipe(m)', kind: 'number' },
       { key: 'mn_hls_dpth', label: 'Machine holes depth(m)', kind: 'number' },
       { key: 'mn_hls_ct', label: 'Machine holes count(m)', kind: 'count' },

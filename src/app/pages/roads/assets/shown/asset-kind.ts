@@ -27,8 +27,11 @@ export interface End {
 /** What stands below each figure, by its key in a record. */
 type Labels = Readonly<Record<string, string>>;
 
-/** What an asset can't do without stands in one place, its photos included: `required`. */
-export type AssetField = Omit<Field, 'required'> & { required?: never };
+/**
+ * What an asset can't do without stands in one place, its photos included: `required`. `asked`: the label where it is
+ * entered, if that isn't the same.
+ */
+export type AssetField = Omit<Field, 'required'> & { required?: never; asked?: string };
 
 /** One kind of asset along the roads: what is known of it, and how the server calls that. */
 export interface AssetKind {
@@ -58,9 +61,11 @@ export interface AssetKind {
   /** an asset in a list, its heading first */
   card: readonly Field[];
   ends: readonly End[];
-  /** what is told of one above what can be changed */
-  known?: readonly Field[];
   fields: readonly AssetField[];
+  /** what is told of one, if that is more than what can be changed */
+  rows?: readonly Field[];
+  /** and in a request for its repair, if not the first two fields */
+  repairRows?: readonly Field[];
   /** those of a new one, where they aren't the same */
   newFields?: readonly AssetField[];
   /** what a new one must have, photos included, and what is said while that is missing */
@@ -82,11 +87,15 @@ export interface AssetKind {
   list?: { key: string; rte: string; id: string; name: string; silent?: true; isRenewed?: true };
   /** whether capital works stand among the assets */
   hasCapitalWorks?: boolean;
+  /** whether a work names its town and secretariat */
+  placesWorks?: boolean;
   /** whether one can also be added from a work on its road */
   addsToWorks?: boolean;
   /** whether a repair is followed with photos before and after */
   hasWorkPhotos?: boolean;
   repairPhotos: readonly PhotoSlot[];
+  /** what a request for a repair says while nothing is entered */
+  repairBegins?: Values;
   work: CapitalWork;
   says: { add: string; added: string; changed: string; deleted: string; repaired: string };
 }

@@ -33,6 +33,7 @@ import { RoadComponent } from './road.component';
 import { WorkComponent } from './work.component';
 import { KINDS, Kind, worksBy } from './works';
 
+type View = 'roads' | 'works';
 type State = keyof ReturnType<typeof worksBy>;
 
 /** Repairs under way and done can be told apart at a glance. */
@@ -87,7 +88,7 @@ export class AssetRoadsComponent {
     return { its: this.assets(), ulb, svm, works, lists, left, part, renew: () => this.renew() };
   });
 
-  protected readonly view = chosenHere<'roads' | 'works'>(() => 'roads');
+  protected readonly view = chosenHere<View>(() => 'roads');
   protected readonly search = chosenHere(() => '');
   protected readonly having = chosenHere(() => false);
   protected readonly kind = chosenHere<Kind>(() => 'All');
@@ -103,13 +104,17 @@ export class AssetRoadsComponent {
   protected readonly kinds = KINDS;
   protected readonly total = computed(() => {
     const none = this.figures.state() === 'ready' ? {} : undefined;
-    return figuresOf(this.assets().figures, this.figures.value().at(0) ?? none);
+    const [first, ...others] = figuresOf(this.assets().figures, this.figures.value().at(0) ?? none);
+    return [{ ...first, above: this.assets().title }, ...others];
   });
   protected readonly hasWorks = computed(() => {
     const { worksIf } = this.assets();
     const isUnknown = this.figures.isEmpty() && this.figures.state() === 'failed';
     return !worksIf || isUnknown || isSet(this.figures.value().at(0)?.[worksIf]);
   });
+  protected readonly views = computed(
+    () => ({ roads: 'Dashboard', ...(this.hasWorks() && { works: 'Works' }) }) as Record<View, string>,
+  );
   protected readonly shownRoads = computed(() =>
     matching(this.roads.value(), this.search(), textsOfRoad).map((road) => ({
       id: road.rd_id,

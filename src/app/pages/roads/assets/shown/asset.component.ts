@@ -40,6 +40,9 @@ import { WorkPhotosComponent } from './work-photos.component';
     app-area-map {
       height: 35vh;
     }
+    .whole {
+      flex-basis: 100%;
+    }
   `,
 })
 export class AssetComponent {
@@ -73,7 +76,7 @@ export class AssetComponent {
       ['ULB', ulb?.ulb_nm],
       ['Sachivalayam', svm?.svm_nm],
       ['Road Name', asset.rd_nm],
-      ...rowsOf([...(its.known ?? []), ...its.fields], asset, choicesOf(this.scope(), asset)),
+      ...rowsOf(its.rows ?? its.fields, asset, choicesOf(this.scope(), asset)),
       ...(status ? [['Work Status', status] as const] : []),
     ];
   });

@@ -67,7 +67,7 @@ const CASES: [AssetKind, Case][] = [
         'wrkMnt/delete/drains': { drn_id: 9 },
         'wrkMnt/work/drains': {
           ...{ rd_id: 7, infra_id: 9, infra_ctgry_id: 2, drn_typ: 2, drn_hse_ct: 12, ...REPAIR },
-          ...{ lngth_ct: '5', wdth_ct: '2', hght_ct: '1', isinitOnr: 1, drnstrtin: 0, priorityin: 1 },
+          ...{ lngth_ct: '5', wdth_ct: '2', hght_ct: '1', isinitOnr: '1', drnstrtin: 0, priorityin: true },
         },
         'wrkMnt/streetlight/addCapitalwork': {
           details: [
@@ -220,7 +220,7 @@ const CASES: [AssetKind, Case][] = [
         'wrkMnt/work/ugd': {
           ...{ rd_id: 7, infra_id: 9, infra_ctgry_id: 3, drn_typ: 3, drn_hse_ct: 12, ...REPAIR },
           ...{ dia_of_pipe: '1', mn_hls_dpth: '2', mn_hls_ct: '3', invrt_lvl_of_pipe: '4' },
-          ...{ isinitOnr: 1, drnstrtin: 0, perUGinin: 0 },
+          isinitOnr: 1,
         },
         'wrkMnt/streetlight/addCapitalwork': {
           details: [

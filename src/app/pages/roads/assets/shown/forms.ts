@@ -4,7 +4,7 @@ import { isSet, sameId } from '@app/providers/same';
 import type { Listed } from '@app/providers/api-service/looks';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Values, isTicked, rowsOf } from '@app/ui/fields/fields';
-import { AssetKind, AssetScope, End, Names, Request, ownerOf } from './asset-kind';
+import { AssetField, AssetKind, AssetScope, End, Names, Request, ownerOf } from './asset-kind';
 import { Asset, Road, Work, kindOf } from './asset.records';
 import { DESCRIPTION } from './shapes';
 
@@ -17,7 +17,9 @@ function sentAs(its: AssetKind, use: Request, asset: Values): Values {
   ]);
   const boxes = its.fields.filter(({ kind }) => kind === 'box').map(({ key }) => key);
   const all = its.completed?.(asset) ?? asset;
-  const valueOf = (key: string) => (boxes.includes(key) ? Number(isTicked(all[key])) : all[key]);
+  // A repair is asked for with what is on record, as it stands there.
+  const isMark = (key: string) => use !== 'repair' && boxes.includes(key);
+  const valueOf = (key: string) => (isMark(key) ? Number(isTicked(all[key])) : all[key]);
   return Object.fromEntries(
     [...ends, ...Object.entries(its.sent)].flatMap(([key, names]) =>
       names[use] ? [[names[use], valueOf(key)]] : [],
@@ -77,6 +79,8 @@ const titleOf = (of: Road | Work | Asset, word?: string) => ({
   subheading: kindOf(of, word),
 });
 
+const askedAs = ({ asked, label, ...field }: AssetField): Field => ({ ...field, label: asked ?? label });
+
 /** A new asset on a road, or on that of a work. Each photo brings its place. */
 export function adding(scope: AssetScope, of: Road | Work): OpenForm {
   const { rd_id, count } = of;
@@ -96,7 +100,10 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
       scope.left.update((left) => ({ ...left, ...Object.fromEntries(kept) }));
     },
     lists: scope.lists,
-    fields: (its.newFields ?? its.fields).map((field) => ({ ...field, required: required[field.key] })),
+    fields: (its.newFields ?? its.fields).map((field) => ({
+      ...askedAs(field),
+      required: required[field.key],
+    })),
     photos: its.ends.map((end) => ({
       ...end,
       caption: photoOf('Upload', end),
@@ -122,12 +129,11 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
   };
 }
 
-/** Once one was saved, what isn't entered for the next goes out as an empty text. */
+/** Once one was saved, what isn't entered for the next goes out as an empty text; so does the photo of a comment. */
 export function emptied({ newFields, fields, ends }: AssetKind): Values {
   const typed = (newFields ?? fields).filter(({ kind }) => kind !== 'choice' && kind !== 'box');
-  return Object.fromEntries(
-    [...typed.map(({ key }) => key), ...ends.map(({ photo }) => photo)].map((key) => [key, '']),
-  );
+  const keys = [...typed.map(({ key }) => key), ...ends.map(({ photo }) => photo), 'atcht_url_tx'];
+  return Object.fromEntries(keys.map((key) => [key, '']));
 }
 
 /**
@@ -142,7 +148,7 @@ export function changing({ its, lists, svm }: AssetScope, asset: Asset, road?: R
     ...titleOf(road ?? asset),
     button: 'Save',
     record: asset,
-    fields: its.fields,
+    fields: its.fields.map(askedAs),
     lists,
     places: its.ends,
     photos: its.ends.map((end) => ({
@@ -176,13 +182,14 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset): OpenForm
     button: 'Save',
     about: () => [
       ['Road name', road.rd_nm],
-      ...rowsOf(its.fields, asset, choicesOf(scope, asset)).slice(0, 2),
+      ...rowsOf(its.repairRows ?? its.fields.slice(0, 2), asset, choicesOf(scope, asset)),
     ],
     fields: [DESCRIPTION],
+    photosAbove: DESCRIPTION.key,
     photos: its.repairPhotos.map((it) => ({ ...it, isToldGone: true })),
     request: (entered) => [
       route`wrkMnt/work/${its.routes.change}`,
-      { ...sentAs(its, 'repair', known), ...entered },
+      { ...sentAs(its, 'repair', known), ...its.repairBegins, ...entered },
     ],
     texts: { done: its.says.repaired, dismiss: true },
     listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
@@ -207,15 +214,17 @@ export function planning(
   const keys = fields.map(({ key, kind }) => [key, kind === 'box' ? 'false' : '']);
   const empty = Object.fromEntries([...keys, ...photos.map(({ photo }) => [photo, ''])]);
   const roadOf = ({ rd_id }: Values) => roads().find((road) => sameId(road.rd_id, rd_id));
+  const above = houses && ((work: Values) => `Number of houses connected-${roadOf(work)?.count ?? ''}`);
+  const [first, ...others] = fields;
   return {
     name: `plan ${its.rte}`,
     owner: svm,
     heading: 'Create Capital Works',
     button: 'Save',
-    note: (work) => (houses ? `Number of houses connected-${roadOf(work)?.count ?? ''}` : ''),
-    fields: [ROAD, ...fields],
+    fields: [ROAD, { ...first, above }, ...others],
     lists,
     photos,
+    photosAbove: DESCRIPTION.key,
     missing: (work) => (work['rd_id'] && !roadOf(work) ? 'The roads are not loaded yet.' : undefined),
     request: (entered) => {
       const work = {

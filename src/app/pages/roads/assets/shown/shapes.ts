@@ -75,6 +75,8 @@ export const BEFORE: readonly PhotoSlot[] = [
   { caption: 'Long View', photo: 'intl_lng_img_url_tx' },
   { caption: 'Short View', photo: 'intl_shrt_img_url_tx' },
 ];
+/** What stands beside a road is told without the first of them, too. */
+export const NO_LONG_VIEW = { intl_lng_img_url_tx: '' };
 export const AFTER: readonly PhotoSlot[] = [
   { caption: 'Final Long View', photo: 'fnl_lng_img_url_tx' },
   { caption: 'Final Short View', photo: 'fnl_shrt_img_url_tx' },
@@ -82,9 +84,10 @@ export const AFTER: readonly PhotoSlot[] = [
 
 export const DESCRIPTION: Field = { key: 'cmnt_txt', label: 'Description', kind: 'lines' };
 
-const ALONG: readonly Field[] = [
-  { key: 'strt_lnd', label: 'Start land mark' },
-  { key: 'end_lnd', label: 'End land mark' },
+/** Where a larger work on a stretch of road begins and ends. */
+export const ALONG: readonly Field[] = [
+  { key: 'strt_lnd', label: 'start land mark' },
+  { key: 'end_lnd', label: 'end land mark' },
 ];
 
 /** Photos of a stretch that a larger work is planned for. */
@@ -95,9 +98,8 @@ const STRETCH: readonly PhotoSlot[] = [
   { caption: 'Short View End', photo: 'shrt_img_txt_end' },
 ];
 
-/** A larger work on a stretch of road is planned by where that is, and what else is asked. */
 export const stretch = (...fields: Field[]): Pick<CapitalWork, 'fields' | 'photos'> => ({
-  fields: [...ALONG, ...fields, DESCRIPTION],
+  fields: [...fields, DESCRIPTION],
   photos: STRETCH,
 });
 
@@ -109,7 +111,11 @@ interface SizedKeys {
 }
 
 /** What has a length, a width and a height, by the keys that its record has for them. */
-export function sized(name: string, { id, marks, size: { length, width, height } }: SizedKeys) {
+export function sized(
+  name: string,
+  heading: string,
+  { id, marks, size: { length, width, height } }: SizedKeys,
+) {
   const ends = landmarks(marks);
   return {
     one: name.toLowerCase(),
@@ -130,7 +136,7 @@ export function sized(name: string, { id, marks, size: { length, width, height }
     ],
     newFields: [
       ...ends.newFields,
-      { key: length, label: 'Length', kind: 'number' },
+      { key: length, label: 'Length', kind: 'number', above: () => heading },
       { key: width, label: 'Width', kind: 'number' },
       { key: height, label: 'Height', kind: 'number' },
     ],
@@ -151,6 +157,7 @@ export function sized(name: string, { id, marks, size: { length, width, height }
 export const sizedWork = (path: string, placeholder: string): CapitalWork => ({
   path,
   ...stretch(
+    ...ALONG,
     { key: 'lngth', label: 'Length(m)', kind: 'number' },
     { key: 'wdth', label: 'Width(m)', kind: 'number' },
     { key: 'hgt', label: 'Height(m)', placeholder, kind: 'number' },
@@ -165,11 +172,9 @@ export const STARTS_HERE: AssetField = {
   kind: 'box',
 };
 export const LONG_SLOPE: AssetField = { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' };
-/** Tells drains apart, beside what can be changed. */
-export const KNOWN_DRAIN: readonly Field[] = [
-  { key: 'rd_drn_id', label: 'Drain ID' },
-  { key: 'count', label: 'Number of houses connected' },
-];
+/** What is known of a drain, beside what can be changed. */
+export const DRAIN_ID: Field = { key: 'rd_drn_id', label: 'Drain ID' };
+export const DRAIN_HOUSES: Field = { key: 'count', label: 'Number of houses connected' };
 export const SENT_DRAIN = {
   ...WHERE,
   rd_drn_id: { change: 'drn_id', repair: 'infra_id' },

@@ -23,10 +23,10 @@ const WAITS_FOR_PHOTOS = 9;
   template: `
     @if (scope().its.hasWorkPhotos) {
       <app-photo-strip [photos]="photos()" />
+      <ion-button class="app-next" fill="outline" expand="block" (click)="replace()">Update Image</ion-button>
       @if (!isComplete() && isWaiting()) {
         <ion-button class="app-next" expand="block" (click)="finish()">Upload final images</ion-button>
       }
-      <ion-button class="app-next" fill="outline" expand="block" (click)="replace()">Update Image</ion-button>
     }
   `,
 })

@@ -9,6 +9,7 @@ import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';
+import { Values } from '@app/ui/fields/fields';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -55,13 +56,15 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
   template: `
     <app-page #page [heading]="work().wrk_nm" [entry]="entry" [(search)]="search">
       <ion-toolbar>
+        @if (scope().its.placesWorks) {
+          <app-place-line [place]="scope()" />
+        }
         <app-segments
           [labels]="{ details: 'Details', timeline: 'Timeline' }"
           [(value)]="view"
           (valueChange)="scope().part.set($event); page.toTop()"
         />
       </ion-toolbar>
-      <app-place-line [place]="scope()" />
       <div [hidden]="view() !== 'details'">
         <app-work-photos [scope]="scope()" [work]="work()" (closed)="load(); assets.load()" />
         <app-assets #assets [scope]="scope()" [work]="work()" [search]="search()" />
@@ -81,6 +84,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
           <app-photo-previews [photos]="photos" />
           <app-comment-bar
             [(text)]="text"
+            (textChange)="leave({ cmnt_txt: '' })"
             [attached]="photos.all().length"
             (attach)="photos.take('camera')"
             (sent)="comment()"
@@ -154,18 +158,27 @@ export class WorkComponent implements OnInit {
   protected async comment() {
     const photos = await this.photos.settled();
     if (!photos || !(this.text().trim() || photos.length)) return;
-    const { left } = this.scope();
-    const none = this.photos.removed.size ? '' : left()['atcht_url_tx'];
-    const photo = photos[0]?.url ?? none;
-    const comment = { wrk_id: this.work().wrk_id, cmnt_txt: this.text(), atcht_url_tx: photo };
+    const { its, left } = this.scope();
+    const { cmnt_txt, atcht_url_tx } = left();
+    const none = this.photos.removed.size ? '' : atcht_url_tx;
+    const comment = {
+      wrk_id: this.work().wrk_id,
+      cmnt_txt: this.text() || cmnt_txt,
+      atcht_url_tx: photos[0]?.url ?? none,
+    };
     const saved = await this.ask.send('wrkMnt/work/add/cmnt', comment, {
       from: this.entry,
       failed: 'The comment could not be saved.',
       ms: 4000,
     });
     if (!saved) return;
-    left.update((it) => ({ ...it, atcht_url_tx: '' }));
+    this.leave({ cmnt_txt: '', atcht_url_tx: '', [its.ends[0].photo]: '' });
     this.entry.begin();
     await this.load();
+  }
+
+  /** What was once there goes out as an empty text from then on. */
+  protected leave(values: Values) {
+    this.scope().left.update((left) => ({ ...left, ...values }));
   }
 }
