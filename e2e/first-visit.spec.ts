@@ -13,3 +13,12 @@ for (const screen of ['login', 'dashboard'] as const) {
     expect(compressed(APP, files)).toBeLessThanOrEqual(222);
   });
 }
+
+test('an app that did not come whole says so, and can be loaded again', async ({ page }) => {
+  await page.route('**/main-*.js', (route) => route.abort());
+  await page.goto('/');
+  await expect(page.getByText('The app has not been loaded.')).toBeVisible();
+  await page.unroute('**/main-*.js');
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await expect(page.getByPlaceholder('User name')).toBeVisible();
+});

@@ -1,14 +1,24 @@
 // Runs before the app. Where that can't start, it says so in place of a white page.
 (() => {
   const root = document.querySelector('app-root');
-  const UPDATE = `
-  <p style="margin: 30vh 24px; font: 20px/1.5 sans-serif; text-align: center">
+  const say = (text) => {
+    if (!root.children.length)
+      root.innerHTML = `<div style="margin: 30vh 24px; font: 20px/1.5 sans-serif; text-align: center">${text}</div>`;
+  };
+  const isOld = () =>
+    say(`
     Please update your browser. On an Android phone, update “Android System WebView” and Chrome in the store.<br /><br />
-    దయచేసి మీ బ్రౌజర్‌ను అప్‌డేట్ చేయండి.
-  </p>`;
-  const tell = () => root.children.length || (root.innerHTML = UPDATE);
-  addEventListener('error', tell);
-  if (!('noModule' in HTMLScriptElement.prototype)) tell();
+    దయచేసి మీ బ్రౌజర్‌ను అప్‌డేట్ చేయండి.`);
+  const hasNotCome = () => {
+    say(`
+    The app has not been loaded. Please check your connection.<br /><br />
+    యాప్ లోడ్ కాలేదు. దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.<br /><br />
+    <button style="font: inherit; padding: 12px 24px; border: 0; border-radius: 8px; background: #0b5c4a; color: #fff">Reload</button>`);
+    root.querySelector('button')?.addEventListener('click', () => location.reload());
+  };
+  // A script that doesn't come tells only itself.
+  addEventListener('error', ({ target }) => (target === window ? isOld() : target.src && hasNotCome()), true);
+  if (!('noModule' in HTMLScriptElement.prototype)) isOld();
 
   // Small functions that the web views of cheap phones lack, and the last browsers of old computers.
   function add(to, functions) {

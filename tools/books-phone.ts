@@ -87,6 +87,11 @@ export class Phone {
     this.page = await this.context.newPage();
     this.settle = await settling(this.page);
     this.page.on('pageerror', ({ message }) => this.steps.push(`THROWS ${message}`));
+    this.page.on('requestfailed', (asked) => {
+      const { pathname } = new URL(asked.url());
+      if (!pathname.startsWith('/apiv1/'))
+        this.steps.push(`${pathname} doesn't come: ${asked.failure()?.errorText}`);
+    });
     await this.page.route('**/apiv1/**', (route) => this.pass(route).catch(() => undefined));
     await before?.(this.page);
     // The app begins there, with the user's secretariat.
@@ -106,6 +111,7 @@ export class Phone {
       await this.logInAgain();
       await this.page.goto(address);
       await this.settle();
+      await this.reload();
     } while (this.isOut());
     return this.page;
   }
@@ -157,6 +163,15 @@ export class Phone {
 
   /** Whether the session has ended. */
   readonly isOut = () => this.page.url().endsWith('/userlogin');
+
+  /** A file of the app can fail to come; the app says so then. */
+  private async reload() {
+    const button = this.page.getByRole('button', { name: 'Reload' });
+    if (!(await button.count())) return;
+    this.steps.push('taps "Reload"');
+    await Promise.all([this.page.waitForEvent('load'), button.click()]);
+    await this.settle();
+  }
 
   private async logInAgain() {
     if (!this.isOut()) return;

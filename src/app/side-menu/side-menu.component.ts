@@ -17,6 +17,7 @@ import { addIcons } from '@app/providers/icons';
 import briefcaseOutline from '@icons/briefcase-outline.svg';
 import chevronDown from '@icons/chevron-down.svg';
 import chevronUp from '@icons/chevron-up.svg';
+import ellipse from '@icons/ellipse.svg';
 import headsetOutline from '@icons/headset-outline.svg';
 import idCardOutline from '@icons/id-card-outline.svg';
 import layersOutline from '@icons/layers-outline.svg';
@@ -40,6 +41,7 @@ addIcons({
   briefcaseOutline,
   chevronDown,
   chevronUp,
+  ellipse,
   headsetOutline,
   idCardOutline,
   layersOutline,

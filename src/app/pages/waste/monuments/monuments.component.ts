@@ -48,13 +48,9 @@ const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt, rcvd_wt }: M
                 <strong>{{ day.frmtd_dt }}</strong>
                 <span>{{ sameId(day.procsd_in, 0) ? '(NOT UPDATED)' : '' }} {{ day.day_nm }}</span>
               </span>
-              @if (Number(day.rcvd_wt)) {
-                <span
-                  >Recieved Waste (in MTs) <b>{{ day.rcvd_wt }}</b></span
-                >
-              } @else {
-                <span>Enter Weight</span>
-              }
+              <span
+                >Recieved Waste (in MTs) <b>{{ Number(day.rcvd_wt) ? day.rcvd_wt : 'Enter Weight' }}</b></span
+              >
             </button>
           } @else {
             <div class="app-row">
