@@ -207,8 +207,8 @@ export class FigureCardsComponent {
   readonly loading = input(false);
 
   protected readonly perLine = computed(() => {
-    const { length } = this.figures();
-    return this.columns() ?? (length === 4 ? 2 : Math.min(length, 3));
+    const { length } = this.figures().filter(({ wide }) => !wide);
+    return this.columns() ?? (length === 4 ? 2 : Math.min(length, 3) || 1);
   });
   protected readonly inLines = computed(() =>
     this.figures().some(({ label }) => label.split('\n').some((line) => line.length > LONG)),

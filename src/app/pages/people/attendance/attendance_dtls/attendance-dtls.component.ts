@@ -44,6 +44,7 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
     figures: (counts) => {
       const total: AreaSum<AttendanceGroupRow> = {
         label: 'Total',
+        wide: true,
         value: counts && sum(counts.map(({ tot_emp }) => tot_emp)),
       };
       const [now]: Partial<AttendanceCountRow>[] = counts ?? [{}];
