@@ -3,7 +3,10 @@ import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { turned } from '@app/providers/days';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { forgetEntries, keptEntries } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
+import { Messages } from '@app/providers/messages';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -13,13 +16,15 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { onNewDayListed } from '@app/ui/shown-day';
 import { Monument, MonumentDay } from './monuments.records';
 
+const formOf = ({ mnmnt_id }: Monument, { dt }: MonumentDay) => `monument ${mnmnt_id} ${dt}`;
+
 /** Asks for the weight of one day; each day keeps its own. */
-const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt, rcvd_wt }: MonumentDay): RecordForm => ({
-  name: `monument ${mnmnt_id} ${dt}`,
-  heading: mnmnt_nm,
+const weighing = (monument: Monument, day: MonumentDay): RecordForm => ({
+  name: formOf(monument, day),
+  heading: monument.mnmnt_nm,
   button: 'save',
-  record: { rcvd_wt: Number(rcvd_wt) ? rcvd_wt : '' },
-  about: () => [['Date', frmtd_dt]],
+  record: { rcvd_wt: Number(day.rcvd_wt) ? day.rcvd_wt : '' },
+  about: () => [['Date', day.frmtd_dt]],
   fields: [
     {
       key: 'rcvd_wt',
@@ -30,7 +35,10 @@ const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt, rcvd_wt }: M
       required: 'Enter the weight',
     },
   ],
-  request: ({ rcvd_wt }) => ['admin/app/monuments/save/details', { mnmnt_id, rcvd_wt, entry_dt: dt }],
+  request: ({ rcvd_wt }) => [
+    'admin/app/monuments/save/details',
+    { mnmnt_id: monument.mnmnt_id, rcvd_wt, entry_dt: day.dt },
+  ],
   texts: { done: 'Saved', dismiss: true },
 });
 
@@ -77,7 +85,9 @@ const weighing = ({ mnmnt_id, mnmnt_nm }: Monument, { dt, frmtd_dt, rcvd_wt }: M
 })
 export class MonumentDaysComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly store = inject(KeyValueStore);
 
   readonly monument = input.required<Monument>();
   protected readonly days = new Loaded<MonumentDay[]>([]);
@@ -95,9 +105,22 @@ export class MonumentDaysComponent implements OnInit {
     this.load();
   }
 
-  private load() {
+  private async load() {
     const post = { mnmnt_id: this.monument().mnmnt_id };
-    return this.ask.load(this.days, 'admin/app/monuments/details', { post, ms: 4000 });
+    await this.ask.load(this.days, 'admin/app/monuments/details', { post, ms: 4000 });
+    await this.leaveToColleagues();
+  }
+
+  /** What was typed for a day that somebody else has entered since can't be sent, nor opened again. */
+  private async leaveToColleagues() {
+    const kept = await keptEntries(this.store);
+    for (const day of this.days.value().filter(({ edit_in }) => sameId(edit_in, 0))) {
+      const isIts = (entry: string) => entry.includes(`/${formOf(this.monument(), day)}/`);
+      if (!kept.some(isIts)) continue;
+      await forgetEntries(this.store, isIts);
+      const text = `${day.frmtd_dt} is entered already: ${day.rcvd_wt || 0}. What you typed for it was removed.`;
+      this.messages.toast(text, 6000, { outcome: 'news' });
+    }
   }
 
   protected async weigh(day: MonumentDay) {
