@@ -34,10 +34,10 @@ addIcons({ locationOutline });
         <app-load-state [loaded]="visits" empty="No visits yet.">
           @if (today().length) {
             <h2 class="app-heading">Today's Visits</h2>
-            <app-visit-history whole [days]="today()" />
+            <app-visit-history whole pin="your location" [days]="today()" />
           }
           <h2 class="app-heading">Previous Visits</h2>
-          <app-visit-history [days]="earlier()" />
+          <app-visit-history pin="your location" [days]="earlier()" />
         </app-load-state>
       } @else {
         <app-empty-state text="Choose a commissioner from the list." />

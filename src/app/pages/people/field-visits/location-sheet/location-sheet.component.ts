@@ -5,13 +5,13 @@ import { PointMapComponent } from '@app/ui/map/point-map.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { VisitPosition } from '../field-visits.records';
 
-/** Where a visit was made: `modals.open(LocationSheetComponent, { position: visit.location })`. */
+/** Where a visit was made: `modals.open(LocationSheetComponent, { position: visit.location, pin: 'Your Location' })`. */
 @Component({
   selector: 'app-location-sheet',
   imports: [PageComponent, PointMapComponent],
   template: `
     <app-page heading="Location Details">
-      <div><app-point-map text="Your Location" [at]="at()" [zoom]="16" /></div>
+      <div><app-point-map [text]="pin()" [at]="at()" [zoom]="16" /></div>
       <p>Latitude: {{ position().latitude }}, Longitude: {{ position().longitude }}</p>
       @let place = names.value()[0];
       @let missing = names.state() === 'loading' ? '' : 'Not Available';
@@ -36,6 +36,8 @@ export class LocationSheetComponent implements OnInit {
   private readonly ask = inject(Ask);
 
   readonly position = input.required<VisitPosition>();
+  /** what the pin says */
+  readonly pin = input.required<string>();
 
   protected readonly at = computed(() => ({ lat: this.position().latitude, lng: this.position().longitude }));
   protected readonly names = new Loaded<{ ulb_nm?: string; svm_nm?: string }[]>([]);

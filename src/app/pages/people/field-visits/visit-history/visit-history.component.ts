@@ -28,6 +28,9 @@ export class VisitHistoryComponent {
   /** Whether all visits show at once. */
   readonly whole = input(false, { transform: booleanAttribute });
 
+  /** what the pin on a visit's map says */
+  readonly pin = input('Your Location');
+
   /** The days whose visits all show. */
   readonly unfolded = model<readonly string[]>([]);
 
@@ -42,6 +45,6 @@ export class VisitHistoryComponent {
   }
 
   protected locate(of: VisitPosition) {
-    return this.modals.open(LocationSheetComponent, { position: of });
+    return this.modals.open(LocationSheetComponent, { position: of, pin: this.pin() });
   }
 }
