@@ -89,7 +89,7 @@ export class Phone {
     this.page.on('pageerror', ({ message }) => this.steps.push(`THROWS ${message}`));
     this.page.on('requestfailed', (asked) => {
       const { pathname } = new URL(asked.url());
-      if (!pathname.startsWith('/apiv1/'))
+      if (pathname.endsWith('.js'))
         this.steps.push(`${pathname} doesn't come: ${asked.failure()?.errorText}`);
     });
     await this.page.route('**/apiv1/**', (route) => this.pass(route).catch(() => undefined));
@@ -122,7 +122,11 @@ export class Phone {
     const { page } = this;
     const path = page.url();
     this.steps.push(`taps "${name}"`);
-    const isTold = () => this.heard.length > 0 || page.isClosed() || page.url() !== path;
+    const isTold = async () => {
+      if (page.isClosed()) return true;
+      await this.stopWaiting();
+      return this.heard.length > 0 || page.url() !== path;
+    };
     try {
       await page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
       await expect.poll(isTold, 'the app says something').toBe(true);
@@ -139,8 +143,10 @@ export class Phone {
   async talk() {
     for (;;) {
       const alert = this.page.locator('ion-alert').first();
-      const isCovered = async () =>
-        !(await alert.count()) && (await this.page.locator('app-loading').count());
+      const isCovered = async () => {
+        await this.stopWaiting();
+        return !(await alert.count()) && (await this.page.locator('app-loading').count());
+      };
       // A question comes a little after the reply that it is about.
       for (let times = 0; times < 2; times++) {
         await this.settle();
@@ -163,6 +169,15 @@ export class Phone {
 
   /** Whether the session has ended. */
   readonly isOut = () => this.page.url().endsWith('/userlogin');
+
+  /** A reply can stay away for long; the app offers a way out then. */
+  private async stopWaiting() {
+    const button = this.page.getByRole('button', { name: 'Stop waiting' });
+    if (!(await button.count())) return;
+    this.steps.push('taps "Stop waiting"');
+    // It may go by itself just now.
+    await button.click({ timeout: 2000 }).catch(() => undefined);
+  }
 
   /** A file of the app can fail to come; the app says so then. */
   private async reload() {
