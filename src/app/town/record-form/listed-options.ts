@@ -49,13 +49,15 @@ export class ListedOptions {
   private load(
     options: Loaded<readonly Option[]>,
     route: string,
-    { in: within, id, name, known }: OptionList,
+    { in: within, id, name, known, ms }: OptionList,
   ) {
     const nameOf = typeof name === 'string' ? (row: Values) => row[name] as string : name;
     const optionsIn = (rows: readonly Values[] | null | undefined) =>
       (rows ?? []).map((row) => ({ id: row[id] as string, name: nameOf(row) }));
     if (known) return options.take(optionsIn(known));
     return this.ask.load<readonly Option[], Values & Values[]>(options, route, {
+      ms,
+      quiet: !ms,
       as: (data) => optionsIn(within ? (data?.[within] as Values[] | undefined) : data),
     });
   }

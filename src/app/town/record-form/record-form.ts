@@ -52,6 +52,8 @@ export interface OptionList {
   known?: readonly Values[];
   /** whether one that has no other beside it is chosen by itself */
   choosesOnly?: boolean;
+  /** how long the server's reason for a refusal is told; else only the open list says that it didn't come */
+  ms?: number;
 }
 
 /** What goes along with a record. */
