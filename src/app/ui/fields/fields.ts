@@ -46,7 +46,7 @@ export interface Field {
   /** The first and the last day that can be chosen. */
   earliest?: string;
   latest?: string;
-  /** The day that "Reset" goes back to, if it leaves one; then a tapped day counts only after "OK", unless it does `atOnce`. */
+  /** The day that "Reset" goes back to, if it leaves one; then a tap counts only after "OK", unless it does `atOnce`. */
   usual?: string;
   atOnce?: true;
   /** The few options of a choice, all in view. Those that the server lists are searched by their names. */
