@@ -56,9 +56,9 @@ export class ListedOptions {
       (rows ?? []).map((row) => ({ id: row[id] as string, name: nameOf(row) }));
     if (known) return options.take(optionsIn(known));
     return this.ask.load<readonly Option[], Values & Values[]>(options, route, {
-      ms,
-      quiet: !ms,
       as: (data) => optionsIn(within ? (data?.[within] as Values[] | undefined) : data),
+      quiet: !ms,
+      ms,
     });
   }
 

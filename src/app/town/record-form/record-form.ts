@@ -52,7 +52,7 @@ export interface OptionList {
   known?: readonly Values[];
   /** whether one that has no other beside it is chosen by itself */
   choosesOnly?: boolean;
-  /** how long the server's reason for a refusal is told; else only the open list says that it didn't come */
+  /** for how long a message tells why they didn't come; without it only their open list does */
   ms?: number;
 }
 

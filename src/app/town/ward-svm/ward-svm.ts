@@ -91,11 +91,10 @@ export class WardSvm implements Held {
 
   private loadSvms(wrd_id?: number) {
     this.svms.clear();
-    if (wrd_id)
-      return this.ask.load(this.svms, route`open/ward/sachivalayams/${wrd_id}`, {
-        post: { wrd_id },
-        quiet: true,
-      });
+    if (wrd_id) {
+      const rte = route`open/ward/sachivalayams/${wrd_id}`;
+      return this.ask.load(this.svms, rte, { post: { wrd_id }, quiet: true });
+    }
     // The place of a district's user holds the ids of its secretariats in place of one.
     const ids: unknown = this.session.workplace()?.svm_id;
     const several = isAt('district', this.session.role()) && !!ids && typeof ids !== 'number';
