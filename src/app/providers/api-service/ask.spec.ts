@@ -150,16 +150,13 @@ describe('what is sent', () => {
     await until(() => expect(toasts()).toEqual(['Saved']));
   });
 
-  it.each([
+  it.each<[string, reply: object, Partial<SendOptions<{ insertId: number }>>, http?: number]>([
     ['a refusal without a reason', { status: 500 }, {}],
-    [
-      'a success that is a refusal without data',
-      { status: 200 },
-      { needs: true as const, missing: 'Failed to save' },
-    ],
-  ])('has failed after %s', async (_, reply, options) => {
+    ['an HTTP error, whatever it says', { message: 'E17' }, {}, 500],
+    ['a success that is a refusal without data', { status: 200 }, { needs: true, missing: 'Failed to save' }],
+  ])('has failed after %s', async (_, reply, options, status = 200) => {
     const sent = send(options);
-    requestOf('a', 'POST').flush(reply);
+    requestOf('a', 'POST').flush(reply, { status });
     expect(await sent).toBeUndefined();
     await until(() => expect(toasts()).toEqual(['Failed to save']));
   });

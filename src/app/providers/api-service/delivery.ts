@@ -66,11 +66,12 @@ export interface SendOptions<T> extends Texts {
   says?: boolean;
 }
 
-/** Why the server has refused, in its own words unless ours hold. */
+/** Why the server has refused, in its own words unless ours hold; or that the request has failed. */
 export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) => {
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
-  return isError ? message || failed : (texts.refusals?.[status]?.[0] ?? refused);
+  if (isError) return status === 404 ? `${sentence(failed)} Not found at the server.`.trim() : failed;
+  return texts.refusals?.[status]?.[0] ?? refused;
 };
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;
