@@ -70,7 +70,9 @@ export interface SendOptions<T> extends Texts {
 export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) => {
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
-  if (isError) return status === 404 ? `${sentence(failed)} Not found at the server.`.trim() : failed;
+  if (isError && status === 404) return `${sentence(failed)} Not found at the server.`.trim();
+  // A text that ends so says the server's reason there, if it gave one.
+  if (isError) return message ? failed?.replace(/Unknown error$/, () => message) : failed;
   return texts.refusals?.[status]?.[0] ?? refused;
 };
 
