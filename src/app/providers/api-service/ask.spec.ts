@@ -151,13 +151,16 @@ describe('what is sent', () => {
     await until(() => expect(toasts()).toEqual(['Saved']));
   });
 
-  it.each<[string, reply: object, Partial<SendOptions<{ insertId: number }>>, http?: number]>([
+  it.each([
     ['a refusal without a reason', { status: 500 }, {}],
-    ['an HTTP error, whatever it says', { message: 'E17' }, {}, 500],
-    ['a success that is a refusal without data', { status: 200 }, { needs: true, missing: 'Failed to save' }],
-  ])('has failed after %s', async (_, reply, options, status = 200) => {
+    [
+      'a success that is a refusal without data',
+      { status: 200 },
+      { needs: true as const, missing: 'Failed to save' },
+    ],
+  ])('has failed after %s', async (_, reply, options) => {
     const sent = send(options);
-    requestOf('a', 'POST').flush(reply, { status });
+    requestOf('a', 'POST').flush(reply);
     expect(await sent).toBeUndefined();
     await until(() => expect(toasts()).toEqual(['Failed to save']));
   });

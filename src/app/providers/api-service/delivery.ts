@@ -66,13 +66,16 @@ export interface SendOptions<T> extends Texts {
   says?: boolean;
 }
 
-/** Why the server has refused, in its own words unless ours hold; or that the request has failed. */
+const UNKNOWN = /Unknown error$/;
+/** A text that ends so says the server's reason there, if it gave one. */
+export const explained = (text?: string, message?: string) =>
+  message ? text?.replace(UNKNOWN, () => message) : text;
+
+/** Why the server has refused, in its own words unless ours hold. */
 export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) => {
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
-  if (isError && status === 404) return `${sentence(failed)} Not found at the server.`.trim();
-  // A text that ends so says the server's reason there, if it gave one.
-  if (isError) return message ? failed?.replace(/Unknown error$/, () => message) : failed;
+  if (isError) return UNKNOWN.test(failed ?? '') ? explained(failed, message) : message || failed;
   return texts.refusals?.[status]?.[0] ?? refused;
 };
 
