@@ -70,7 +70,7 @@ export interface SendOptions<T> extends Texts {
 export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) => {
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
-  return isError ? message || failed : (texts.refusals?.[status]?.[0] ?? refused);
+  return isError ? failed : (texts.refusals?.[status]?.[0] ?? refused);
 };
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;

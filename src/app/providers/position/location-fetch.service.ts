@@ -113,6 +113,7 @@ export class LocationFetchService {
     return typeof reading === 'object' ? reading : undefined;
   });
   readonly isRefused = computed(() => isRefusal(this.reading()));
+  readonly isOff = computed(() => this.reading() === 'off');
 
   constructor() {
     merge(this.router.events.pipe(filter((event) => event instanceof NavigationEnd)), this.formOpened)

@@ -108,6 +108,7 @@ export class BsmsMapComponent {
   protected readonly here = this.followed.at;
   protected readonly away = computed(() => {
     const [place, here] = [this.place(), this.here()];
+    if (!here && this.followed.isOff()) return 'GPS Alert! Please turn on your location';
     if (!here && this.followed.isRefused()) return 'This app may not know where you are.';
     return place && here
       ? `Distance: ${writtenDistance(distance(place, here))}`
