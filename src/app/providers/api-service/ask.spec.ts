@@ -164,6 +164,13 @@ describe('what is sent', () => {
     await until(() => expect(toasts()).toEqual(['Failed to save']));
   });
 
+  it('tells a failed request in our words, whatever it says', async () => {
+    const sent = send({ unexplained: 'Refused' });
+    requestOf('a', 'POST').flush({ message: 'E17' }, { status: 500 });
+    expect(await sent).toBeUndefined();
+    await until(() => expect(toasts()).toEqual(['Failed to save']));
+  });
+
   it.each([
     [{ status: 200, message: 'Saved as 12' }, 'Saved as 12'],
     [{ status: 200, message: '' }, 'Saved'],
