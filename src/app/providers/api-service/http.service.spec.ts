@@ -102,7 +102,12 @@ describe('HTTPService', () => {
         data: [{ a: [{ b: 1 }], c: [1, null], d: [null, {}, 7], e: [] }],
       },
     ],
-    ['a failure, whatever it says', 500, '{"message":"E17"}', { status: 500, isError: true }],
+    [
+      'the reason that a failure brings',
+      500,
+      '{"message":"Closed today"}',
+      { status: 500, message: 'Closed today', isError: true },
+    ],
     ['a failure that a page tells of', 500, '<html>', { status: 500, isError: true }],
   ])('reads %s', async (_, status, body, reply) => {
     const read = http.send('GET', 'a', undefined, { ms });

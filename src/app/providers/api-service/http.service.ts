@@ -90,9 +90,16 @@ export class HTTPService {
 
 function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
   if (LOST.includes(status)) throw new Error(`No reply from the server: ${status}`);
-  if (status < 200 || status >= 300 || endsSession(status)) return { status, isError: true };
-  const reply: ApiReply<T> = withoutGaps(JSON.parse(body), inPlace) ?? {};
-  return { ...reply, status: Number(reply.status) };
+  const good = status >= 200 && status < 300 && !endsSession(status);
+  try {
+    const reply: ApiReply<T> = withoutGaps(JSON.parse(body), inPlace) ?? {};
+    return good
+      ? { ...reply, status: Number(reply.status) }
+      : { status, message: reply.message, isError: true };
+  } catch (unreadable) {
+    if (good) throw unreadable;
+    return { status, isError: true };
+  }
 }
 
 /** Lists of records without those that are null: no screen expects a row without anything in it. */

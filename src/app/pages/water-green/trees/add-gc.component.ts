@@ -208,7 +208,7 @@ export class AddGcComponent {
     if (this.points.state() !== 'ready') return;
     this.saved.set([]);
     const [latest] = this.points.value();
-    if (latest?.mdn_in != null) this.aimsAtMedian.set(latest.mdn_in === 1);
+    if (latest) this.aimsAtMedian.set(latest.mdn_in === 1);
   }
 
   protected open(point: GcTreePoint) {
