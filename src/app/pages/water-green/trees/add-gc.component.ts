@@ -115,7 +115,7 @@ export class AddGcComponent {
     this.isKnown() ? adviceAt(this.away(), this.here()?.accuracy) : 'unknown',
   );
   protected readonly says = computed(() =>
-    this.followed.isRefused() ? 'Your phone gives no position' : ADVICE[this.advice()],
+    this.followed.refusal() ? 'Your phone gives no position' : ADVICE[this.advice()],
   );
   /** Back to the last point. */
   protected readonly back = computed(() => {
