@@ -71,12 +71,11 @@ const UNKNOWN = /Unknown error$/;
 export const explained = (text?: string, message?: string) =>
   message ? text?.replace(UNKNOWN, () => message) : text;
 
-/** Why it failed: a refusal in the server's own words unless ours hold, an error of the server in ours. */
+/** Why the server has refused, in its own words unless ours hold. */
 export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) => {
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
-  if (isError) return explained(failed, message) || message;
-  return texts.refusals?.[status]?.[0] ?? refused;
+  return isError ? explained(failed, message) : (texts.refusals?.[status]?.[0] ?? refused);
 };
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;
