@@ -1,4 +1,4 @@
-import { Routes } from '@angular/router';
+import { Route, Routes, UrlSegment } from '@angular/router';
 import { workshop } from '@environment';
 import { feature } from './feature';
 import { demoMaps } from './pages/start/demo-map/demo-map.routes';
@@ -27,7 +27,11 @@ export const routes: Routes = [
     feature('BlackSpotMonitoring', () => import('./pages/waste/black-spots/black-spots.routes')),
     feature('wastemanagment', () => import('./pages/waste/plants/plants.routes')),
     feature('monuments', () => import('./pages/waste/monuments/monuments.routes')),
-    feature('bulkwaste', () => import('./pages/waste/bulk-generators/bulk-generators.routes')),
+    {
+      ...feature('bulkwaste', () => import('./pages/waste/bulk-generators/bulk-generators.routes')),
+      // Alone it is no screen.
+      canMatch: [(_: Route, { length }: UrlSegment[]) => length > 1],
+    },
     feature('dustbin', () => import('./pages/waste/dustbins/dustbins.routes')),
     feature('strom-water-drains', () => import('./pages/water-green/storm-drains/storm-drains.routes')),
     feature('green-coverage', () => import('./pages/water-green/trees/trees.routes')),

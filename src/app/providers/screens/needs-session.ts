@@ -17,4 +17,8 @@ export const needsSession: CanMatchFn = () => inject(Session).entered() || toFir
 
 /** Screens that show a user's work: nobody gets there without a login, also not on the way back. */
 export const behindLogin = (routes: Routes): Routes =>
-  routes.map((it) => ({ ...it, canMatch: [needsSession], canActivateChild: [mayLeave] }));
+  routes.map((it) => ({
+    ...it,
+    canMatch: [needsSession, ...(it.canMatch ?? [])],
+    canActivateChild: [mayLeave],
+  }));

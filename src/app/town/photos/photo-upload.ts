@@ -5,7 +5,7 @@ import type { Texts } from '@app/providers/api-service/delivery';
 /** What is said when a photo isn't stored. */
 export type UploadTexts = Pick<Texts, 'failed' | 'unexplained' | 'ms'>;
 
-const LOST: UploadTexts = { failed: 'The photo could not be uploaded.', ms: 4000 };
+const LOST: UploadTexts = { failed: 'Error uploading image', ms: 4000 };
 
 /** Stores photos at the server. */
 @Injectable({ providedIn: 'root' })

@@ -60,7 +60,9 @@ export class TicketComposerComponent {
   readonly saved = output();
 
   protected readonly text = signal('');
-  protected readonly photos = new Photos();
+  protected readonly photos = new Photos({
+    says: () => ({ lost: { failed: 'This file could not be uploaded.', ms: 4000 } }),
+  });
   protected readonly place = signal<Point | undefined>(undefined);
   readonly entry = new Entry(
     () => `comment on ticket ${this.tckt_id()}`,

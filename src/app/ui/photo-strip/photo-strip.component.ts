@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, booleanAttribute, inject, input } from '@angular/core';
 import { ImagePreviewComponent, PreviewPhoto } from '../image-preview/image-preview.component';
 import { PhotoDirective } from '../image-preview/photo.directive';
 import { Modals } from '../page/modals';
@@ -61,7 +61,7 @@ export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | und
       overflow-wrap: anywhere;
     }
   `,
-  host: { '[class.twos]': '[2, 4].includes(photos().length)' },
+  host: { '[class.twos]': 'paired() || [2, 4].includes(photos().length)' },
 })
 export class PhotoStripComponent {
   private readonly modals = inject(Modals);
@@ -69,6 +69,8 @@ export class PhotoStripComponent {
   readonly photos = input.required({
     transform: (photos: readonly RecordPhoto[]) => photos.filter((it): it is PreviewPhoto => !!it.url),
   });
+  /** Whether each two belong together. */
+  readonly paired = input(false, { transform: booleanAttribute });
 
   protected enlarge(start: number) {
     return this.modals.open(ImagePreviewComponent, { photos: this.photos(), start });

@@ -76,7 +76,7 @@ export const GENERATORS: Register<BwgRecord> = {
   list: (owner) => ['rivo/get-bwg', owner],
   lines: ({ bwg_ctgry_nm, aprx_wght, formatted_date }) => [
     ['', bwg_ctgry_nm],
-    ['Waste Quantity:', `${aprx_wght} Kgs/day`],
+    ['Waste Quantity:', `${aprx_wght ?? '–'} Kgs/day`],
     ['created on:', formatted_date],
   ],
   empty: 'No BWG records found',
@@ -92,7 +92,7 @@ export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
     name: bwg_nm,
     rows: [
       ['Type', bwg_ctgry_nm],
-      ['Approximate Weight', `${aprx_wght} kgs`],
+      ['Approximate Weight', `${aprx_wght ?? '–'} kgs`],
       ['Created on', formatted_date],
     ],
     photos: [

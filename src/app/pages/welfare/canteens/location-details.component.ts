@@ -66,7 +66,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
                 <time>{{ writtenDay(stage.strt_dt || stage.end_dt, 'dayOfStage') }}</time>
                 @if (isPhotoStage(stage)) {
                   <app-month-calendar [marks]="marks()" [legend]="[visited]" [(chosen)]="day" />
-                  <app-photo-strip [photos]="photos()" />
+                  <app-photo-strip paired [photos]="photos()" />
                   @if (visits().size) {
                     <ion-button fill="outline" (click)="showsAll.set(true)">
                       <ion-icon slot="start" name="document-text" aria-hidden="true" />
@@ -82,7 +82,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
           <h2 class="app-heading">History</h2>
           @for (visit of visits(); track visit[0]) {
             <h3>{{ writtenDay(visit[0], 'dayInDashes') }}</h3>
-            <app-photo-strip [photos]="photosOf(visit[1])" />
+            <app-photo-strip paired [photos]="photosOf(visit[1])" />
           }
         </app-sheet>
       } @else {

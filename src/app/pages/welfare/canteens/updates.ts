@@ -59,7 +59,6 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
         earliest: today,
         latest: later(tgt_dt || localDay(-90), today),
         usual: today,
-        required: 'Select Date',
       },
     ],
     shown: storedPhotos(site),
@@ -114,7 +113,6 @@ export function forwarding(site: CanteenLocation, today = localDay()): RecordFor
         earliest: earlier(strt_dt || localDay(30), today),
         latest: today,
         usual: today,
-        required: 'Select Date',
       },
     ],
     request: ({ frwd_ts }) => [

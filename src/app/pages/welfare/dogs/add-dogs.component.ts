@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
@@ -47,12 +47,14 @@ const newDog = (ctched_dt: string): OpenForm => ({
     <app-record-form #form back="/dog-birth-control" [form]="its">
       <header>
         <h2 class="app-heading">Map View</h2>
-        <ion-button fill="clear" aria-label="Refresh" (click)="followed.checkGPSPermission()">
+        <ion-button fill="clear" aria-label="Refresh" (click)="locate()">
           <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
         </ion-button>
       </header>
       @if (form.position.at(); as at) {
-        <app-area-map [subject]="its" [centre]="at"><app-pin text="your location" [at]="at" /></app-area-map>
+        <app-area-map [subject]="its" [centre]="at" [walker]="at" [(follows)]="follows">
+          <app-pin text="your location" [at]="at" />
+        </app-area-map>
       } @else {
         <p>{{ form.position.missing() ? 'Your position is not known yet.' : 'Fetching location...' }}</p>
       }
@@ -75,6 +77,12 @@ const newDog = (ctched_dt: string): OpenForm => ({
   `,
 })
 export class AddDogsComponent {
-  protected readonly followed = inject(LocationFetchService);
+  private readonly followed = inject(LocationFetchService);
   protected readonly its = newDog(localDay());
+  protected readonly follows = signal(true);
+
+  protected locate() {
+    this.followed.checkGPSPermission();
+    this.follows.set(true);
+  }
 }
