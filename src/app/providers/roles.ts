@@ -15,7 +15,7 @@ const ROLE = {
 } as const;
 
 /** How much of the state a role looks after. */
-export const LEVEL = { secretariat: 1, town: 2, district: 3, state: 4 } as const;
+const LEVEL = { secretariat: 1, town: 2, district: 3, state: 4 } as const;
 
 export const isRole = (name: keyof typeof ROLE, role: Pick<Role, 'rle_id'> | undefined) =>
   sameId(role?.rle_id, ROLE[name]);

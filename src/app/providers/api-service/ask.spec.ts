@@ -35,6 +35,7 @@ describe('Ask', () => {
 
   it.each([
     [500, 'Failed to load', 'Failed to load'],
+    [500, 'Not loaded: Unknown error', 'Not loaded: E17'],
     [404, 'Failed to load', 'Failed to load. Not found at the server.'],
     [404, undefined, 'Not found at the server.'],
   ])('tells HTTP status %i as a failure, not as a refusal, with "%s"', async (status, failed, text) => {
@@ -206,6 +207,16 @@ describe('what is sent', () => {
     requestOf('a', 'POST').error();
     expect(await sent).toEqual(isSaved ? found : undefined);
     await until(() => expect(toasts()[0]).toContain(text));
+  });
+
+  it.each([
+    ['Failed to save', 'Closed today'],
+    ['Error saving: Unknown error', 'Error saving: Closed today'],
+  ])('that fails for a known reason tells it: "%s"', async (failed, text) => {
+    const sent = send({ failed });
+    requestOf('a', 'POST').flush({ message: 'Closed today' }, { status: 500 });
+    expect(await sent).toBeUndefined();
+    await until(() => expect(toasts()).toEqual([text]));
   });
 
   it('that turns up late is not sent again', async () => {

@@ -2,7 +2,17 @@ import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Loaded } from '../loaded';
 import { unlessStopped } from '../stopped';
-import { Delivery, FAILED, SEND_MS, SendOptions, Texts, askedFor, reasonOf, sentence } from './delivery';
+import {
+  Delivery,
+  FAILED,
+  SEND_MS,
+  SendOptions,
+  Texts,
+  askedFor,
+  explained,
+  reasonOf,
+  sentence,
+} from './delivery';
 import { HTTPService } from './http.service';
 import { Messages, placeNow } from '../messages';
 import { Session } from './session';
@@ -130,7 +140,7 @@ export class Ask {
       if (!reply?.isError) return reply;
       // A screen that closes with its session may still ask: why it gets nothing has been told.
       const isOver = reply.status === 403 && latest && !this.session.user();
-      if (!isOver) tell(reply.status === 404 ? notFound(options) : options.failed);
+      if (!isOver) tell(reply.status === 404 ? notFound(options) : explained(options.failed, reply.message));
       return undefined;
     } catch (error) {
       unlessStopped(error);

@@ -66,11 +66,17 @@ export interface SendOptions<T> extends Texts {
   says?: boolean;
 }
 
+const UNKNOWN = /Unknown error$/;
+/** A text that ends so says the server's reason there, if it gave one. */
+export const explained = (text?: string, message?: string) =>
+  message ? text?.replace(UNKNOWN, () => message) : text;
+
 /** Why the server has refused, in its own words unless ours hold. */
 export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) => {
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
-  return isError ? message || failed : (texts.refusals?.[status]?.[0] ?? refused);
+  if (isError) return UNKNOWN.test(failed ?? '') ? explained(failed, message) : message || failed;
+  return texts.refusals?.[status]?.[0] ?? refused;
 };
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;

@@ -21,7 +21,8 @@ export class SvmInUse {
     const { svm_id, svm_nm = '', svm_qdrn_cd } = this.session.workplace() ?? {};
     return svm_id ? { svm_id, svm_nm, svm_qdrn_cd } : null;
   });
-  readonly id = computed(() => this.svm()?.svm_id);
+  /** Without one it is as the user's record has it, null or 0: so the server takes it. */
+  readonly id = computed(() => this.svm()?.svm_id ?? this.session.workplace()?.svm_id);
   readonly name = computed(() => this.svm()?.svm_nm);
   readonly code = computed(() => this.svm()?.svm_qdrn_cd);
   /** With its town and the user's position. */

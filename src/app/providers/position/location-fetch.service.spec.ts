@@ -194,7 +194,7 @@ describe('LocationFetchService', () => {
     first = 'denied';
     await open('/parks');
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
-    expect(service.isRefused()).toBe(true);
+    expect(service.refusal()).toBe('denied');
     await tap(() => button('Cancel'));
     await wait();
     await until(() => expect(document.querySelector('ion-alert')).toBeNull());

@@ -50,7 +50,8 @@ const NEAR_M = 100;
 const STILL_M = 30;
 
 /** The phone gives no position until the user changes that. */
-const isRefusal = (reading: unknown) => reading === 'denied' || reading === 'off';
+const isRefusal = (reading: unknown): reading is 'denied' | 'off' =>
+  reading === 'denied' || reading === 'off';
 
 /** A sample and how long ago the device was there. */
 interface Taken {
@@ -112,7 +113,11 @@ export class LocationFetchService {
     const reading = this.reading();
     return typeof reading === 'object' ? reading : undefined;
   });
-  readonly isRefused = computed(() => isRefusal(this.reading()));
+  /** Why there is none as long as the user doesn't change it. */
+  readonly refusal = computed(() => {
+    const reading = this.reading();
+    return isRefusal(reading) ? reading : undefined;
+  });
 
   constructor() {
     merge(this.router.events.pipe(filter((event) => event instanceof NavigationEnd)), this.formOpened)

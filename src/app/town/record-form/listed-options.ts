@@ -50,7 +50,7 @@ export class ListedOptions {
   private load(
     options: Loaded<readonly Option[]>,
     route: string,
-    { in: within, id, name, known }: OptionList,
+    { in: within, id, name, known, ms }: OptionList,
   ) {
     const nameOf = typeof name === 'string' ? (row: Values) => row[name] as string : name;
     const optionsIn = (rows: readonly Values[] | null | undefined) =>
@@ -58,6 +58,8 @@ export class ListedOptions {
     if (known) return options.take(optionsIn(known));
     return this.ask.load<readonly Option[], Values & Values[]>(options, route, {
       as: (data) => optionsIn(within ? (data?.[within] as Values[] | undefined) : data),
+      quiet: !ms,
+      ms,
     });
   }
 

@@ -52,6 +52,8 @@ export interface OptionList {
   known?: readonly Values[];
   /** whether one that has no other beside it is chosen by itself */
   choosesOnly?: boolean;
+  /** for how long a message tells why they didn't come; without it only their open list does */
+  ms?: number;
 }
 
 /** What goes along with a record. */

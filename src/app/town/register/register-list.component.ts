@@ -106,6 +106,7 @@ export class RegisterListComponent<Row extends object> {
       details: row,
       text: this.register().pin,
       opened: true,
+      zoom: 16,
     });
   }
 

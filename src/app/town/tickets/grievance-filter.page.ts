@@ -100,7 +100,7 @@ export class GrievanceFilterPage implements OnInit {
 
   ngOnInit() {
     this.ask.load(this.categories, this.settings().categories);
-    if (!this.settings().whole) this.ask.load(this.sources, 'open/grievances/ticket/source');
+    if (!this.settings().whole) this.ask.load(this.sources, 'open/grievances/ticket/source', { quiet: true });
   }
 
   private dayBefore(date: 'date1' | 'date2') {

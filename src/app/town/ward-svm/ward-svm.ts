@@ -63,7 +63,7 @@ export class WardSvm implements Held {
 
   /** `near` tells what lies where the user stands: that counts until they choose. */
   constructor(private readonly near: () => Picked = () => ({})) {
-    this.ask.load(this.wards, 'open/wards');
+    this.ask.load(this.wards, 'open/wards', { quiet: true });
     effect(() => {
       const wrd_id = this.wrd_id();
       untracked(() => this.loadSvms(wrd_id));
@@ -91,11 +91,13 @@ export class WardSvm implements Held {
 
   private loadSvms(wrd_id?: number) {
     this.svms.clear();
-    if (wrd_id)
-      return this.ask.load(this.svms, route`open/ward/sachivalayams/${wrd_id}`, { post: { wrd_id } });
+    if (wrd_id) {
+      const rte = route`open/ward/sachivalayams/${wrd_id}`;
+      return this.ask.load(this.svms, rte, { post: { wrd_id }, quiet: true });
+    }
     // The place of a district's user holds the ids of its secretariats in place of one.
     const ids: unknown = this.session.workplace()?.svm_id;
     const several = isAt('district', this.session.role()) && !!ids && typeof ids !== 'number';
-    return several ? this.ask.load(this.svms, 'open/svmLst', { post: ids }) : this.svms.take([]);
+    return several ? this.ask.load(this.svms, 'open/svmLst', { post: ids, quiet: true }) : this.svms.take([]);
   }
 }

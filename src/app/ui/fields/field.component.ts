@@ -107,8 +107,9 @@ export class FieldComponent {
   protected readonly isTicked = isTicked;
   protected readonly optionsOf = optionsOf;
   protected readonly hint = computed(() => {
-    const isSaid = !this.entry().touched() || !!this.entry().errors()[0]?.message;
-    return isSaid ? undefined : this.field().hint?.(this.text());
+    const isLeft = this.entry().touched();
+    const isFault = isLeft && !!this.entry().errors()[0]?.message;
+    return isFault ? undefined : this.field().hint?.(this.text(), isLeft);
   });
   private readonly missing = () => (this.asked() ? this.field().required! : '');
   readonly entry = form(this.value as WritableSignal<string>, (it) => {

@@ -41,8 +41,8 @@ export interface Field {
   lines?: number;
   /** What is said while it is missing; without this text it may stay empty. */
   required?: string;
-  /** What is said of a text once the user has left it, though it may be sent like that. */
-  hint?: (text: string) => string | undefined;
+  /** What is said of a text though it may be sent like that, also before the user has been there and left it. */
+  hint?: (text: string, isLeft: boolean) => string | undefined;
   /** The most characters of a text. */
   longest?: number;
   /** What a text has to look like: that of a phone number, for example. */

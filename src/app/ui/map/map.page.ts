@@ -15,7 +15,7 @@ addIcons({ locationOutline });
   template: `
     <app-page [heading]="heading() || 'Map'">
       @if (place(); as place) {
-        <app-point-map [at]="place" [opened]="opened()" [text]="text() || 'Location'" />
+        <app-point-map [at]="place" [opened]="opened()" [text]="text() || 'Location'" [zoom]="zoom()" />
       } @else {
         <app-empty-state icon="location-outline" text="The location is not known" />
       }
@@ -29,6 +29,7 @@ export class MapPage {
   /** What stands there; shown when the pin is tapped, or at once. */
   readonly text = input<string>();
   readonly opened = input(false);
+  readonly zoom = input(18);
 
   protected readonly place = computed(() => pointOf(this.details()));
 }

@@ -47,6 +47,9 @@ const REASON: Field = {
   required: 'Select the reason',
 };
 
+/** Said of the number and of the reasons alike. */
+const UNKNOWN = 'Unable to fetch Assesment Number Details';
+
 interface Reason {
   undr_asmnt_rsn_id: number;
   undr_asmnt_rsn_nm: string;
@@ -117,7 +120,7 @@ export class AddRequestComponent implements OnInit {
     if (!this.kind().isAssessed) return;
     this.entry.fill({ record: { undr_asmnt_rsn_id: this.before().reason } });
     this.ask.load<Choices, Reason[]>(this.reasons, '/ulberp//under-assesed/reaons', {
-      failed: 'Unable to fetch Assesment Number Details',
+      refused: UNKNOWN,
       ms: 5000,
       as: (rows) => ({
         undr_asmnt_rsn_id: (rows ?? []).map((it) => ({
@@ -143,14 +146,13 @@ export class AddRequestComponent implements OnInit {
       this.messages.toast('Enter the assessment number', 3000);
       return;
     }
-    const none = 'Unable to fetch Assesment Number Details';
     this.messages.clear();
     const found = await this.ask.list<ErpAssessmentDetails>(
       route`/ulberp/assesment/${number}/poperty-tax/details`,
-      { cover: true, refused: none, ms: 5000 },
+      { cover: true, refused: UNKNOWN, ms: 5000 },
     );
     const known = found?.at(0);
-    if (found && !known) this.messages.toast(none, 5000);
+    if (found && !known) this.messages.toast(UNKNOWN, 5000);
     if (!known) return;
     const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = known;
     this.lookedUp = { ownr_nm, ownr_ph, lcltry_nm, adrs_tx };

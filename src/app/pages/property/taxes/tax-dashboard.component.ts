@@ -128,7 +128,7 @@ export class TaxDashboardComponent {
 
   private readonly isProperty = computed(() => this.segment() === 'municipal');
   private readonly ofTax = ({ tx_type_id }: { tx_type_id: number | string }) =>
-    sameId(tx_type_id, 1) === this.isProperty();
+    sameId(tx_type_id, this.isProperty() ? 1 : 2);
 
   private readonly back = computed(() => {
     const isState = isAt('state', this.role());
@@ -184,7 +184,7 @@ export class TaxDashboardComponent {
   });
 
   protected readonly charts = computed(() => {
-    const row = this.totals.value().find(this.ofTax);
+    const row = this.totals.value().findLast((it) => sameId(it.tx_type_id, 1) === this.isProperty());
     const penalties = this.pairs().filter(isPenalty);
     return [...DUES, ...penalties].map(([, demand, collection, asked, paid]) => {
       const { unit, values } = scaled([row?.[asked], row?.[paid]]);

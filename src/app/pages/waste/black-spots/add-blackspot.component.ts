@@ -34,7 +34,16 @@ import {
   SpotToEdit,
   WardOutline,
 } from './black-spots.records';
-import { FIELDS, SIDES, photosBySide, recordOf, removedOf, requestOf, storedPhotosOf } from './registration';
+import {
+  FIELDS,
+  SIDES,
+  photosBySide,
+  recordOf,
+  removedOf,
+  requestOf,
+  storedPhotosOf,
+  withOwn,
+} from './registration';
 import { parseWardOutline } from './spots';
 import { StoredSpots, detailsOf } from './stored-spots';
 
@@ -103,18 +112,19 @@ export class AddBlackspotComponent {
     blck_spt_clsfctn_id: this.classes,
   };
   protected readonly listOf = (field: string) => this.lists[field];
-  /** Also the spot's own road, whichever the server lists. */
-  private readonly roadsToo = computed((): readonly SpotRoad[] => {
-    const [roads, own] = [this.roads.value(), this.stored.value().at(0)];
-    return !own?.rd_id || roads.some(({ rd_id }) => sameId(rd_id, own.rd_id)) ? roads : [...roads, own];
+  protected readonly choices = computed(() => {
+    const own = this.stored.value().slice(0, 1);
+    const roads = withOwn(this.roads.value(), own, 'rd_id');
+    const categories = withOwn(this.categories.value(), own, 'blck_spt_ctgry_id');
+    return {
+      rd_id: roads.map(({ rd_id: id, rd_nm: name }) => ({ id, name })),
+      blck_spt_ctgry_id: categories.map(({ blck_spt_ctgry_id: id, blck_spt_ctgry_nm: name }) => ({
+        id,
+        name,
+      })),
+      blck_spt_clsfctn_id: this.classes.value().map(({ clsfctn_id: id, clsfctn_nm: name }) => ({ id, name })),
+    };
   });
-  protected readonly choices = computed(() => ({
-    rd_id: this.roadsToo().map(({ rd_id: id, rd_nm: name }) => ({ id, name })),
-    blck_spt_ctgry_id: this.categories
-      .value()
-      .map(({ blck_spt_ctgry_id: id, blck_spt_ctgry_nm: name }) => ({ id, name })),
-    blck_spt_clsfctn_id: this.classes.value().map(({ clsfctn_id: id, clsfctn_nm: name }) => ({ id, name })),
-  }));
 
   protected readonly typed = signal<Values>({});
   /** The spot to correct, as it was stored. */
@@ -125,10 +135,11 @@ export class AddBlackspotComponent {
   protected readonly sides = SIDES;
   /** The addresses of stored photos that are to go. */
   private readonly removed = signal<readonly string[]>([]);
-  protected readonly photos = new Photos({ located: () => !this.id(), drop: (url) => this.drop(url) });
-  private readonly here = new Whereabouts(() => (this.id() ? undefined : 'following'));
-  /** Where the user said that the spot is. */
-  private readonly moved = signal<Point | null>(null);
+  /** Whether the user said that a stored spot is where they are. */
+  private readonly moved = signal(false);
+  private readonly isHere = computed(() => !this.id() || this.moved());
+  protected readonly photos = new Photos({ located: this.isHere, drop: (url) => this.drop(url) });
+  private readonly here = new Whereabouts(() => (this.isHere() ? 'following' : undefined));
   protected readonly entry = new Entry(
     () => `black spot ${this.id() ?? `of ${this.svm_id()}`}`,
     { typed: this.typed, removed: this.removed, photos: this.photos, here: this.here, moved: this.moved },
@@ -141,7 +152,7 @@ export class AddBlackspotComponent {
 
   /** A new spot is where the user stands; one that is corrected stays in its place until they move it. */
   protected readonly place = computed((): Point | undefined =>
-    this.id() ? (this.moved() ?? pointOf(this.stored.value().at(0))) : this.here.at(),
+    this.isHere() ? this.here.at() : pointOf(this.stored.value().at(0)),
   );
   /** Names of the place where the user stands. */
   protected readonly around = computed(() => {
@@ -170,10 +181,11 @@ export class AddBlackspotComponent {
   private async load(id: SpotToEdit['blck_spt_id'], svm_id: SpotToEdit['svm_id']) {
     const failed = 'Error fetching black spot details';
     const stored = id && this.ask.load(this.stored, detailsOf(id), { failed, ms: 4000 });
-    this.ask.load(this.roads, route`blckspt/blackspot/roads/list/${svm_id}`);
-    this.ask.load(this.categories, 'blckspt/blackspot/category/list');
-    this.ask.load(this.classes, 'blckspt/blackspot/classification/list');
-    this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet: true });
+    const quiet = true;
+    this.ask.load(this.roads, route`blckspt/blackspot/roads/list/${svm_id}`, { quiet });
+    this.ask.load(this.categories, 'blckspt/blackspot/category/list', { quiet });
+    this.ask.load(this.classes, 'blckspt/blackspot/classification/list', { quiet });
+    this.ask.load(this.outline, route`blckspt/blackspot/wrdbndry/list/${svm_id}`, { quiet });
     if (!id) return this.stored.clear();
     await stored;
     if (this.stored.value().length && id === this.id()) this.entry.fill({ typed: this.before() });
@@ -189,8 +201,7 @@ export class AddBlackspotComponent {
   protected async locate() {
     const question = 'Are you sure you want to update the Blackspot location to the current location?';
     if (this.id() && !(await this.messages.confirm('Alert', question, 'OK'))) return;
-    const at = await this.here.takeAnew();
-    if (at && this.id()) this.moved.set({ lat: at.lat, lng: at.lng });
+    if ((await this.here.takeAnew()) && this.id()) this.moved.set(true);
   }
 
   protected async save() {
@@ -202,7 +213,7 @@ export class AddBlackspotComponent {
     if (!this.place() && !(await this.here.required(GPS))) return;
     const question = 'Confirm the location and Photos submitted are Accurate?';
     if (!(await this.messages.confirm('Alert', question, 'OK'))) return;
-    const place = this.id() ? this.place() : await this.here.required(GPS);
+    const place = this.isHere() ? await this.here.required(GPS) : this.place();
     if (!place) return;
     const { lat, lng } = place;
     const entered: Values = { ...typed, lat, lng, ...photosBySide(photos) };

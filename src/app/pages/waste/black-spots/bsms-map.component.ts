@@ -17,6 +17,11 @@ import { parseWardOutline, writtenDistance } from './spots';
 
 addIcons({ refresh });
 
+const REFUSALS = {
+  denied: 'This app may not know where you are.',
+  off: 'GPS Alert! Please turn on your location',
+};
+
 /** How far the user is from a black spot, at an address of its own or over the inspection. */
 @Component({
   selector: 'app-bsms-map',
@@ -108,9 +113,8 @@ export class BsmsMapComponent {
   protected readonly here = this.followed.at;
   protected readonly away = computed(() => {
     const [place, here] = [this.place(), this.here()];
-    if (!here && this.followed.isRefused()) return 'This app may not know where you are.';
-    return place && here
-      ? `Distance: ${writtenDistance(distance(place, here))}`
-      : 'Looking for your position…';
+    if (place && here) return `Distance: ${writtenDistance(distance(place, here))}`;
+    const refusal = this.followed.refusal();
+    return refusal ? REFUSALS[refusal] : 'Looking for your position…';
   });
 }

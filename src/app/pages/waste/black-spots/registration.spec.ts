@@ -15,6 +15,8 @@ it('sends kept photos with their ids, new ones with their places, and tells whic
   const added = { id: 2, side: SIDES[1], imgData: '/new', img_id: null, lat: 16.1, lng: 80.1 };
   expect(sent.attachments[1]).toEqual(added);
   expect(sent).toMatchObject({ lat: 16, lng: 80, blck_spt_rng: 30 });
+  const moved = requestOf({ ...recordOf(its), [SIDES[1]]: '/new', lat: 17 }, { photos: [], its });
+  expect([moved, moved.attachments[1]]).toMatchObject([{ lat: 17 }, { lat: 16 }]);
   expect(removedOf(9, its, sent)).toEqual([{ img: '/2', blck_spt_id: 9, imge_id: 2 }]);
 
   const after = [{ imge_id: 6, imge_url_tx: '/new' }, ...attachments.filter(({ imge_id }) => imge_id !== 2)];

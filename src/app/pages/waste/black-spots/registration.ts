@@ -1,5 +1,5 @@
 import type { Point } from '@app/providers/position/point';
-import { sameValue } from '@app/providers/same';
+import { sameId, sameValue } from '@app/providers/same';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { BlackSpotDetail } from './black-spots.records';
 
@@ -21,12 +21,19 @@ export const FIELDS: readonly Field[] = [
     label: 'Landmark',
     longest: 50,
     required: 'Please Enter LandMark',
-    hint: ({ length }) => {
-      if (!length) return 'Landmark is required.';
+    hint: ({ length }, isLeft) => {
       if (length > 50) return 'Landmark cannot exceed 50 characters.';
+      if (!isLeft) return undefined;
+      if (!length) return 'Landmark is required.';
       return length < 5 ? 'Landmark must be at least 5 characters .' : undefined;
     },
   },
+];
+
+/** What a spot can be said to have: also what a stored one has, whichever the server lists. */
+export const withOwn = <T extends object>(listed: readonly T[], own: readonly T[], id: keyof T) => [
+  ...listed,
+  ...own.filter((its) => its[id] && !listed.some((it) => sameId(it[id], its[id]))),
 ];
 
 /** A photo as the form has it; only a new one tells where it was taken. */
@@ -70,7 +77,8 @@ export function requestOf(record: Values, { photos, its, range }: Along) {
     const imgData = record[side];
     const known = its?.attachments?.find(({ imge_url_tx }) => imge_url_tx === imgData);
     const image = { id: i + 1, side, imgData, img_id: known?.imge_id ?? null };
-    const at = photos.find(({ url }) => url === imgData)?.at ?? { lat, lng };
+    // Until the user moves it, a photo is taken where the spot is.
+    const at = photos.find(({ url }) => url === imgData)?.at ?? its ?? { lat, lng };
     return known ? image : { ...image, lat: at.lat, lng: at.lng };
   });
   return {

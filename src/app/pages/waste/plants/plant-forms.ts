@@ -67,6 +67,7 @@ const TYPES: OptionList = {
   id: 'plnt_type_id',
   name: 'plnt_type_nm',
   choosesOnly: true,
+  ms: 4000,
 };
 const PLACES: OptionList[] = [
   { field: 'ulb_id', rte: 'admin/ulbLst', id: 'ulb_id', name: 'ulb_nm' },

@@ -30,9 +30,15 @@ addIcons({ add });
       [heading]="home() ? 'Water Service Management' : asset().title"
       (entered)="entered.set(entered() + 1)"
     >
-      <ion-refresher #refresher slot="fixed" (ionRefresh)="entered.set(entered() + 1); refresher.complete()">
-        <ion-refresher-content />
-      </ion-refresher>
+      @if (!home()) {
+        <ion-refresher
+          #refresher
+          slot="fixed"
+          (ionRefresh)="entered.set(entered() + 1); refresher.complete()"
+        >
+          <ion-refresher-content />
+        </ion-refresher>
+      }
       <ng-content />
       <app-asset-rows [asset]="asset()" [home]="home()" [entered]="entered()" />
       <ion-fab slot="fixed" vertical="bottom" horizontal="end">

@@ -115,7 +115,7 @@ export class AddGcComponent {
     this.isKnown() ? adviceAt(this.away(), this.here()?.accuracy) : 'unknown',
   );
   protected readonly says = computed(() =>
-    this.followed.isRefused() ? 'Your phone gives no position' : ADVICE[this.advice()],
+    this.followed.refusal() ? 'Your phone gives no position' : ADVICE[this.advice()],
   );
   /** Back to the last point. */
   protected readonly back = computed(() => {
@@ -208,7 +208,7 @@ export class AddGcComponent {
     if (this.points.state() !== 'ready') return;
     this.saved.set([]);
     const [latest] = this.points.value();
-    if (latest?.mdn_in != null) this.aimsAtMedian.set(latest.mdn_in === 1);
+    if (latest) this.aimsAtMedian.set(latest.mdn_in === 1);
   }
 
   protected open(point: GcTreePoint) {

@@ -74,7 +74,7 @@ export class DbcSmryComponent {
   protected readonly view = signal<'timeline' | 'map'>('timeline');
 
   private readonly rowOf = (id: number, rows: readonly DogStageRow[] = this.rows.value()) =>
-    rows.find((it) => Number(it.dg_stg_id) === id);
+    rows.findLast((it) => Number(it.dg_stg_id) === id);
   protected readonly about = computed((): LabelRow[] => {
     const { dg_no, dg_cd, gndr_nm, kennel } = this.rowOf(1) ?? {};
     return [

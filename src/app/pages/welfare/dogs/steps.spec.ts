@@ -12,6 +12,7 @@ it.each([
   [[stage(1, 'completed')], undefined],
   [[stage(1, 'completed', 'pending')], { stage: 1, isKennel: true }],
   [[stage(1, 'completed', 'completed')], { stage: 2, isKennel: false }],
+  [[stage(1, 'pending'), stage(1, 'completed', 'completed')], { stage: 2, isKennel: false }],
   [[stage(1, 'completed', 'completed'), stage(2, 'completed', 'pending')], { stage: 2, isKennel: true }],
   [[stage(1, 'completed', 'completed'), stage(2, 'completed', 'completed')], { stage: 3, isKennel: false }],
   [

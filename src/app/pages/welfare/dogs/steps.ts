@@ -12,7 +12,7 @@ const isDone = (status: string | null | undefined) => status === 'completed';
 
 /** Each step opens only once the one before is stored; undefined when nothing is left to do. */
 export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
-  const [first, second, third] = [1, 2, 3].map((id) => rows.find((row) => Number(row.dg_stg_id) === id));
+  const [first, second, third] = [1, 2, 3].map((id) => rows.findLast((row) => Number(row.dg_stg_id) === id));
   if (!isDone(first?.dg_sts)) return undefined;
   if (first?.knl_sts === 'pending') return { stage: 1, isKennel: true };
   if (!isDone(first?.knl_sts)) return undefined;

@@ -24,7 +24,8 @@ describe('EscalateTaskComponent', () => {
     expect(toast).toHaveBeenCalledWith('Please select whom to escalate to', 3000, { dismiss: true });
     expectNoRequests();
 
-    users.take([{ id: 1, usr_id: 21, name: 'Meera' }]);
+    // nobody has chosen the higher level of the same person
+    users.take([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
     const placesIn = (state: number, ...keys: number[]) => {
       const details = keys.map((wflw_blck_spt_ky) => ({ wflw_blck_spt_ky }));
       return until(() => requestOf(`wf/fncs/dtls/3/${state}`).flush({ status: 200, data: [{ details }] }));

@@ -25,7 +25,13 @@ import { PlaceOf } from '../places.records';
       <ion-button end (click)="confirm()"><strong>Confirm</strong></ion-button>
       <app-label-rows [rows]="about()" />
       <app-load-state [loaded]="users()" empty="Nobody to escalate to">
-        <app-choice few label="Escalate to" [options]="users().value()" [(value)]="level" />
+        <app-choice
+          few
+          label="Escalate to"
+          [options]="users().value()"
+          [value]="to()?.id ?? ''"
+          (valueChange)="level.set($event)"
+        />
       </app-load-state>
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="submit()">submit</ion-button>
@@ -51,7 +57,8 @@ export class EscalateTaskComponent {
   readonly about = input<readonly LabelRow[]>([]);
   readonly users = input.required<Loaded<EscalationLevel[]>>();
 
-  protected readonly level = signal<number | string>(1);
+  /** What the user has chosen; until then it is the first one. */
+  protected readonly level = signal<number | string>('');
   /** The place's state as this was sent. The server doesn't tell to whom it is escalated. */
   private before?: PlaceState;
   protected readonly entry = new Entry(
@@ -67,7 +74,10 @@ export class EscalateTaskComponent {
       }),
     },
   );
-  private readonly to = computed(() => escalationTo(this.users().value(), this.level()));
+  protected readonly to = computed(() => {
+    const users = this.users().value();
+    return this.level() ? escalationTo(users, this.level()) : users.find(({ id }) => id === 1);
+  });
 
   /** Only "submit" escalates. */
   protected async confirm() {

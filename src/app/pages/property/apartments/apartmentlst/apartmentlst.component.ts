@@ -47,7 +47,7 @@ export class ApartmentlstComponent {
   protected enter() {
     const svm_id = this.svm_id();
     if (!svm_id) return;
-    this.ask.load(this.clusters, clustersOf(svm_id));
+    this.ask.load(this.clusters, clustersOf(svm_id), { quiet: true });
     this.load(svm_id);
   }
 

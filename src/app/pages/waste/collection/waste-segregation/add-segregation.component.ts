@@ -57,7 +57,7 @@ export class AddSegregationComponent {
   /** What was sent last. */
   readonly before = input<WasteSegregationEntry>();
 
-  private readonly total = computed(() => Number(this.listed()[0]?.tot_hshlds_ct) || 0);
+  private readonly total = computed(() => this.listed()[0]?.tot_hshlds_ct || 0);
   protected readonly counts = COUNTS;
   protected readonly known = computed((): LabelRow[] => [
     ['Total Houses', this.total()],

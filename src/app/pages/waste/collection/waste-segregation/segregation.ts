@@ -1,7 +1,8 @@
 import { turned } from '@app/providers/days';
-import { LEVEL } from '@app/providers/roles';
+import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
+import { Role } from '@app/providers/api-service/session.records';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 
 type Id = number | string | undefined;
@@ -23,8 +24,8 @@ export interface Segregation {
   list: (ulb_id: Id, svm_id: Id) => readonly [rte: string, post?: object];
   /** Whether the counts are those of a whole town, whichever secretariat is in use. */
   ofTown?: true;
-  /** The levels whose users enter figures. */
-  enteredBy: readonly number[];
+  /** Whether such a user enters figures. */
+  enteredBy: (role: Role | undefined) => boolean;
   add: string;
   /** The entry as it is sent. */
   sent: (entry: WasteSegregationEntry, svm_id: Id) => object;
@@ -44,7 +45,7 @@ export const OF_TOWNS: Segregation = {
   townAs: 'heading',
   list: (ulb_id) => [route`kruv/d2d/wasteSegregation/${ulb_id || 0}`],
   ofTown: true,
-  enteredBy: [LEVEL.secretariat, LEVEL.town, LEVEL.district],
+  enteredBy: (role) => !isAt('state', role),
   add: 'kruv/d2d/addHouseWstSeg',
   sent: (entry) => entry,
   again: true,
@@ -58,7 +59,7 @@ export const OF_SECRETARIATS: Segregation = {
   rows: (ulb_id, ownSvm) => (ownSvm ? 'days' : ulb_id ? 'svms' : 'ulbs'),
   townAs: 'line',
   list: (ulb_id, svm_id) => ['kruv/d2d/svmwasteSegregation', { svm_id, ulb_id }],
-  enteredBy: [LEVEL.secretariat],
+  enteredBy: (role) => isAt('secretariat', role),
   add: 'kruv/d2d/svmaddHouseWstSeg',
   sent: ({ dt, tot_hse_ct, cvrd_hse, seg_hse }, svm_id) => ({
     svm_id,

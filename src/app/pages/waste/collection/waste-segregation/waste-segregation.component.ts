@@ -42,9 +42,7 @@ export class WasteSegregationComponent {
   protected readonly figures = computed(() => this.figuresOf(this.segregation()));
   private readonly area = viewChild.required<AreaFiguresComponent<WasteSegregationRow>>('area');
 
-  protected readonly mayAdd = computed(() =>
-    this.segregation().enteredBy.includes(Number(this.session.role()?.hrchy_id)),
-  );
+  protected readonly mayAdd = computed(() => this.segregation().enteredBy(this.session.role()));
   private sent?: WasteSegregationEntry;
 
   protected async add() {

@@ -39,7 +39,7 @@ export class DoorToDoorMappingComponent {
   protected readonly doors = new Loaded<GateItem[]>([]);
 
   protected load() {
-    this.ask.load(this.clusters, clustersOf(this.workplace()?.svm_id));
+    this.ask.load(this.clusters, clustersOf(this.workplace()?.svm_id), { quiet: true });
     return this.show(this.cluster());
   }
 
