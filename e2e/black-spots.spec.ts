@@ -139,7 +139,7 @@ async function countsOn(page: Page) {
   return { all, places };
 }
 
-test('the counts of a day add up from the secretariats to the state; on a day without any they read 0', async ({
+test('the counts of a day add up from the secretariats to the state; on a day without any none is known', async ({
   browser,
 }) => {
   const page = await browser.newPage();
@@ -168,7 +168,7 @@ test('the counts of a day add up from the secretariats to the state; on a day wi
   expect((await countsOn(commissioner)).all).toEqual(state.places[0]);
 
   await pickDay(page, localDay(20));
-  await expect(page.locator('app-bsms-dtls app-figure-cards strong')).toHaveText(Array(8).fill('0'));
+  await expect(page.locator('app-bsms-dtls app-figure-cards strong')).toHaveText(Array(8).fill('–'));
 });
 
 test("a spot keeps the name of its road though the list doesn't have it", async ({ page }) => {

@@ -207,3 +207,8 @@ it.each([
     lines,
   );
 });
+
+it('sends null for what the user has none of, such as a position', () => {
+  const [, body] = NEW_BIN.request({}, { ...along, owner: { svm_id: 501, ulb_id: 0 } });
+  expect(body).toMatchObject({ svm_id: 501, ulb_id: null, pstn_id: null });
+});

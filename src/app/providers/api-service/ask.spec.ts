@@ -210,9 +210,9 @@ describe('what is sent', () => {
   });
 
   it.each([
-    ['Failed to save', 'Closed today'],
+    ['Failed to save', 'Failed to save'],
     ['Error saving: Unknown error', 'Error saving: Closed today'],
-  ])('that fails for a known reason tells it: "%s"', async (failed, text) => {
+  ])('that fails for a known reason tells it where "%s" has room for it', async (failed, text) => {
     const sent = send({ failed });
     requestOf('a', 'POST').flush({ message: 'Closed today' }, { status: 500 });
     expect(await sent).toBeUndefined();

@@ -75,8 +75,7 @@ export const explained = (text?: string, message?: string) =>
 export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) => {
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
-  if (isError) return UNKNOWN.test(failed ?? '') ? explained(failed, message) : message || failed;
-  return texts.refusals?.[status]?.[0] ?? refused;
+  return isError ? explained(failed, message) : (texts.refusals?.[status]?.[0] ?? refused);
 };
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;

@@ -34,6 +34,13 @@ export interface Register<Row extends object> {
   removal?: (row: Row) => string;
 }
 
+/** Whose a new one is, with null for what the user has none of. */
+export const statedOwner = ({ svm_id, ulb_id, pstn_id }: Owner) => ({
+  svm_id: svm_id || null,
+  ulb_id: ulb_id || null,
+  pstn_id: pstn_id || null,
+});
+
 /** Where a new one turns up: the form for it looks there after a lost reply. */
 export const listedIn =
   <Row extends object>(of: Register<Row>) =>

@@ -24,7 +24,8 @@ addIcons({ calendarOutline });
  * it is tapped; "OK" and "Reset" close the calendar.
  *
  * As a `line` it is the day that a screen shows: `<app-day-picker line [(value)]="day" (confirmed)="load()" />`.
- * There only "OK" counts, so that the day always belongs to the rows below it; so it is where a day is `usual`.
+ * There only "OK" counts, so that the day always belongs to the rows below it; so it is where a day is `usual`, unless
+ * it counts `atOnce`.
  */
 @Component({
   selector: 'app-day-picker',
@@ -47,6 +48,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   /** Which day "Reset" picks in a line: 0 is today, 1 yesterday. Elsewhere it leaves none, or this one. */
   readonly daysAgo = input(0);
   readonly usual = input<string>();
+  readonly atOnce = input<boolean>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
@@ -64,7 +66,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   protected take(day: string | string[] | null | undefined) {
     if (typeof day !== 'string') return;
     this.picked.set(day.slice(0, 10));
-    if (!this.line() && !this.usual()) this.value.set(this.picked());
+    if (!this.line() && (!this.usual() || this.atOnce())) this.value.set(this.picked());
   }
 
   confirm() {

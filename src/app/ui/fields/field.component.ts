@@ -42,6 +42,7 @@ const TYPES = ['email', 'password', 'tel'] as const;
           [min]="its.earliest"
           [max]="its.latest"
           [usual]="its.usual"
+          [atOnce]="its.atOnce"
           [required]="!!its.required"
           [errors]="entry().errors()"
           [touched]="entry().touched()"

@@ -57,8 +57,9 @@ export interface Field {
   /** The first and the last day that can be chosen. */
   earliest?: string;
   latest?: string;
-  /** The day that "Reset" goes back to, if it leaves one; then a tapped day counts only after "OK". */
+  /** The day that "Reset" goes back to, if it leaves one; then a tap counts only after "OK", unless it does `atOnce`. */
   usual?: string;
+  atOnce?: true;
   /** The few options of a choice, all in view. Those that the server lists are searched by their names. */
   options?: readonly Option[];
   /** Whether those that the server lists are so few that they are all in view too. */

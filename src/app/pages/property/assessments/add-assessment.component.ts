@@ -29,7 +29,7 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { Details, detailsOf, recordIn } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
-import { FormFields, Typed, addition, changesOf, followed, says, typedOf } from './changes';
+import { FormFields, Typed, addition, changesOf, choosable, followed, says, typedOf } from './changes';
 import { keysGiven, renamed, saidOfOwners, whole } from './owners';
 import { OwnersComponent } from './owners.component';
 
@@ -146,7 +146,11 @@ export class AddAssessmentComponent {
   protected readonly before = computed(() => typedOf(this.assessment.value() ?? {}));
 
   protected readonly kept = signal<Values>({});
-  protected readonly record = computed(() => whole(this.kept()));
+  protected readonly record = computed(() => {
+    const lists = this.lists.value();
+    const kept = whole(this.kept());
+    return lists ? choosable(kept, lists) : kept;
+  });
   /** Photos of the record that the user has taken out. */
   private readonly removed = signal<readonly string[]>([]);
   protected readonly photos = new Photos({

@@ -1,5 +1,5 @@
 import { changesIn, merged } from '@app/providers/forms/changes';
-import { FormFields, Typed, changesOf, followed, typedOf } from './changes';
+import { FormFields, Typed, changesOf, choosable, followed, typedOf } from './changes';
 import { NO_OWNER, OwnerTyped, keysGiven, ownersIn, renamed, whole, without } from './owners';
 
 const LISTS: FormFields = {
@@ -63,6 +63,16 @@ it('makes the address of the place chosen, and forgets a block of another ward',
   expect(followed(before, { ...before, asmnt_wrd_id: 32 }, LISTS)['asmnt_blck_id']).toBe('');
   const typed = { ...before, asmnt_admn_wrd_id: 31, adrs_txt: 'Behind the temple' };
   expect(followed(before, typed, LISTS)['adrs_txt']).toBe('Behind the temple');
+});
+
+it('asks anew for a choice that its list lacks', () => {
+  const record = { asmnt_wrd_id: '33', asmnt_blck_id: '41', hs_nu: '4-5' };
+  expect(choosable(record, LISTS)).toEqual({ ...record, asmnt_wrd_id: '' });
+});
+
+it('keeps an owner who stands there twice', () => {
+  const { record } = typedOf({ owners: [SITA, SITA] });
+  expect(ownersIn(record).map(([, { ownr_id }]) => ownr_id)).toEqual([9, 9]);
 });
 
 describe('owners whom a colleague has changed meanwhile', () => {

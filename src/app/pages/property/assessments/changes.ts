@@ -35,11 +35,15 @@ const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_c
 
 export function typedOf(its: Assessment): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
-  const owners = (its.owners ?? []).map((owner, i) => {
+  const owners = (its.owners ?? []).map((owner, i, all) => {
     const { ownr_id, aadhaar_nu, ownr_nm, ph_nu } = owner;
+    const isAgain = all.slice(0, i).some((it) => sameId(it.ownr_id, ownr_id));
     const typed = { ownr_id, aadhaar_nu, ownr_nm, ph_nu };
     const texts = Object.entries(typed).map(([field, value]) => [field, value ?? '']);
-    return [keyOf(owner, i), { ...Object.fromEntries(texts), ownerFieldsEnabled: true }];
+    return [
+      `${keyOf(owner, i)}${isAgain ? `.${i}` : ''}`,
+      { ...Object.fromEntries(texts), ownerFieldsEnabled: true },
+    ];
   });
   const values = keys.map((key) => [key, `${(its as Values)[key] || ''}`]);
   return {
@@ -58,6 +62,14 @@ export function followed(before: Values, now: Values, lists: FormFields): Values
   if (!isNew('asmnt_lclty_id') && !lacksAddress) return now;
   const { lclty_nm, blck_nm, asmnt_wrd_nm } = chosen(now, lists);
   return { ...now, adrs_txt: [lclty_nm, blck_nm, asmnt_wrd_nm].filter(Boolean).join(', ') };
+}
+
+/** Without what the lists don't have: that is to be chosen anew. */
+export function choosable(record: Values, lists: FormFields): Values {
+  const gone = CHOSEN.filter(
+    ([key, list, id]) => record[key] && !lists[list].some((it) => sameId(it[id], record[key])),
+  );
+  return { ...record, ...Object.fromEntries(gone.map(([key]) => [key, ''])) };
 }
 
 function chosen(record: Values, lists: FormFields): Values {

@@ -12,9 +12,9 @@ const FETCH_FIRST = 'Fetch the owner by the Aadhaar number first.';
 const UNKNOWN = 'No owner details found with this Aadhaar number. Please enter details manually.';
 
 interface Citizen {
-  ownr_id?: Id;
-  name?: string;
-  phone?: string;
+  ownr_id?: Id | null;
+  name?: string | null;
+  phone?: string | null;
 }
 
 /** What is wrong with an owner's number, name and phone. */
@@ -176,7 +176,7 @@ export class OwnersComponent {
     const citizen: Citizen = (reply.status === 200 && reply.data) || {};
     if (!Object.keys(citizen).length) return this.messages.toast(UNKNOWN, 3000);
     this.messages.toast('Owner details fetched successfully', 3000, { outcome: 'success' });
-    const { ownr_id = '', name: ownr_nm = '', phone: ph_nu = '' } = citizen;
+    const [ownr_id, ownr_nm, ph_nu] = [citizen.ownr_id ?? '', citizen.name ?? '', citizen.phone ?? ''];
     this.fetched.add(`${ownr_nm} ${ph_nu}`);
     this.change(key, { ownr_nm, ph_nu, ...(isNew(key) && { ownr_id }) });
   }

@@ -35,7 +35,7 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
       const places = ulb_id ? 'SVM' : 'ULB';
       const figure = (label: string, key: keyof BlackSpotCardCounts) => ({
         label,
-        value: counts && (counts[0]?.[key] ?? 0),
+        value: counts?.[0]?.[key],
       });
       return [
         figure('Master Blackspots', 'ttl_blck_spt_ct'),

@@ -113,7 +113,7 @@ export class BsmsHomeComponent {
   });
   protected readonly allSpots = ALL_SPOTS;
   private readonly asked = computed(() => ({
-    svm_id: this.svm()?.svm_id,
+    svm_id: this.handed()?.svm_id ?? this.inUse.id(),
     rd_id: this.filter().roads.map(({ rd_id }) => rd_id),
     blck_spt_ctgry_id: this.filter().categories.map(({ blck_spt_ctgry_id }) => blck_spt_ctgry_id),
   }));

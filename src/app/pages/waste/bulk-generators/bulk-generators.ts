@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { Register, Report } from '@app/town/register/register';
+import { Register, Report, statedOwner } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
@@ -62,7 +62,7 @@ export const NEW_GENERATOR: RecordForm = {
       unitPhoto: bwg['unitPhoto'] ?? null,
       tech_typ: bwg['tech_typ'] ?? null,
       currentLocation: sample,
-      ...owner,
+      ...statedOwner(owner),
     },
   ],
   texts: { done: 'BWG Added successfully', says: true, ms: 3000, missingMs: 3000 },

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { Register, Report } from '@app/town/register/register';
+import { Register, Report, statedOwner } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
@@ -31,7 +31,7 @@ export const NEW_BIN: RecordForm = {
   here: { as: 'following', named: true, required: 'Location not available.' },
   request: ({ lng_view, shrt_view, bn_lctn }, { owner, sample }) => [
     'rivo/add-dustbin',
-    { currentLocation: sample, ...owner, lng_view, shrt_view, bn_lctn },
+    { currentLocation: sample, ...statedOwner(owner), lng_view, shrt_view, bn_lctn },
   ],
   texts: { done: 'Dustbin Added successfully', says: true, ms: 3000, missingMs: 3000 },
 };

@@ -23,7 +23,7 @@ const weighing = (monument: Monument, day: MonumentDay): RecordForm => ({
   name: formOf(monument, day),
   heading: monument.mnmnt_nm,
   button: 'save',
-  record: { rcvd_wt: Number(day.rcvd_wt) ? day.rcvd_wt : '' },
+  record: { rcvd_wt: Number(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
   about: () => [['Date', day.frmtd_dt]],
   fields: [
     {

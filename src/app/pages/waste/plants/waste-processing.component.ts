@@ -27,14 +27,16 @@ const ALL = { id: '', name: 'All' };
     <app-page back="/app/tabs/wasteprocessing/selectplant" [heading]="plant()?.plnt_nm ?? 'Waste processing'">
       @if (plant()) {
         <div class="choices">
-          <app-choice
-            required
-            label="Select ULB"
-            [options]="towns()"
-            [loaded]="ulbs"
-            [value]="ulb()"
-            (valueChange)="ulb.set($event); load()"
-          />
+          @if (ulbs.value().length || ulbs.state() !== 'ready') {
+            <app-choice
+              required
+              label="Select ULB"
+              [options]="towns()"
+              [loaded]="ulbs"
+              [value]="ulb()"
+              (valueChange)="ulb.set($event); load()"
+            />
+          }
           <app-choice
             few
             label="Waste type"
@@ -134,7 +136,7 @@ export class WasteProcessingComponent {
     const ulbs = this.ulbs.value();
     if (this.ulbs.state() !== 'ready' || ulbs.some((it) => sameId(it.ulb_id, this.ulb()))) return;
     if (!ulbs.length)
-      this.messages.toast('No ULBs are attached to this Processing plant', 4000, { dismiss: true });
+      return this.messages.toast('No ULBs are attached to this Processing plant', 4000, { dismiss: true });
     const before = this.ulb();
     this.ulb.set(ulbs.length === 1 ? ulbs[0].ulb_id : '');
     if (this.ulb() !== before) await this.load();

@@ -30,7 +30,7 @@ it('replaces only the same kind of waste, after what was left the evening before
   expect(form.record).toEqual({ ulb_id: 5 });
 
   const show = async (wste_typ_id: number) => {
-    const entered = { ulb_id: 5, wste_typ_id, collected: '4', processed: '' };
+    const entered = { ulb_id: 5, wste_typ_id, collected: '4' };
     await form.follow!(entered);
     return { entered, rows: rowsOf(form, entered) };
   };
@@ -49,7 +49,7 @@ it('replaces only the same kind of waste, after what was left the evening before
   expect(form.request(entered, along)[1]).toMatchObject({
     wste_typ_id: DRY,
     gnrtd_wt: 4,
-    prcsd_wt: null,
+    prcsd_wt: undefined,
     prv_unprcsd_wt: 0,
     unprcsd_wt: 4,
     crnt_gnrtd_wt: null,

@@ -89,7 +89,7 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
     const day = dayOf(entered);
     return day && weightsOf({}, day);
   };
-  const weightsIn = ({ body }: Sent) => [body.gnrtd_wt, body.prcsd_wt];
+  const weightsIn = ({ body }: Sent) => [body.gnrtd_wt ?? 0, body.prcsd_wt ?? 0];
   const weight = (left: number | string | undefined) => (Number.isFinite(Number(left)) ? left : '–');
   /** Once a weight is typed, today's has two decimals, also as it goes out. */
   const leftOf = (entered: Values, day: DaySoFar) => {
@@ -179,23 +179,26 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
     }),
     request: (entered) => {
       const day = dayOf(entered)!;
-      const [received, processed] = weightsOf(entered, day);
+      // Today's weights begin with 0, those of a chosen day with no value at all.
+      const [untouched, emptied] = types ? [undefined, 0] : [0, null];
+      const [gnrtd_wt, prcsd_wt] = weightsOf(entered, day).map(
+        (weight, i) => weight ?? (['collected', 'processed'][i] in entered ? emptied : untouched),
+      );
       const before = after(0, listed?.gnrtd_wt, listed?.prcsnd_wt);
       return [
         'admin/app/wasteprocessing',
         {
           date,
           ulb_id: entered['ulb_id'],
-          prcsd_wt: processed,
-          gnrtd_wt: received,
+          prcsd_wt,
+          gnrtd_wt,
           unprcsd_wt: leftOf(entered, day),
           plnt_id,
           wste_typ_id: kindOf(entered),
           prv_unprcsd_wt: day.previous,
           ...(!types && { plnt_type_id }),
           ...(before > 0 && {
-            crnt_gnrtd_wt:
-              received === null || processed === null ? null : after(-before, received, processed),
+            crnt_gnrtd_wt: gnrtd_wt == null || prcsd_wt == null ? null : after(-before, gnrtd_wt, prcsd_wt),
           }),
         },
       ];

@@ -18,7 +18,15 @@ import { WeighDay } from './weigh-day';
 const fieldsUpTo = (latest: string): Field[] => [
   { key: 'plnt_id', label: 'Processing Plant', kind: 'choice', required: 'Choose the plant' },
   { key: 'ulb_id', label: 'Select ULB', kind: 'choice', required: 'Please select ulb' },
-  { key: 'date', label: 'Select Date', kind: 'date', latest, usual: latest, required: 'Select Date' },
+  {
+    key: 'date',
+    label: 'Select Date',
+    kind: 'date',
+    latest,
+    usual: latest,
+    atOnce: true,
+    required: 'Select Date',
+  },
 ];
 
 /** Asks whose weights are entered, and for which day. */

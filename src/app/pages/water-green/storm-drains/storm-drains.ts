@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { RecordForm } from '@app/town/record-form/record-form';
-import { Register, Report } from '@app/town/register/register';
+import { Register, Report, statedOwner } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
 import { RegisterReportComponent } from '@app/town/register/register-report.component';
@@ -49,7 +49,7 @@ export const NEW_POINT: RecordForm = {
   here: { as: 'following', named: true, required: 'Location not available.' },
   request: ({ is_swd_exists, lctn_nm = null, msh_nt_fx_in = null, sitePhoto = null }, { owner, sample }) => [
     'rivo/add-strm-water-drns',
-    { is_swd_exists, lctn_nm, msh_nt_fx_in, sitePhoto, currentLocation: sample, ...owner },
+    { is_swd_exists, lctn_nm, msh_nt_fx_in, sitePhoto, currentLocation: sample, ...statedOwner(owner) },
   ],
   texts: { done: 'Storm Water Drain Added successfully', says: true, ms: 3000, missingMs: 3000 },
 };

@@ -11,7 +11,7 @@ import { Values, isNothing } from '@app/ui/fields/fields';
 import { PlacePickerComponent } from '@app/ui/map/place-picker.component';
 import { Modals } from '@app/ui/page/modals';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { WaterAsset, addressOf, formOf, placeInText } from './assets';
+import { WaterAsset, addressOf, degrees, formOf, placeInText } from './assets';
 
 /** Adds a plant, tank or tap, or changes one. Where it stands is chosen on a map. */
 @Component({
@@ -31,7 +31,7 @@ import { WaterAsset, addressOf, formOf, placeInText } from './assets';
           [at]="at"
           [near]="here.at() ?? (here.missing() ? near() : undefined)"
           [zoom]="here.missing() && !at ? 15 : 18"
-          (picked)="sheet.put({ lat: $event.lat, lng: $event.lng })"
+          (picked)="sheet.put(degrees($event))"
         />
         @if (at) {
           <p>{{ written(at) }}</p>
@@ -84,6 +84,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   private readonly sheet = viewChild.required(RecordFormComponent);
   protected readonly here = new Whereabouts('once');
   protected readonly placeOf = pointOf;
+  protected readonly degrees = degrees;
   protected readonly written = placeInText;
   protected readonly next = (id: string) => `${addressOf(this.asset())}/edit/${id}?tab=water-quality`;
   protected readonly form = computed((): OpenForm => {
@@ -138,7 +139,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   protected async moveHere() {
     const at = await this.here.takeAnew();
     if (!at) return;
-    this.sheet().put({ lat: at.lat, lng: at.lng });
+    this.sheet().put(degrees(at));
     this.messages.toast('Location updated', 2000, { outcome: 'success' });
   }
 

@@ -57,9 +57,12 @@ const latLng = ({ lat, lng }: At, written: (degrees: number) => string = String)
   'Lat',
   lat && lng ? `${written(lat)}, Lng: ${written(lng)}` : '',
 ];
-const capacity = ({ cpcty_ct }: { cpcty_ct?: number }): LabelRow => ['Capacity', `${cpcty_ct ?? 0} KL`];
-/** The map tells more than a phone can know. */
-const degrees = (place: unknown) => Number(Number(place).toFixed(6));
+const capacity = ({ cpcty_ct }: { cpcty_ct?: number | null }): LabelRow => [
+  'Capacity',
+  cpcty_ct == null ? '' : `${cpcty_ct} KL`,
+];
+/** A place as it is chosen: the map tells more than a phone can know. */
+export const degrees = ({ lat, lng }: Point) => ({ lat: Number(six(lat)), lng: Number(six(lng)) });
 /** The id of one on record, as its address has it. */
 const idOf = (record: Values, key: string) => (record[key] ? String(record[key]) : undefined);
 /** A new record says that it has no photo; a stored one keeps what it has. */
@@ -85,8 +88,8 @@ export const PLANTS: WaterAsset<FiltrationPlant> = {
     'water-service/addFiltrationPlant',
     {
       ws_fltr_plnt_nm: plant['ws_fltr_plnt_nm'],
-      ws_fltr_plnt_lat: degrees(plant['lat']),
-      ws_fltr_plnt_lng: degrees(plant['lng']),
+      ws_fltr_plnt_lat: Number(plant['lat']),
+      ws_fltr_plnt_lng: Number(plant['lng']),
       ws_fltr_plnt_cap: Number(plant['cpcty_ct']),
       ws_fltr_plnt_img: photoOf(plant, 'ws_fltr_plnt_id', null),
       capacity: Number(plant['cpcty_ct']),
@@ -129,8 +132,8 @@ export const TANKS: WaterAsset<OverheadTank> = {
     {
       name: tank['ws_oht_nm'],
       ws_fltr_plnt_id: tank['ws_fltr_plnt_id'],
-      lat: degrees(tank['lat']),
-      lng: degrees(tank['lng']),
+      lat: Number(tank['lat']),
+      lng: Number(tank['lng']),
       imageUrl: photoOf(tank, 'ws_oht_id'),
       capacity: Number(tank['cpcty_ct']),
       tank_id: idOf(tank, 'ws_oht_id'),
@@ -193,8 +196,8 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
     {
       houseNumber: terminal['hshld_nu'],
       ws_oht_id: terminal['ws_oht_id'],
-      lat: degrees(terminal['lat']),
-      lng: degrees(terminal['lng']),
+      lat: Number(terminal['lat']),
+      lng: Number(terminal['lng']),
       imageUrl: photoOf(terminal, 'ws_ct_id'),
       terminalId: idOf(terminal, 'ws_ct_id'),
     },

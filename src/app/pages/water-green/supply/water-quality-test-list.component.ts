@@ -41,10 +41,10 @@ addIcons({ trash });
             </span>
             <span class="values">
               <span>
-                pH: <b [class.out]="!isWithin(test, 'ph_vl_ct')">{{ test.ph_vl_ct ?? 0 }}</b>
+                pH: <b [class.out]="!isWithin(test, 'ph_vl_ct')">{{ test.ph_vl_ct || 0 }}</b>
               </span>
               <span>
-                Chlorine: <b [class.out]="!isWithin(test, 'chlrn_vl_ct')">{{ test.chlrn_vl_ct ?? 0 }} ppm</b>
+                Chlorine: <b [class.out]="!isWithin(test, 'chlrn_vl_ct')">{{ test.chlrn_vl_ct || 0 }} ppm</b>
               </span>
             </span>
             @if (test.nts_txt) {

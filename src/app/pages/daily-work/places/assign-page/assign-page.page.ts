@@ -109,8 +109,8 @@ export class AssignPagePage {
 
   protected load() {
     if (!this.task()) return;
-    this.ask.load(this.employees, 'wf/workflows/employes', { post: this.task() });
-    this.ask.load(this.schedules, 'wf/workflows/schedule');
+    this.ask.load(this.employees, 'wf/workflows/employes', { post: this.task(), quiet: true });
+    this.ask.load(this.schedules, 'wf/workflows/schedule', { quiet: true });
   }
 
   protected assign() {

@@ -114,7 +114,7 @@ export class WorkflowRunDetailsPage {
     const { wflw_blck_spt_ky: key, wflw_id } = place;
     this.ask.load(this.TaskDetails, route`wf/fncs/tckt/runs/${wflw_id}`);
     this.ask.load(this.details, route`wf/fncs/ctgry/dtls/${key}`);
-    this.ask.load(this.earlier, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`);
+    this.ask.load(this.earlier, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`, { quiet: true });
     if (this.isActive())
       this.ask.load(this.users, route`support/wflw/Escalations/users/${key}`, { as: escalationLevels });
   }

@@ -153,7 +153,7 @@ export class WorkflowRunPage {
     const task = this.task();
     if (!task) return;
     if (!isSet(task.today_wrk_start_in))
-      this.ask.load(this.planned(), route`wf/stages/${task.wflw_id}/${this.day()}`);
+      this.ask.load(this.planned(), route`wf/stages/${task.wflw_id}/${this.day()}`, { quiet: true });
     await this.load();
     // on with what was begun
     const begun = this.firstUnsent();

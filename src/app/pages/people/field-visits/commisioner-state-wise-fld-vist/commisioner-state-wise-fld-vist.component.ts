@@ -6,7 +6,9 @@ import { VisitsCounted } from '@app/town/handed.records';
 import { CmsnrVisitItem, VisitsOf } from '../field-visits.records';
 
 const isAway = ({ excptn_ky }: CmsnrVisitItem) => Number(excptn_ky) > 0;
-const classesOf = (row: CmsnrVisitItem) => visitClasses(row, isAway(row));
+/** Whoever may have been away doesn't count as "Not Visited". */
+const classesOf = (row: CmsnrVisitItem) =>
+  visitClasses(row, isAway(row)).filter((of) => of !== 'notVisited' || row.excptn_ky !== undefined);
 
 const byName = (a: CmsnrVisitItem, b: CmsnrVisitItem) =>
   (a.ulb_nm ?? '').localeCompare(b.ulb_nm ?? '', undefined, { sensitivity: 'accent' });

@@ -55,6 +55,7 @@ import {
   readOutline,
   snapped,
   wallsOf,
+  zoomFor,
 } from './outline';
 
 addIcons({ arrowUndo, checkmark, createOutline, locationOutline, pencil, trash });
@@ -196,6 +197,7 @@ export class BoundaryDrawingComponent {
   protected readonly perimeter = computed(() => perimeterOf(this.shape()));
   protected readonly walls = computed(() => (this.shape().length > 2 ? wallsOf(this.shape()) : []));
   protected readonly writtenSum = writtenSum;
+  protected readonly zoomFor = zoomFor;
   protected readonly showsWalls = signal(false);
   protected readonly showsHelp = signal(true);
 
@@ -246,7 +248,7 @@ export class BoundaryDrawingComponent {
     await this.ask.load(
       this.nearby,
       route`assessments/nearby-polygons/${place.lat}/${place.lng}/${this.apartmentId() ?? this.id()}`,
-      { failed: 'An error occurred while loading nearby boundaries' },
+      { failed: 'An error occurred while loading nearby boundaries', quiet: true },
     );
   }
 

@@ -230,6 +230,9 @@ export function perimeterOf(plot: Point[]): number {
   return hundredths(sidesOf(plot).reduce((sum, [a, b]) => sum + distance(a, b), 0));
 }
 
+/** How near a map can be, 20 at most, to show an outline of this length whole on a small phone. */
+export const zoomFor = (perimeter: number) => Math.min(20, 20 - Math.ceil(Math.log2(perimeter / 100)));
+
 /** In square metres. */
 export function areaOf(plot: Point[]): number {
   return plot.length < 3 ? 0 : hundredths(Math.abs(signedArea(flat(plot, plot[0]))));
