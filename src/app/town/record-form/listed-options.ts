@@ -1,7 +1,7 @@
 import { WritableSignal, computed, effect, inject, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
-import { Choices, Option, Values, isNothing } from '@app/ui/fields/fields';
+import { Choices, Option, Values, isNothing, withOwn } from '@app/ui/fields/fields';
 import { OptionList } from './record-form';
 
 /** The options of a form's fields that the server lists. To be made where `inject` works. */
@@ -10,8 +10,8 @@ export class ListedOptions {
   /** By the fields that they belong to. */
   private readonly all: Readonly<Record<string, Loaded<readonly Option[]>>> = {};
   readonly choices = computed((): Choices => {
-    if (this.lists instanceof Loaded) return this.lists.value();
-    return Object.fromEntries(Object.entries(this.all).map(([field, { value }]) => [field, value()]));
+    const listed = Object.entries(this.all).map(([field, { value }]) => [field, value()] as const);
+    return withOwn(this.lists instanceof Loaded ? this.lists.value() : Object.fromEntries(listed), this.own);
   });
   /** What the options of a field are loaded with. */
   readonly listOf = (field: string) => (this.lists instanceof Loaded ? this.lists : this.all[field]);
@@ -21,6 +21,7 @@ export class ListedOptions {
     private readonly lists: readonly OptionList[] | Loaded<Choices>,
     private readonly record: WritableSignal<Values>,
     private readonly fill: (values: Values) => void,
+    private readonly own: Readonly<Record<string, Option>> = {},
   ) {
     if (!(lists instanceof Loaded))
       this.all = Object.fromEntries(lists.map((list) => [list.field, this.optionsOf(list)]));

@@ -160,7 +160,7 @@ export class RecordFormComponent implements OnInit {
 
   ngOnInit() {
     const fill = (record: Values) => this.entry.fill({ record });
-    const listed = () => new ListedOptions(this.form().lists ?? [], this.record, fill);
+    const listed = () => new ListedOptions(this.form().lists ?? [], this.record, fill, this.form().own);
     this.options.set(runInInjectionContext(this.injector, listed));
   }
 

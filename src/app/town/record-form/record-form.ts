@@ -7,7 +7,7 @@ import type { Loaded } from '@app/providers/loaded';
 import type { Seen } from '@app/providers/forms/seen';
 import type { Look, Sent } from '@app/providers/forms/sent';
 import type { UploadTexts } from '../photos/photo-upload';
-import type { Choices, Field, Values } from '@app/ui/fields/fields';
+import type { Choices, Field, Option, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
@@ -96,6 +96,8 @@ interface Asked {
   result?: (record: Values) => LabelRow[];
   /** the options of fields that the server lists, or what they are loaded with */
   lists?: readonly OptionList[] | Loaded<Choices>;
+  /** what the record itself calls its choices, by their fields */
+  own?: Readonly<Record<string, Option>>;
   photos?: readonly PhotoSlot[] | Album;
   /** the key of the field that they stand above, if they don't follow all fields */
   photosAbove?: string;

@@ -1,6 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Field, Values, faultOf, rowsOf } from './fields';
+import { Field, Values, faultOf, rowsOf, withOwn } from './fields';
 import { FieldsComponent } from './fields.component';
 
 const LAMP: Field[] = [
@@ -125,6 +125,12 @@ describe('fields', () => {
     expect([box.value, complete()]).toEqual(['1200', undefined]);
     await tap();
     expect(complete()).toMatchObject({ wtg: '1200' });
+  });
+
+  it('knows what a record calls its choice where the list lacks it', () => {
+    const names = (id: number | string) =>
+      withOwn(CHOICES, { pstn: { id, name: 'Roof' } })['pstn'].map((it) => it.name);
+    expect([names('3'), names(9)]).toEqual([['Median'], ['Median', 'Roof']]);
   });
 
   it('shows a record with the names of what was chosen', () => {

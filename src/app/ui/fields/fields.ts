@@ -13,6 +13,17 @@ export interface Option {
 /** Options that the server lists, by the keys of their fields. */
 export type Choices = Readonly<Record<string, readonly Option[]>>;
 
+/** The same with what a record itself calls its choices, where their lists lack them or haven't come. */
+export function withOwn(choices: Choices, own: Readonly<Record<string, Option>>): Choices {
+  const lacking = Object.entries(own).filter(
+    ([key, { id }]) => !choices[key]?.some((it) => sameId(it.id, id)),
+  );
+  return {
+    ...choices,
+    ...Object.fromEntries(lacking.map(([key, option]) => [key, [...(choices[key] ?? []), option]])),
+  };
+}
+
 /** One thing that is known of a record, or asked for. */
 export interface Field {
   /** Where it stands in the record. */

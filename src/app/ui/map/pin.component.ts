@@ -1,4 +1,4 @@
-import { Component, ElementRef, booleanAttribute, inject, input, output } from '@angular/core';
+import { Component, ElementRef, booleanAttribute, computed, inject, input, output } from '@angular/core';
 import type { Marker } from 'leaflet';
 import { Point } from '@app/providers/position/point';
 import { AreaMapComponent, Leaflet, pointAt } from './area-map.component';
@@ -68,6 +68,8 @@ export class PinComponent extends MapLayer<Marker> {
   /** Where it was dropped. It stays there when `at` follows. */
   readonly moved = output<Point>();
 
+  private readonly isMute = computed(() => this.named() || this.silent() || !this.text());
+
   protected override isWanted(area: AreaMapComponent) {
     return area.reaches(this.at());
   }
@@ -82,7 +84,7 @@ export class PinComponent extends MapLayer<Marker> {
       iconAnchor: [room / 2, this.centred() ? room / 2 : room],
       popupAnchor: [0, this.centred() ? -size / 2 : -size],
     });
-    const isMute = this.named() || this.silent();
+    const isMute = this.isMute();
     const marker = leaflet.marker([0, 0], {
       icon,
       draggable: this.movable(),

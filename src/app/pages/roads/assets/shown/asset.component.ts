@@ -86,6 +86,8 @@ export class AssetComponent {
       return at ? [{ name, at }] : [];
     }),
   );
+  /** Two ends may be a few steps apart. */
+  protected readonly nearest = computed(() => (this.scope().its.ends.length > 1 ? 20 : 18));
   protected readonly photos = computed(() =>
     this.scope().its.ends.map(({ name, photo, title, time }) => {
       const uploaded = this.shown()[time] as string | undefined;

@@ -3,7 +3,7 @@ import { pointOf } from '@app/providers/position/point';
 import { isSet, sameId } from '@app/providers/same';
 import type { Listed } from '@app/providers/api-service/looks';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
-import { Choices, Field, Values, isTicked, rowsOf } from '@app/ui/fields/fields';
+import { Choices, Field, Option, Values, isTicked, rowsOf, withOwn } from '@app/ui/fields/fields';
 import { AssetField, AssetKind, AssetScope, End, Names, Request, ownerOf } from './asset-kind';
 import { Asset, Road, Work, kindOf } from './asset.records';
 import { DESCRIPTION } from './shapes';
@@ -27,16 +27,21 @@ function sentAs(its: AssetKind, use: Request, asset: Values): Values {
   );
 }
 
-/** The options of its fields; an asset brings its own ones, whatever has been loaded. */
-export function choicesOf({ its: { list, named }, lists }: AssetScope, asset: Asset): Choices {
+/** What its record calls what was chosen for it. */
+function ownOf({ list, named }: AssetKind, asset: Values): Record<string, Option> {
   const names = { ...named, ...(list && { [list.key]: list.name }) };
   return Object.fromEntries(
-    Object.entries(names).map(([key, name]) => {
-      const own = { id: asset[key] as number, name: asset[name] as string };
-      return [key, [...(lists.value()[key] ?? []), own]];
-    }),
+    Object.entries(names).flatMap(([key, name]) =>
+      asset[key] != null && asset[name]
+        ? [[key, { id: asset[key] as number, name: asset[name] as string }]]
+        : [],
+    ),
   );
 }
+
+/** The options of its fields; an asset brings its own ones, whatever has been loaded. */
+export const choicesOf = ({ its, lists }: Pick<AssetScope, 'its' | 'lists'>, asset: Values): Choices =>
+  withOwn(lists.value(), ownOf(its, asset));
 
 /** The route that lists the assets of a road, or of a work, and what it is asked. */
 export function assetsOf(scope: AssetScope, { rd_id, wrk_id, cptl_wrk_in }: Partial<Road | Work>) {
@@ -150,6 +155,7 @@ export function changing({ its, lists, svm }: AssetScope, asset: Asset, road?: R
     record: asset,
     fields: its.fields.map(askedAs),
     lists,
+    own: ownOf(its, asset),
     places: its.ends,
     photos: its.ends.map((end) => ({
       photo: end.photo,
