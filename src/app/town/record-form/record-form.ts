@@ -108,10 +108,17 @@ interface Asked {
   /** whether the record carries its photo itself beside the upload: one that couldn't be uploaded goes along */
   carriesPhoto?: true;
   /**
-   * For one photo with a button of its own: what that says before and after it was taken, what the button says that sends
-   * the form with it, and what is said once it is uploaded or isn't.
+   * For one photo with a button of its own: what stands above it, if not its name; what the button says before and
+   * after it was taken; what the button says that sends the form with it, and what is said once it is uploaded or isn't.
    */
-  photoWords?: { take: string; change: string; send?: string; stored?: string; lost?: UploadTexts };
+  photoWords?: {
+    heading?: string;
+    take: string;
+    change: string;
+    send?: string;
+    stored?: string;
+    lost?: UploadTexts;
+  };
   /** whether fields and photos that an answer has opened are empty again once another one has closed them */
   forgets?: true;
   /** Is told of the record as it changes. */

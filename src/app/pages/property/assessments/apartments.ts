@@ -2,7 +2,7 @@ import { route } from '@app/providers/api-service/route';
 import { sameId, sameValue } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { OpenForm } from '@app/town/record-form/record-form';
-import { Choices, Option, Values, isNothing } from '@app/ui/fields/fields';
+import { Choices, Field, Option, Values, isNothing } from '@app/ui/fields/fields';
 import { Apartment, Assessment, Id, Road } from './assessments.records';
 
 export const APARTMENTS = 'assessments/apartments/list';
@@ -45,6 +45,12 @@ function missing(property: Values): string | undefined {
   return property['type'] === 'apartment' && isNothing(property['flats']) ? NO_FLATS : undefined;
 }
 
+/** What is said of a field as soon as it was left empty. */
+const needed = (required: string): Partial<Field> => ({
+  required,
+  hint: (text, isLeft) => (isLeft && !text.trim() ? required : undefined),
+});
+
 /** Asks for a new one. */
 export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
   name: 'new apartment',
@@ -57,9 +63,9 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
       key: 'name',
       label: 'Property Name',
       placeholder: 'Enter property name',
-      required: 'Enter property name',
+      ...needed('Enter property name'),
     },
-    { key: 'address', label: 'Address', placeholder: 'Enter address', required: 'Enter address' },
+    { key: 'address', label: 'Address', placeholder: 'Enter address', ...needed('Enter address') },
     { key: 'rd_id', label: 'Road', kind: 'choice' },
     {
       key: 'type',
@@ -77,7 +83,7 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
       placeholder: 'Enter number of floors',
       kind: 'count',
       min: 1,
-      required: 'Enter number of floors',
+      ...needed('Enter number of floors'),
     },
     {
       key: 'flats',
@@ -85,16 +91,17 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
       placeholder: 'Enter number of flats',
       kind: 'count',
       min: 1,
-      required: NO_FLATS,
+      ...needed(NO_FLATS),
       when: ({ type }) => type === 'apartment',
     },
   ],
   lists: roads,
-  photos: [{ caption: 'Property Image (Optional)', photo: 'image' }],
+  photos: [{ caption: 'Property Image', photo: 'image' }],
   photosAbove: 'type',
   carriesPhoto: true,
   photoAs: ({ image }) => image,
   photoWords: {
+    heading: 'Property Image (Optional)',
     take: 'Take Photo',
     change: 'Change Image',
     send: 'Save with Image',

@@ -84,7 +84,7 @@ export class GateAssesmentsComponent implements OnInit {
     if (options === undefined) return;
     await this.modals.open(ChoicesComponent, {
       heading: 'Assesment-Gate Mapping',
-      about: `Road Name:${rd_nm} Gate:${gate_nm}`,
+      about: `Road Name:${rd_nm ?? ''} Gate:${gate_nm}`,
       choices: signal(options.map(({ asmnt_id, asmnt_nu }) => ({ id: String(asmnt_id), name: asmnt_nu }))),
       empty: 'No Assesments for current road',
       submit: async (id?: string) => {
@@ -102,7 +102,7 @@ export class GateAssesmentsComponent implements OnInit {
 
   protected async remove({ asmnt_id, asmnt_nu, gate_id: gt_id, rd_id, rd_nm, svm_nm }: GateAssessment) {
     const body = { asmnt_id, gt_id, rd_id, rd_nm, svm_nm };
-    await this.change(`remove  ${asmnt_nu} for road ${rd_nm}`, 'rmvunmpasmntgte', body, asmnt_id);
+    await this.change(`remove  ${asmnt_nu ?? ''} for road ${rd_nm ?? ''}`, 'rmvunmpasmntgte', body, asmnt_id);
   }
 
   private async change(what: string, rte: 'mpasmnt' | 'rmvunmpasmntgte', body: object, asmnt_id: unknown) {

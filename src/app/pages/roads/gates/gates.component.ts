@@ -86,7 +86,7 @@ export class GatesComponent implements OnInit {
 
   private async change(what: 'add' | 'remove', name: string, gate: RoadGate & { newgte?: string }) {
     const isAdded = what === 'add';
-    const question = `Do you want to ${what}  ${name} for road ${gate.rd_nm}`;
+    const question = `Do you want to ${what}  ${name} for road ${gate.rd_nm ?? ''}`;
     if (!(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
     const changed = await this.ask.send(`wrkMnt/dashboard/${isAdded ? 'addgte' : 'rmvgte'}`, gate, {
       from: gate,

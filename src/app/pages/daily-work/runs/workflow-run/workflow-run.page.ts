@@ -196,6 +196,7 @@ export class WorkflowRunPage {
     if (!next) return this.complete(unfolded.wflw_rn_stge_id ? undefined : 'Task details are saved');
     this.messages.toast(`Saved. Next: ${next.name}`, 3000, { outcome: 'success' });
     await this.load();
+    this.runs.keep(this.begun().value()); // now with what was just saved
   }
 
   /** What was entered and isn't saved would stay behind. */
