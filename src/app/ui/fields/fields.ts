@@ -16,7 +16,7 @@ export type Choices = Readonly<Record<string, readonly Option[]>>;
 /** The same with what a record itself calls its choices, where their lists lack them or haven't come. */
 export function withOwn(choices: Choices, own: Readonly<Record<string, Option>>): Choices {
   const lacking = Object.entries(own).filter(
-    ([key, { id }]) => !choices[key]?.some((it) => sameId(it.id, id)),
+    ([key, { id }]) => id && !choices[key]?.some((it) => sameId(it.id, id)),
   );
   return {
     ...choices,

@@ -17,7 +17,7 @@ import { Screens, opened } from '@app/providers/screens/screens';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
-import { Values, rowsOf } from '@app/ui/fields/fields';
+import { Values, rowsOf, withOwn } from '@app/ui/fields/fields';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -34,16 +34,7 @@ import {
   SpotToEdit,
   WardOutline,
 } from './black-spots.records';
-import {
-  FIELDS,
-  SIDES,
-  photosBySide,
-  recordOf,
-  removedOf,
-  requestOf,
-  storedPhotosOf,
-  withOwn,
-} from './registration';
+import { FIELDS, SIDES, photosBySide, recordOf, removedOf, requestOf, storedPhotosOf } from './registration';
 import { parseWardOutline } from './spots';
 import { StoredSpots, detailsOf } from './stored-spots';
 
@@ -113,17 +104,19 @@ export class AddBlackspotComponent {
   };
   protected readonly listOf = (field: string) => this.lists[field];
   protected readonly choices = computed(() => {
-    const own = this.stored.value().slice(0, 1);
-    const roads = withOwn(this.roads.value(), own, 'rd_id');
-    const categories = withOwn(this.categories.value(), own, 'blck_spt_ctgry_id');
-    return {
-      rd_id: roads.map(({ rd_id: id, rd_nm: name }) => ({ id, name })),
-      blck_spt_ctgry_id: categories.map(({ blck_spt_ctgry_id: id, blck_spt_ctgry_nm: name }) => ({
-        id,
-        name,
-      })),
+    const listed = {
+      rd_id: this.roads.value().map(({ rd_id: id, rd_nm: name }) => ({ id, name })),
+      blck_spt_ctgry_id: this.categories
+        .value()
+        .map(({ blck_spt_ctgry_id: id, blck_spt_ctgry_nm: name }) => ({ id, name })),
       blck_spt_clsfctn_id: this.classes.value().map(({ clsfctn_id: id, clsfctn_nm: name }) => ({ id, name })),
     };
+    const [its] = this.stored.value();
+    if (!its) return listed;
+    return withOwn(listed, {
+      rd_id: { id: its.rd_id, name: its.rd_nm },
+      blck_spt_ctgry_id: { id: its.blck_spt_ctgry_id, name: its.blck_spt_ctgry_nm },
+    });
   });
 
   protected readonly typed = signal<Values>({});

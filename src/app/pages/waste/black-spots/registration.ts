@@ -1,5 +1,5 @@
 import type { Point } from '@app/providers/position/point';
-import { sameId, sameValue } from '@app/providers/same';
+import { sameValue } from '@app/providers/same';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { BlackSpotDetail } from './black-spots.records';
 
@@ -28,12 +28,6 @@ export const FIELDS: readonly Field[] = [
       return length < 5 ? 'Landmark must be at least 5 characters .' : undefined;
     },
   },
-];
-
-/** What a spot can be said to have: also what a stored one has, whichever the server lists. */
-export const withOwn = <T extends object>(listed: readonly T[], own: readonly T[], id: keyof T) => [
-  ...listed,
-  ...own.filter((its) => its[id] && !listed.some((it) => sameId(it[id], its[id]))),
 ];
 
 /** A photo as the form has it; only a new one tells where it was taken. */
