@@ -114,3 +114,11 @@ test('a photo that Android hands over at the next start is back with its form', 
   await expect(page.getByText('What you entered is back.')).toBeVisible();
   await expect(page.getByRole('button', { name: /^Remove / })).toHaveCount(1);
 });
+
+test('a photo that is lost leaves every tap what it was', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/public-wells');
+  await expect(page.getByAltText('No photo')).toHaveAttribute('src', /^data:/);
+  await press(page, 'Photos of Temple well');
+  await expect(page.getByText('Image Preview')).toBeVisible();
+});

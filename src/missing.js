@@ -10,11 +10,12 @@
     Please update your browser. On an Android phone, update “Android System WebView” and Chrome in the store.<br /><br />
     దయచేసి మీ బ్రౌజర్‌ను అప్‌డేట్ చేయండి.`);
   const hasNotCome = () => {
+    if (root.children.length) return; // a photo that is lost, not the app
     say(`
     The app has not been loaded. Please check your connection.<br /><br />
     యాప్ లోడ్ కాలేదు. దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.<br /><br />
     <button style="font: inherit; padding: 12px 24px; border: 0; border-radius: 8px; background: #0b5c4a; color: #fff">Reload</button>`);
-    root.querySelector('button')?.addEventListener('click', () => location.reload());
+    root.querySelector('button').addEventListener('click', () => location.reload());
   };
   // A script that doesn't come tells only itself.
   addEventListener('error', ({ target }) => (target === window ? isOld() : target.src && hasNotCome()), true);

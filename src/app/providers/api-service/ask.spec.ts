@@ -210,11 +210,12 @@ describe('what is sent', () => {
   });
 
   it.each([
-    ['Failed to save', 'Failed to save'],
-    ['Error saving: Unknown error', 'Error saving: Closed today'],
-  ])('that fails for a known reason tells it where "%s" has room for it', async (failed, text) => {
+    [500, 'Failed to save', 'Failed to save'],
+    [500, 'Error saving: Unknown error', 'Error saving: Closed today'],
+    [404, 'Failed to save', 'Failed to save. Not found at the server.'],
+  ])('that fails with HTTP status %i tells why where "%s" has room for it', async (status, failed, text) => {
     const sent = send({ failed });
-    requestOf('a', 'POST').flush({ message: 'Closed today' }, { status: 500 });
+    requestOf('a', 'POST').flush({ message: 'Closed today' }, { status });
     expect(await sent).toBeUndefined();
     await until(() => expect(toasts()).toEqual([text]));
   });

@@ -2,17 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Loaded } from '../loaded';
 import { unlessStopped } from '../stopped';
-import {
-  Delivery,
-  FAILED,
-  SEND_MS,
-  SendOptions,
-  Texts,
-  askedFor,
-  explained,
-  reasonOf,
-  sentence,
-} from './delivery';
+import { Delivery, FAILED, SEND_MS, SendOptions, Texts, askedFor, failureOf, reasonOf } from './delivery';
 import { HTTPService } from './http.service';
 import { Messages, placeNow } from '../messages';
 import { Session } from './session';
@@ -34,17 +24,12 @@ export interface ReadOptions extends Texts {
 }
 
 const READ_MS = 30_000;
-const NOT_FOUND = 'Not found at the server.';
 
 /** The server has several ways to say that there is nothing. */
 const isNothing = (data: unknown) =>
   data == null ||
   data === '' ||
   (Object.getPrototypeOf(data) === Object.prototype && !Object.keys(data).length);
-
-/** Said also by a screen that says nothing else; what looks in the background stays silent. */
-const notFound = ({ failed, latest, cover }: ReadOptions) =>
-  failed || latest || cover ? `${sentence(failed)} ${NOT_FOUND}`.trim() : undefined;
 
 /**
  * Asks the server, and tells the user why nothing came: no call needs a `catch`. One that outlasts its login is
@@ -140,7 +125,9 @@ export class Ask {
       if (!reply?.isError) return reply;
       // A screen that closes with its session may still ask: why it gets nothing has been told.
       const isOver = reply.status === 403 && latest && !this.session.user();
-      if (!isOver) tell(reply.status === 404 ? notFound(options) : explained(options.failed, reply.message));
+      // What looks in the background stays silent.
+      const isAwaited = options.failed || latest || cover;
+      if (isAwaited && !isOver) tell(failureOf(reply, options.failed));
       return undefined;
     } catch (error) {
       unlessStopped(error);

@@ -67,15 +67,20 @@ export interface SendOptions<T> extends Texts {
 }
 
 const UNKNOWN = /Unknown error$/;
-/** A text that ends so says the server's reason there, if it gave one. */
-export const explained = (text?: string, message?: string) =>
-  message ? text?.replace(UNKNOWN, () => message) : text;
+const NOT_FOUND = 'Not found at the server.';
+
+/** What is said of an HTTP error. A text that ends in "Unknown error" says the server's reason there, if it gave one. */
+export const failureOf = ({ status, message }: ApiReply, failed?: string) => {
+  const text = message ? failed?.replace(UNKNOWN, () => message) : failed;
+  return status === 404 ? `${sentence(text)} ${NOT_FOUND}`.trim() : text;
+};
 
 /** Why the server has refused, in its own words unless ours hold. */
-export const reasonOf = ({ status, message, isError }: ApiReply, texts: Texts) => {
+export const reasonOf = (reply: ApiReply, texts: Texts) => {
+  const { status, message, isError } = reply;
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
-  return isError ? explained(failed, message) : (texts.refusals?.[status]?.[0] ?? refused);
+  return isError ? failureOf(reply, failed) : (texts.refusals?.[status]?.[0] ?? refused);
 };
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;

@@ -1,4 +1,4 @@
-import { Component, OnInit, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { AfterViewInit, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
@@ -100,7 +100,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
     }
   `,
 })
-export class WorkComponent implements OnInit {
+export class WorkComponent implements AfterViewInit {
   private readonly ask = inject(Ask);
 
   readonly scope = input.required<AssetScope>();
@@ -135,7 +135,8 @@ export class WorkComponent implements OnInit {
     computation: (isBegun, before) => (isBegun ? 'timeline' : (before?.value ?? this.scope().part())),
   });
 
-  ngOnInit() {
+  /** The assets are in sight first, and asked for first. */
+  ngAfterViewInit() {
     this.load();
   }
 
