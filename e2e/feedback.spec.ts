@@ -9,7 +9,7 @@ test('a questionnaire with every kind of answer is sent once, and listed', async
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/services');
   await page.getByRole('button', { name: 'Redressed' }).click();
-  await page.getByText('#310001').click();
+  await page.getByText('310001').click();
   await page.getByRole('button', { name: 'Feedback', exact: true }).click();
 
   const yes = page.getByRole('radio', { name: 'Yes' });

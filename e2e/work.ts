@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import type { Locator, Page } from '@playwright/test';
+import type { FileChooser, Locator, Page } from '@playwright/test';
 import { signIn } from './session.ts';
 
 export const press = (page: Page | Locator, name: string) =>
@@ -94,11 +94,15 @@ export async function fillApartment(page: Page) {
     await page.getByRole('textbox', { name }).fill(text);
 }
 
-/** Takes a photo by the button that opens the camera. */
+/** Takes a photo by the button that opens the camera. A form that is only just opening loses the tap. */
 export async function takePhoto(page: Page, button = 'Add photo', within: Page | Locator = page) {
   const photos = page.locator('app-photo-preview');
   const before = await photos.count();
-  const [camera] = await Promise.all([page.waitForEvent('filechooser'), press(within, button)]);
+  let camera!: FileChooser;
+  await expect(async () => {
+    const opened = page.waitForEvent('filechooser', { timeout: 5000 });
+    [camera] = await Promise.all([opened, press(within, button)]);
+  }).toPass({ timeout: 30_000 });
   const photo = { name: 'street.png', mimeType: 'image/png', buffer: await page.screenshot() };
   await camera.setFiles(photo);
   await expect(photos).toHaveCount(before + 1);
