@@ -9,10 +9,11 @@ import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from './changes';
-import { FormParts, Part, Typed, ValuesOf, valuesIn } from './form-parts';
+import { FormParts, Part, Typed, ValuesOf } from './form-parts';
 import { SHELF, keptEntries, ownedBy } from './kept-entries';
 import { Outbox } from './outbox';
 import { Seen } from './seen';
+import { Shared, lookAt } from './shared';
 import { Found, Look, Sent } from './sent';
 
 /** A form that is sent or given up, by its key, and what it said. */
@@ -59,7 +60,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** What was sent without a reply. */
   readonly doubt = computed(() => this.outbox.doubt() as Sent<Typed<Parts>> | undefined);
   /** Whether that may have arrived. */
-  readonly unsure = computed(() => !!this.doubt() && !this.doubt()!.refused);
+  readonly unsure = computed(() => !!this.doubt());
   /** Whether leaving the form would lose something. */
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
   private question?: Promise<boolean>;
@@ -73,7 +74,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
    * half done, to go on with later; 'unasked' if that is so usual that nobody is asked. `of`: whom the form belongs to,
    * if that isn't the secretariat in use: the user, or another secretariat. `look` finds out whether the form has
    * arrived when a reply was lost. `record`: what the form changes, as it was loaded last; `replaced` has the keys of
-   * it that are changed by more than a value of the same name, such as a photo.
+   * it that are changed by more than a value of the same name, such as a photo. `shared` is that record as colleagues
+   * change it, too; with it neither `look` nor `record` has to be said.
    */
   constructor(
     private readonly name: () => string,
@@ -84,13 +86,23 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       look?: (looks: Looks) => Look | undefined;
       record?: () => Values | undefined;
       replaced?: () => readonly string[];
+      shared?: () => Shared | undefined;
     } = {},
   ) {
-    const changed = () => [...Object.keys(valuesIn(this.parts.typed())), ...(more.replaced?.() ?? [])];
-    this.seen = new Seen(() => more.record?.(), changed);
+    const changed = () => [...this.parts.touched(), ...(more.replaced?.() ?? [])];
+    const record = () => {
+      const of = more.shared?.();
+      const row: unknown = of?.seen();
+      return row ? of!.values(row) : more.record?.();
+    };
+    this.seen = new Seen(record, changed, () => more.shared?.()?.together);
     this.parts = new FormParts({ ...parts, before: this.seen });
     const looks = inject(Looks);
-    this.outbox = new Outbox(this.parts, () => more.look?.(looks), {
+    const look = () => {
+      const of = more.shared?.();
+      return of ? lookAt(of) : more.look?.(looks);
+    };
+    this.outbox = new Outbox(this.parts, look, {
       store: this.store,
       key: () => this.key(SENT),
     });

@@ -36,7 +36,7 @@ export class Outbox {
   }
 
   /** Notes what is sent, before it goes out: the app may be closed before a reply comes. */
-  sending(rte: string, body: unknown, more?: boolean): Sent {
+  sending(rte: string, body: unknown, { more, to }: Pick<Sent, 'more' | 'to'> = {}): Sent {
     const said = JSON.stringify(body) ?? '';
     const doubt = this.doubt();
     // What is known of an earlier one holds also when this one is refused.
@@ -49,23 +49,23 @@ export class Outbox {
       entered: this.parts.digest(),
       typed: this.parts.typed(),
       more,
+      to,
     };
     this.sentAt = this.shelf?.key() ?? '';
     this.shelf?.store.set(this.sentAt, sent);
     return sent;
   }
 
-  /** No reply came, or only that the session has ended. */
+  /** No reply came. */
   unanswered(sent: Sent) {
     this.doubt.set(sent);
     this.shelf?.store.set(this.sentAt, sent);
   }
 
-  /** It was not taken: `waiting` goes out after the next login. An earlier one may have arrived all the same. */
-  refused(waiting?: Sent) {
+  /** It was not taken. An earlier one may have arrived all the same. */
+  refused() {
     const earlier = this.doubt();
-    const sent = earlier && !earlier.refused ? earlier : waiting;
-    if (sent) this.unanswered(sent);
+    if (earlier) this.unanswered(earlier);
     else this.answered();
   }
 

@@ -125,7 +125,7 @@ describe('owners whom a colleague has changed meanwhile', () => {
     ],
   ])('%s', (_, typed, now, result, asked) => {
     const mine = whole(typed);
-    const { record, clashes } = merged(
+    const { mine: record, clashes } = merged(
       before,
       changesIn(renamed(mine, keysGiven(mine, now), now), before),
       now,
