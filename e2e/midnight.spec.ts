@@ -156,6 +156,32 @@ test('a dog that was begun in the evening keeps its day, also when the app was c
   await expect.poll(() => sent).toMatchObject([{ ctched_dt: day(1) }]);
 });
 
+test('the households counted in the evening come back with their day', async ({ page }) => {
+  const sent = sentTo(page, '/svmaddHouseWstSeg');
+  const form = page.locator('app-add-segregation');
+  const [collected, segregated] = ['Waste Colleted Houses', 'Waste Segregated Houses'].map((name) =>
+    form.getByRole('textbox', { name }),
+  );
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/d2dcollections/svmhsehldWstSgrtn');
+  await press(page, 'Add');
+  await collected.fill('125');
+  await segregated.fill('118');
+  await expect.poll(() => kept(page)).toContain('118');
+  await sleep(page);
+  await page.reload();
+  await press(page, 'Add');
+  await expect(collected).toHaveValue('125');
+  await expect(form).toContainText(day(0));
+  await press(page, 'Submit');
+  await expect(form).toHaveCount(0);
+  expect(sent).toMatchObject([{ dt: day(0), cvrd_hse: 125, seg_hse: 118 }]);
+
+  await press(page, 'Add');
+  await expect(form).toContainText(day(1));
+  await expect(collected).toHaveValue('');
+});
+
 test("a filter up to today goes up to the next morning's today", async ({ page }) => {
   const asked: { dtFrom: string; dtTo: string }[] = [];
   page.on('request', (it) => {
