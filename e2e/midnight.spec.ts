@@ -79,6 +79,24 @@ test("a plant's form moves on overnight until something is entered, then it asks
   expect(sent).toMatchObject([{ date: day(2) }]);
 });
 
+test("a plant's weights typed in the evening come back with their day", async ({ page }) => {
+  const form = page.locator('app-record-form');
+  const open = async () => {
+    await page.goto('/wastemanagment/ulb-home');
+    await page.getByRole('button', { name: /^Select ULB/ }).click();
+    await press(page, 'Nandipura');
+    await press(page, 'Enter the weights');
+  };
+  await signIn(page, 'plant');
+  await open();
+  await form.getByLabel('Collected Today').fill('4.5');
+  await expect.poll(() => kept(page)).toContain('4.5');
+  await sleep(page);
+  await open();
+  await expect(form.getByLabel('Collected Today')).toHaveValue('4.5');
+  await expect(form).toContainText(day(0, 'd/M/yyyy'));
+});
+
 for (const [account, address, name, rte] of [
   ['secretary', '/monuments', 'River Museum', '/monuments/details'],
   ['plant', '/app/tabs/wasteprocessing/selectplant', /Nandipura Compost/, '/wasteprocessing/details'],

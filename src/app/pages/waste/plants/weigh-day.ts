@@ -15,16 +15,24 @@ export class WeighDay {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
 
-  /** What was saved; undefined when nothing was. Without a date it is today's. */
-  open({ date, ...day }: Omit<Weighing, 'look' | 'date'> & { date?: string }): Promise<unknown> {
+  /** What was saved; undefined when nothing was. `listed`: a day as it is listed where this is opened from. */
+  open({
+    date = localDay(),
+    listed,
+    ...day
+  }: Omit<Weighing, 'look' | 'date' | 'listed'> & {
+    date?: string;
+    listed?: (date: string) => DayRecord | undefined;
+  }): Promise<unknown> {
     const { plnt_id } = day.plant;
     const formOf = (on: string): OpenForm => {
       const look = (ulb_id: unknown, wste_typ_id: unknown) => this.look(on, { plnt_id, ulb_id, wste_typ_id });
-      const form = weighing({ ...day, date: on, look });
-      // What is typed for a chosen day belongs to that one; else it comes back with its own.
-      return date ? { ...form, name: `${form.name} ${date}` } : { ...form, on: formOf };
+      return weighing({ ...day, date: on, look, listed: listed?.(on) });
     };
-    return this.modals.open(RecordFormComponent, { form: formOf(date ?? localDay()) });
+    const form = formOf(date);
+    // What is typed for today comes back with its day; for an earlier one it belongs to that.
+    const its = date === localDay() ? { on: formOf } : { name: `${form.name} ${date}` };
+    return this.modals.open(RecordFormComponent, { form: { ...form, ...its } });
   }
 
   private async look(

@@ -5,7 +5,7 @@ import { turned, writtenDay } from '@app/providers/days';
 import type { Sent } from '@app/providers/forms/sent';
 import { type Field, type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
-import { after, balance, isLiquid, isTooMuch } from './weights';
+import { after, balance, isLiquid, isTooMuch, lying } from './weights';
 
 /** These receive nothing: they work off what lies there. */
 const NOTHING_RECEIVED = 11;
@@ -27,7 +27,7 @@ const namesIn = (unit: string): typeof NAMES => ({
 const WEIGHT = { kind: 'number', max: 100_000 } satisfies Partial<Field>;
 
 /** What is there for this kind of waste. */
-const thereOf = ({ previous, taken }: DaySoFar) => balance(previous, 0, taken);
+const thereOf = ({ previous, taken }: DaySoFar) => (taken ? balance(previous, 0, taken) : lying(previous));
 
 /** The server may keep fewer decimals than were typed. */
 const areSame = (some: readonly unknown[], others: readonly unknown[]) =>
