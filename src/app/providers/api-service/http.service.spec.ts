@@ -96,10 +96,10 @@ describe('HTTPService', () => {
     [
       'rows without gaps',
       200,
-      '{"status":200,"data":[null,{"a":[{"b":1},null],"c":[1,null],"d":[null,{},7],"e":[null]}]}',
+      '{"status":200,"data":[null,{"a":[{"b":1},null],"c":[1,null],"d":[null,{},7],"e":[null]},{"f":[[null],null,[{}]]}]}',
       {
         status: 200,
-        data: [{ a: [{ b: 1 }], c: [1, null], d: [null, {}, 7], e: [] }],
+        data: [{ a: [{ b: 1 }], c: [1, null], d: [null, {}, 7], e: [] }, { f: [[], [], [{}]] }],
       },
     ],
     [

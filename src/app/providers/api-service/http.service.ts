@@ -102,11 +102,15 @@ function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
   }
 }
 
-/** Lists of records without those that are null: no screen expects a row without anything in it. */
+/**
+ * Lists of records without those that are null: no screen expects a row without anything in it. Among lists, whose
+ * place tells what they are, it is an empty one.
+ */
 function withoutGaps<T>(value: T, inPlace?: boolean): T {
   if (Array.isArray(value)) {
+    const gap = value.some(Array.isArray) ? [] : inPlace && {};
     const ofRecords = value.every((it) => typeof it === 'object');
-    const records = () => (inPlace ? value.map((it) => it ?? {}) : value.filter(Boolean));
+    const records = () => value.map((it) => it ?? gap).filter(Boolean);
     return (ofRecords ? records() : value).map((it) => withoutGaps(it, inPlace)) as T;
   }
   if (!value || typeof value !== 'object') return value;

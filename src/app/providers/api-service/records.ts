@@ -7,6 +7,7 @@ import { Look, unsentText } from '../forms/sent';
 import { Messages } from '../messages';
 import { sameValue } from '../same';
 import { Delivery, SendOptions, sentence } from './delivery';
+import type { Other } from './others';
 
 /** What goes out, as soon as it is known what that is; undefined when the user doesn't want to go on. */
 type Called = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
@@ -60,6 +61,11 @@ export class Records {
   private readonly cover = inject(Cover);
   private readonly delivery = inject(Delivery);
   private readonly messages = inject(Messages);
+
+  /** Sends what is no record that colleagues share. */
+  send<T>(rte: Other, body: unknown, options: Told<T>): Promise<{ data: T } | undefined> {
+    return this.delivery.send(rte, body, options);
+  }
 
   /** Adds a record. Undefined when it wasn't added, and the user has been told. */
   add<T>(it: Addition<T>): Promise<{ data: T } | undefined> {
