@@ -183,6 +183,7 @@ interface Texts extends Partial<
     | 'dismiss'
     | 'says'
     | 'failed'
+    | 'saysWhy'
     | 'unexplained'
     | 'refused'
     | 'refusals'
