@@ -66,6 +66,8 @@ test("a plant's form moves on overnight until something is entered, then it asks
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await press(page, "Click here to update today's data");
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
+  // a town alone is chosen for any day
+  await form.getByText('Devanagar').click();
   await sleep(page);
   await expect(form).toContainText(day(1, 'd/M/yyyy'));
 

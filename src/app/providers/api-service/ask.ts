@@ -127,7 +127,7 @@ export class Ask {
       const isOver = reply.status === 403 && latest && !this.session.user();
       // What looks in the background stays silent.
       const isAwaited = options.failed || latest || cover;
-      if (isAwaited && !isOver) tell(failureOf(reply, options.failed));
+      if (isAwaited && !isOver) tell(failureOf(reply, options));
       return undefined;
     } catch (error) {
       unlessStopped(error);

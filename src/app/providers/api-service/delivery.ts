@@ -15,6 +15,8 @@ import { ApiReply } from './session.records';
 export interface Texts {
   /** The text when no reply came, or a refusal without a reason. Without this text nothing is shown. */
   failed?: string;
+  /** Whether the server's reason takes the place of that text, where an HTTP error brings one. */
+  saysWhy?: boolean;
   /** The text for a refusal without a reason, if not the same. */
   unexplained?: string;
   /** The text for a refusal, in place of the server's own reason. */
@@ -72,8 +74,8 @@ const UNKNOWN = /Unknown error$/;
 const NOT_FOUND = 'Not found at the server.';
 
 /** What is said of an HTTP error. A text that ends in "Unknown error" says the server's reason there, if it gave one. */
-export const failureOf = ({ status, message }: ApiReply, failed?: string) => {
-  const text = message ? failed?.replace(UNKNOWN, () => message) : failed;
+export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: Texts) => {
+  const text = message ? failed?.replace(saysWhy ? /.*/ : UNKNOWN, () => message) : failed;
   return status === 404 ? `${sentence(text)} ${NOT_FOUND}`.trim() : text;
 };
 
@@ -82,7 +84,7 @@ export const reasonOf = (reply: ApiReply, texts: Texts) => {
   const { status, message, isError } = reply;
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
-  return isError ? failureOf(reply, failed) : (texts.refusals?.[status]?.[0] ?? refused);
+  return isError ? failureOf(reply, texts) : (texts.refusals?.[status]?.[0] ?? refused);
 };
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;

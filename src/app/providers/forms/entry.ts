@@ -71,17 +71,17 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /**
    * `name` tells the form from all others, and for one record from the next. `stays`: whether the form may be left
-   * half done, to go on with later; 'unasked' if that is so usual that nobody is asked. `of`: whom the form belongs to,
-   * if that isn't the secretariat in use: the user, or another secretariat. `look` finds out whether the form has
-   * arrived when a reply was lost. `record`: what the form changes, as it was loaded last; `replaced` has the keys of
-   * it that are changed by more than a value of the same name, such as a photo. `shared` is that record as colleagues
-   * change it, too; with it neither `look` nor `record` has to be said.
+   * half done, to go on with later; 'unasked' if that is so usual that nobody is asked; a text if there is more to say
+   * then than that it waits. `of`: whom the form belongs to, if that isn't the secretariat in use: the user, or another
+   * secretariat. `look` finds out whether the form has arrived when a reply was lost. `record`: what the form changes, as
+   * it was loaded last; `replaced` has the keys of it that are changed by more than a value of the same name, such as a
+   * photo. `shared` is that record as colleagues change it, too; with it neither `look` nor `record` has to be said.
    */
   constructor(
     private readonly name: () => string,
     parts: Parts,
     private readonly more: {
-      stays?: () => boolean | 'unasked' | undefined;
+      stays?: () => boolean | string | undefined;
       of?: 'user' | (() => number | 'user' | undefined);
       look?: (looks: Looks) => Look | undefined;
       record?: () => Values | undefined;
@@ -184,9 +184,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   private asksToDiscard(mayStay: boolean, why = 'It has not been sent yet.') {
     if (!mayStay) return this.messages.confirm('Discard what you entered?', why, 'Discard', 'Keep editing');
-    const text = this.unsure()
+    const said = this.more.stays?.();
+    const usual = this.unsure()
       ? 'It may have been saved already. If you find it was not, open the form again.'
       : 'It has not been sent yet. Open the form again to go on.';
+    const text = typeof said === 'string' ? said : usual;
     return this.messages.confirm('Keep what you entered?', text, 'Discard', 'Keep');
   }
 

@@ -39,7 +39,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { TemplateDirective } from '@app/ui/template.directive';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { AskedPhotos } from './asked-photos';
-import { saidOfBlank } from './blank';
+import { isForOneDay, saidOfBlank } from './blank';
 import { FormDay } from './form-day';
 import { ListedOptions } from './listed-options';
 import { OpenForm, RecordForm } from './record-form';
@@ -82,6 +82,8 @@ export class RecordFormComponent implements OnInit {
 
   readonly form = model.required<OpenForm>();
   readonly back = input<string>();
+  /** Where it leads back when there is no screen before this one. */
+  readonly fallback = input<string>();
   /** The address of what was added, by its id: there the user goes on. */
   readonly next = input<(id: string) => string>();
   /** Whether the form may be left half done, to go on with later. */
@@ -97,7 +99,10 @@ export class RecordFormComponent implements OnInit {
   readonly record = signal<Values>({});
   readonly photos = new AskedPhotos(this.form, this.record);
   readonly position = new Whereabouts(() => this.form().here?.as);
-  private readonly day: FormDay = new FormDay(this.form, () => this.entry.unsaved());
+  private readonly day: FormDay = new FormDay(
+    this.form,
+    () => this.entry.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
+  );
   readonly entry = new Entry(
     () => this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },

@@ -192,6 +192,7 @@ interface Texts extends Partial<
     | 'dismiss'
     | 'says'
     | 'failed'
+    | 'saysWhy'
     | 'unexplained'
     | 'refused'
     | 'refusals'

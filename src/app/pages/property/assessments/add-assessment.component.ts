@@ -219,6 +219,7 @@ export class AddAssessmentComponent {
     this.ask.load(this.lists, 'assessments/formfields', {
       as: readLists,
       failed: 'Failed to connect to server',
+      saysWhy: true,
       unexplained: 'Failed to load form fields',
     });
     const id = this.id();

@@ -2,6 +2,7 @@ import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
+import { route } from '@app/providers/api-service/route';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
@@ -25,7 +26,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
   imports: [IonButton, LoadStateComponent, PageComponent, RecordFormComponent],
   template: `
     @if (form(); as form) {
-      <app-record-form [form]="form">
+      <app-record-form [form]="form" [fallback]="list()">
         @if (test(); as stored) {
           <ion-button
             class="app-next"
@@ -42,7 +43,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
         >
       </app-record-form>
     } @else {
-      <app-page heading="Edit Water Quality Test">
+      <app-page heading="Edit Water Quality Test" fallback="/water-service">
         <app-load-state [loaded]="tests" [shown]="[]" none="This test is not known." />
       </app-page>
     }
@@ -65,6 +66,11 @@ export class WaterQualityTestFormComponent implements OnInit {
   protected readonly test = computed(() =>
     this.tests.value().find((it) => sameId(it.ws_qlty_rn_id, this.testId())),
   );
+  /** The tests of the same plant, tank or tap. */
+  protected readonly list = computed(() => {
+    const { enty_typ_txt = this.kind(), enty_id = this.entityId() } = this.test() ?? {};
+    return route`/water-service/water-quality-test/list/${enty_typ_txt}/${enty_id}`;
+  });
   protected readonly form = computed((): OpenForm | undefined => {
     const test = this.test();
     if (test) return { ...this.formOf(test), anew: () => this.formAnew() };
@@ -99,8 +105,6 @@ export class WaterQualityTestFormComponent implements OnInit {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
     if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
     if (await this.ask.send(...deletionOf(test, this, this.looks)))
-      await this.screens.navigateBack(
-        `/water-service/water-quality-test/list/${test.enty_typ_txt}/${encodeURIComponent(test.enty_id)}`,
-      );
+      await this.screens.navigateBack(this.list());
   }
 }
