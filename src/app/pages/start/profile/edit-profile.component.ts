@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { FormField, FormRoot, form, pattern, required, submit, validate } from '@angular/forms/signals';
+import { FormField, FormRoot, form, pattern, submit, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
@@ -65,9 +65,10 @@ export class EditProfileComponent {
   protected readonly form = form(
     this.fields,
     (its) => {
-      required(its.phone, { when: () => !!this.profile().mble_ph, ...PHONE[1] });
       // What is on record may stay, whatever it is.
-      pattern(its.phone, () => (this.isPhoneVerified() ? undefined : PHONE[0]), PHONE[1]);
+      validate(its.phone, ({ value }) =>
+        this.isPhoneVerified() || PHONE[0].test(value()) ? undefined : { kind: 'pattern', ...PHONE[1] },
+      );
       const isStored = () => this.fields().email === typedOf(this.profile()).email;
       pattern(its.email, () => (isStored() ? undefined : EMAIL[0]), EMAIL[1]);
       validate(its.name, ({ value }) =>
