@@ -7,7 +7,7 @@ export const PHONE = [/^[1-9]\d{9}$/, { message: 'Enter a phone number of 10 dig
 export const MOBILE = /^[6-9]\d{9}$/;
 /** The same, or one of another country with its code. */
 export const PHONE_ANYWHERE = /^([1-9]\d{9}|\+(?!91|0)\d{11,13})$/;
-export const EMAIL = [/^\s*[^\s@]+@[^\s@]+\.[^\s@]+\s*$/, { message: 'Enter an e-mail address.' }] as const;
+export const EMAIL = [/^[^\s@]+@[^\s@]+\.[^\s@]+$/, { message: 'Enter an e-mail address.' }] as const;
 /** `1,250`: where a number may have a point, only who typed it knows which one it is. */
 export const AMBIGUOUS = /^-?[1-9]\d{0,2},\d{3}$/;
 
