@@ -33,8 +33,6 @@ test('"Save" answers in sight, and what was saved stays told though the list doe
   await quantity.fill('1,200');
   await press(page, 'ADD BWG');
   await expect(quantity).toHaveValue('1200');
-  await expect(toast).toContainText('Read as 1200');
-  await press(page, 'ADD BWG');
   await expect(toast).toContainText('Please upload site photo.');
   await expect(page.getByRole('button', { name: 'Photo of site' })).toBeInViewport();
   expect(sent).toBe(0);

@@ -9,7 +9,8 @@ import { TextFieldComponent } from '../text-field/text-field.component';
 import { ChoiceComponent } from './choice.component';
 import { Field, Option, isTicked, faultOf, optionsOf } from './fields';
 
-const TYPES = ['email', 'password', 'tel'] as const;
+const TYPES = ['email', 'password'] as const;
+const READ = ['number', 'count', 'phone'] as const;
 
 /** One field to fill in. What is missing is said from the first sending on. */
 @Component({
@@ -76,9 +77,8 @@ const TYPES = ['email', 'password', 'tel'] as const;
           above
           [label]="label"
           [placeholder]="its.placeholder"
-          [decimal]="its.kind === 'number'"
-          [whole]="its.kind === 'count'"
           [type]="type()"
+          [takes]="takes()"
           [formField]="entry"
         />
       }
@@ -104,6 +104,7 @@ export class FieldComponent {
   readonly asked = input(false);
 
   protected readonly type = computed(() => TYPES.find((type) => type === this.field().kind) ?? 'text');
+  protected readonly takes = computed(() => READ.find((kind) => kind === this.field().kind));
   protected readonly text = computed(() => String(this.value() ?? ''));
   protected readonly isTicked = isTicked;
   protected readonly optionsOf = optionsOf;

@@ -75,6 +75,10 @@ describe('fields', () => {
     [{ kind: 'number' }, '-1.5', 'Enter 0 or more.'],
     [{ kind: 'number', min: -Infinity }, '-1.5'],
     [{ kind: 'number', max: 14, outside: 'pH goes from 0 to 14' }, '14.1', 'pH goes from 0 to 14'],
+    [{ kind: 'number' }, '1,250', '1250 or 1.25? Type it without a comma.'],
+    [{ kind: 'number' }, '9000000177', 'Enter 999999999 or less.'],
+    [{ kind: 'number', min: 1, outside: 'Enter the area' }, '9000000177', 'Enter 999999999 or less.'],
+    [{ kind: 'number', max: Infinity }, '9000000177'],
     [{ kind: 'count' }, '12'],
     [{ kind: 'count' }, '3.5', 'Enter a whole number.'],
     [{}, '2x40'],
@@ -82,7 +86,7 @@ describe('fields', () => {
     expect(faultOf({ key: '', label: '', ...field }, typed)).toBe(fault);
   });
 
-  it('reads a number as it was meant once its field is left, and drops nothing of what was typed or stored', async () => {
+  it('reads a number as it was meant, and drops nothing of what was typed or stored', async () => {
     const fixture = TestBed.createComponent(FieldsComponent);
     fixture.componentRef.setInput('fields', [
       { key: 'wtg', label: 'Wattage', kind: 'number' },
@@ -102,29 +106,7 @@ describe('fields', () => {
     expect(fixture.componentInstance.complete()).toBeUndefined();
     type('0,7');
     expect(box.value).toBe('0,7');
-    box.dispatchEvent(new Event('blur'));
     expect(fixture.componentInstance.complete()).toEqual({ ...stored, wtg: '0.7' });
-  });
-
-  it('sends no thousands before they were seen', async () => {
-    const fixture = TestBed.createComponent(LampComponent);
-    const { typed, complete } = fixture.componentInstance;
-    typed.set({ nu: 'SL-1', pstn: 3, wrkng: 1 });
-    await fixture.whenStable();
-    const element: HTMLElement = fixture.nativeElement;
-    const box = element.querySelectorAll('input')[1];
-    const tap = async () => {
-      element.querySelector('#send')!.dispatchEvent(new Event('pointerdown', { bubbles: true }));
-      box.dispatchEvent(new Event('blur'));
-      element.querySelector<HTMLElement>('#send')!.click();
-      await fixture.whenStable();
-    };
-    box.value = '1,200';
-    box.dispatchEvent(new Event('input'));
-    await tap();
-    expect([box.value, complete()]).toEqual(['1200', undefined]);
-    await tap();
-    expect(complete()).toMatchObject({ wtg: '1200' });
   });
 
   it('knows what a record calls its choice where the list lacks it', () => {

@@ -2,6 +2,7 @@ import { isSet, sameId } from '@app/providers/same';
 import type { Values } from '@app/providers/forms/changes';
 import { DayForm, writtenDay } from '@app/providers/days';
 import { LabelRow } from '../label-rows/label-rows.component';
+import { AMBIGUOUS, EMAIL, PHONE } from '../text-field/typed';
 
 export type { Values };
 
@@ -30,10 +31,10 @@ export interface Field {
   key: string;
   label: string;
   /**
-   * What is entered, a line of text if nothing else: a `number` may have a point, a `count` is a whole one (both stay texts),
-   * 'yes/no' is 1 or 2, a `box` true or false.
+   * What is entered, a line of text if nothing else: a `number` may have a point, a `count` is a whole one, a `phone` has
+   * ten digits (all stay texts), 'yes/no' is 1 or 2, a `box` true or false.
    */
-  kind?: 'lines' | 'number' | 'count' | 'choice' | 'yes/no' | 'box' | 'date' | 'password' | 'email' | 'tel';
+  kind?: 'lines' | 'number' | 'count' | 'choice' | 'yes/no' | 'box' | 'date' | 'password' | 'email' | 'phone';
   placeholder?: string;
   /** A line above it, which may say what follows from the fields before. */
   above?: (record: Values) => string;
@@ -45,12 +46,10 @@ export interface Field {
   hint?: (text: string, isLeft: boolean) => string | undefined;
   /** The most characters of a text. */
   longest?: number;
-  /** What a text has to look like: that of a phone number, for example. */
-  like?: RegExp;
-  /** Bounds of a number, from 0 on if nothing else is said. */
+  /** Bounds of a number: from 0 to `MOST.any` if nothing else is said. */
   min?: number;
   max?: number;
-  /** What is said of a text or a number that is none of those. */
+  /** What is said of a number beyond them. */
   outside?: string;
   /** How a date is written. */
   format?: DayForm;
@@ -81,17 +80,30 @@ export function fieldsOf(fields: readonly Field[], record: Values): readonly Fie
   return fields.filter(({ when }) => !when || when(record));
 }
 
-const WRITTEN = { number: /^-?(\d+\.?\d*|\.\d+)$/, count: /^-?\d+$/ };
+/** The most that can be meant. What is longer slipped into the wrong field: a phone number, for example. */
+export const MOST = { any: 999_999_999, floors: 200, flats: 9_999, km: 1_000, trips: 1_000 };
+
+/** How it is written, and what is said of anything else. */
+const WRITTEN: Partial<Record<string, readonly [RegExp, { message: string }]>> = {
+  number: [/^-?(\d+\.?\d*|\.\d+)$/, { message: 'Enter a number.' }],
+  count: [/^-?\d+$/, { message: 'Enter a whole number.' }],
+  phone: PHONE,
+  email: EMAIL,
+};
 
 /** What is wrong with a text or a number as it was typed: it is never changed into another one. */
 export function faultOf(field: Field, typed: unknown): string | undefined {
-  const { kind, like, min = 0, max = Infinity, outside } = field;
+  const { kind = '', min = 0, max, outside } = field;
   const text = String(typed ?? '').trim();
-  if (text && like && !like.test(text)) return outside;
-  if (!text || (kind !== 'number' && kind !== 'count')) return undefined;
-  if (!WRITTEN[kind].test(text)) return kind === 'count' ? 'Enter a whole number.' : 'Enter a number.';
-  if (Number(text) >= min && Number(text) <= max) return undefined;
-  return outside ?? (max === Infinity ? `Enter ${min} or more.` : `Enter a number from ${min} to ${max}.`);
+  const written = WRITTEN[kind];
+  if (!text || !written) return undefined;
+  if (kind === 'number' && AMBIGUOUS.test(text))
+    return `${text.replace(',', '')} or ${Number(text.replace(',', '.'))}? Type it without a comma.`;
+  if (!written[0].test(text)) return written[1].message;
+  if (kind !== 'number' && kind !== 'count') return undefined;
+  if (Number(text) < min) return outside ?? `Enter ${min} or more.`;
+  if (Number(text) <= (max ?? MOST.any)) return undefined;
+  return (max && outside) || `Enter ${max ?? MOST.any} or less.`;
 }
 
 /** Whether a box is ticked; the server writes 0 or 1, or their digits. */

@@ -1,4 +1,13 @@
-import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
@@ -62,7 +71,7 @@ const FIELDS: Record<string, Field[]> = {
     { key: 'Locality', label: 'Locality' },
     { key: 'Street', label: 'Street Name' },
     { key: 'area', label: 'Area' },
-    { key: 'phone', label: 'Phone Number', kind: 'tel' },
+    { key: 'phone', label: 'Phone Number', kind: 'phone' },
   ],
 };
 
@@ -129,6 +138,7 @@ export class ConstructionComponent {
   /** Only who works for several secretariats is asked which one it is. */
   protected readonly wardSvm = Number(this.workplace()?.svm_id) ? undefined : new WardSvm();
   private readonly where = viewChild(WardSvmComponent);
+  private readonly fields = viewChildren(FieldsComponent);
   private readonly svm_id = computed(() => (this.wardSvm ? this.wardSvm.svm() : this.workplace())?.svm_id);
   /** The ticket of this site, and what was found there, while that isn't saved: the next try saves only that. */
   protected readonly created = signal<{ ticket: CreatedTicket; found: Values } | undefined>(undefined);
@@ -168,7 +178,9 @@ export class ConstructionComponent {
   protected async submit() {
     if (Object.values(this.found()).every(isNothing))
       return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
-    if (this.where()?.complete() === false) return;
+    // The last one that is asked goes to what is wrong there.
+    const parts = [...this.fields().toReversed(), this.where()];
+    if (parts.filter((part) => part && !part.complete()).length) return;
     // Nobody may have been found only because the form was opened without a network.
     if (!this.assignees.value().length)
       await this.cover.before(async () => this.assignees.again?.(), this.entry);

@@ -25,6 +25,7 @@ export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
           label: i ? `${question.qstn_nm} (${i + 1})` : question.qstn_nm,
           kind: kind === 'line' ? undefined : kind,
           min: -Infinity,
+          max: Infinity,
           options: radiooptions?.map(({ optn_id, optn_nm }) => ({ id: optn_id, name: optn_nm })),
         },
       ];

@@ -23,12 +23,11 @@ import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Look, Sent } from '@app/providers/forms/sent';
 import { Whereabouts } from '@app/providers/position/whereabouts';
-import { PHONE } from '@app/town/phone';
 import { EVERY_TICKET, REGISTERED } from '@app/town/tickets/ticket-api';
 import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
-import { Field, Values } from '@app/ui/fields/fields';
+import { Field, MOST, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
@@ -122,10 +121,8 @@ export class CreateUlbServicesPage {
           {
             key: 'ctzn_ph',
             label: 'Phone No',
-            kind: 'tel',
+            kind: 'phone',
             required: "Enter the customer's phone number",
-            like: PHONE,
-            outside: 'Please enter valid phone number',
           },
         ] satisfies Field[])),
   ]);
@@ -147,6 +144,7 @@ export class CreateUlbServicesPage {
       label: 'No.of trps',
       kind: 'count',
       min: 1,
+      max: MOST.trips,
       required: 'Enter the number of trips',
       when: () => !isWeighed(this.name()),
     },

@@ -23,7 +23,7 @@ import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { Choices, Field, Values, rowsOf } from '@app/ui/fields/fields';
+import { Choices, Field, MOST, Values, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -42,7 +42,13 @@ const PLACE: readonly Field[] = [
   { key: 'asmnt_admn_wrd_id', label: 'Admin Ward', kind: 'choice', required: 'Admin Ward is required' },
   { key: 'adrs_txt', label: 'Address', kind: 'lines', required: 'Address is required' },
   { key: 'hs_nu', label: 'House Number', required: 'House number is required' },
-  { key: 'flr_ct', label: 'Floor Count', kind: 'count', required: 'Floor count is required' },
+  {
+    key: 'flr_ct',
+    label: 'Floor Count',
+    kind: 'count',
+    max: MOST.floors,
+    required: 'Floor count is required',
+  },
 ];
 const SIZE: readonly Field[] = [
   { key: 'site_extnt_ct', label: 'Site Extent (sq.m)', kind: 'number', required: 'Site extent is required' },
@@ -105,7 +111,7 @@ const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the p
               (valuesChange)="take($event)"
             />
             <h2 class="app-heading">Owners</h2>
-            <app-owners [record]="record()" (recordChange)="kept.set($event)" />
+            <app-owners [stored]="before().record" [record]="record()" (recordChange)="kept.set($event)" />
           }
         </app-load-state>
       </app-load-state>

@@ -2,7 +2,7 @@ import { route } from '@app/providers/api-service/route';
 import { sameId, sameValue } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { OpenForm } from '@app/town/record-form/record-form';
-import { Choices, Field, Option, Values, isNothing } from '@app/ui/fields/fields';
+import { Choices, Field, MOST, Option, Values, isNothing } from '@app/ui/fields/fields';
 import { Apartment, Assessment, Id, Road } from './assessments.records';
 
 export const APARTMENTS = 'assessments/apartments/list';
@@ -83,6 +83,7 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
       placeholder: 'Enter number of floors',
       kind: 'count',
       min: 1,
+      max: MOST.floors,
       ...needed('Enter number of floors'),
     },
     {
@@ -91,6 +92,7 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
       placeholder: 'Enter number of flats',
       kind: 'count',
       min: 1,
+      max: MOST.flats,
       ...needed(NO_FLATS),
       when: ({ type }) => type === 'apartment',
     },

@@ -1,4 +1,4 @@
-import { Component, computed, inject, model, signal, viewChildren } from '@angular/core';
+import { Component, computed, inject, input, model, signal, viewChildren } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
@@ -6,6 +6,7 @@ import { sameId } from '@app/providers/same';
 import { route } from '@app/providers/api-service/route';
 import { Values } from '@app/ui/fields/fields';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { PHONE } from '@app/ui/text-field/typed';
 import { Id } from './assessments.records';
 import { NO_OWNER, OwnerTyped, isNew, keyOf, newKey, ownersIn, without } from './owners';
 
@@ -21,7 +22,7 @@ interface Citizen {
 /** What is wrong with an owner's number, name and phone. */
 function faultsOf({ aadhaar_nu, ownr_nm, ph_nu, ownerFieldsEnabled }: OwnerTyped, isAgain: boolean) {
   const isNumber = !aadhaar_nu || /^\d{12}$/.test(aadhaar_nu);
-  const isPhone = /^\d{10}$/.test(ph_nu ?? '');
+  const isPhone = PHONE[0].test(ph_nu ?? '');
   const number = isAgain ? 'Another owner here has this number.' : ownerFieldsEnabled ? '' : FETCH_FIRST;
   return {
     number: isNumber ? number : 'Aadhaar number must be 12 digits',
@@ -50,9 +51,8 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
         </header>
         <app-text-field
           above
-          digits
+          takes="digits"
           label="Aadhaar Number"
-          [maxLength]="12"
           [errors]="errorsOf(faults.number)"
           [touched]="asked() || !!owner.aadhaar_nu"
           [value]="owner.aadhaar_nu ?? ''"
@@ -72,10 +72,9 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
           <app-text-field
             above
             required
-            digits
+            takes="phone"
             label="Phone Number"
-            [maxLength]="10"
-            [errors]="errorsOf(faults.phone)"
+            [errors]="isGiven(key, owner) ? [] : errorsOf(faults.phone)"
             [touched]="asked()"
             [value]="owner.ph_nu ?? ''"
             (valueChange)="change(key, { ph_nu: $event })"
@@ -113,6 +112,8 @@ export class OwnersComponent {
 
   /** The property that they belong to. */
   readonly record = model.required<Values>();
+  /** The same as it is on record. */
+  readonly stored = input<Values>({});
   protected readonly owners = computed((): readonly [key: string, owner: OwnerTyped][] => {
     const owners = ownersIn(this.record());
     return owners.length ? owners : [[keyOf({}, 0), NO_OWNER]];
@@ -122,7 +123,7 @@ export class OwnersComponent {
   private readonly fields = viewChildren(TextFieldComponent);
   protected readonly faultsOf = faultsOf;
   protected readonly errorsOf = errorsOf;
-  /** Names and phones that came by a number: they belong to it alone. */
+  /** Names with phones that came by a number: they belong to it alone. And those phones. */
   private readonly fetched = new Set<string>();
 
   /** Whether nothing is missing; else the fields say what, and the first of them is gone to. */
@@ -138,6 +139,12 @@ export class OwnersComponent {
     const isSame = ([other, it]: readonly [string, OwnerTyped]) =>
       other !== key && sameId(it.aadhaar_nu, aadhaar_nu);
     return isNew(key) && this.owners().some(isSame);
+  }
+
+  /** Whether the phone came from the server: it may stay, whatever it is. */
+  protected isGiven(key: string, { ph_nu }: OwnerTyped) {
+    const stored = this.stored()[key] as OwnerTyped | undefined;
+    return !!ph_nu && (ph_nu === stored?.ph_nu || this.fetched.has(ph_nu));
   }
 
   private ownerAt(key: string) {
@@ -186,7 +193,7 @@ export class OwnersComponent {
     if (!Object.keys(citizen).length) return this.messages.toast(UNKNOWN, 3000);
     this.messages.toast('Owner details fetched successfully', 3000, { outcome: 'success' });
     const [ownr_id, ownr_nm, ph_nu] = [citizen.ownr_id ?? '', citizen.name ?? '', citizen.phone ?? ''];
-    this.fetched.add(`${ownr_nm} ${ph_nu}`);
+    this.fetched.add(`${ownr_nm} ${ph_nu}`).add(ph_nu);
     this.change(key, { ownr_nm, ph_nu, ...(isNew(key) && { ownr_id }) });
   }
 }

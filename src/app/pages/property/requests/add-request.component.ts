@@ -11,7 +11,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { Picked, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
-import { Choices, Field, Values, isTicked } from '@app/ui/fields/fields';
+import { Choices, Field, MOST, Values, isTicked } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -23,20 +23,19 @@ const NUMBER: Field[] = [
 ];
 const OWNER: Field[] = [
   { key: 'ownr_nm', label: 'Owner Name', required: 'Enter the owner name' },
-  {
-    key: 'ownr_ph',
-    label: 'Owner Phone',
-    kind: 'count',
-    required: 'Enter the owner phone',
-    like: /^\d{1,12}$/,
-    outside: 'Enter a phone number of 10 digits.',
-  },
+  { key: 'ownr_ph', label: 'Owner Phone', kind: 'phone', required: 'Enter the owner phone' },
 ];
 const PROPERTY: Field[] = [
   { key: 'lcltry_nm', label: 'Locality', required: 'Enter the locality' },
   { key: 'adrs_tx', label: 'Address', kind: 'lines', required: 'Enter the address' },
   { key: 'aprt_in', label: 'Is Apartment ?', kind: 'box' },
-  { key: 'flrs_ct', label: 'No.of Floors', kind: 'count', required: 'Enter the number of floors' },
+  {
+    key: 'flrs_ct',
+    label: 'No.of Floors',
+    kind: 'count',
+    max: MOST.floors,
+    required: 'Enter the number of floors',
+  },
   { key: 'ctzn_intd_in', label: 'Is Initated by Owner ?', kind: 'box' },
   { key: 'opn_nte_tx', label: 'Remarks', kind: 'lines', required: 'Enter the remarks' },
 ];
@@ -71,7 +70,7 @@ export interface Chosen extends Picked {
           <app-fields [fields]="number" [values]="record()" (valuesChange)="takeNumber($event)" />
           <ion-button fill="outline" expand="block" (click)="lookUp()">Fetch owner details</ion-button>
         }
-        <app-fields [fields]="owner" [(values)]="record" />
+        <app-fields [fields]="owner" [stored]="lookedUp()" [(values)]="record" />
         <app-ward-svm [chosen]="wardSvm" />
         <app-fields [fields]="property()" [choices]="reasons.value()" [listOf]="listOf" [(values)]="record" />
       </div>
@@ -95,13 +94,15 @@ export class AddRequestComponent implements OnInit {
   protected readonly owner = OWNER;
   protected readonly property = computed(() => (this.kind().isAssessed ? [REASON, ...PROPERTY] : PROPERTY));
   protected readonly record = signal<Values>({});
+  /** What the tax office knew of the number. */
+  protected readonly lookedUp = signal<Values>({});
   protected readonly wardSvm = new WardSvm(() => this.before());
   private readonly position = new Whereabouts('once');
   protected readonly reasons = new Loaded<Choices>({});
   protected readonly listOf = () => this.reasons;
   protected readonly entry = new Entry(
     () => `new ${this.kind().title}`,
-    { record: this.record, wardSvm: this.wardSvm, position: this.position },
+    { record: this.record, lookedUp: this.lookedUp, wardSvm: this.wardSvm, position: this.position },
     {
       look: (looks) =>
         looks.forNew<PropertyRequest>(() => ({
@@ -111,8 +112,6 @@ export class AddRequestComponent implements OnInit {
         })),
     },
   );
-  /** What the tax office knew of the number. */
-  private lookedUp: Values = {};
   private readonly fields = viewChildren(FieldsComponent);
   private readonly ward = viewChild.required(WardSvmComponent);
 
@@ -134,8 +133,10 @@ export class AddRequestComponent implements OnInit {
   /** Another property has another owner: what was put in for the last one goes, unless it was changed. */
   protected takeNumber(values: Values) {
     const isOther = values['asmnt_id'] !== this.record()['asmnt_id'];
-    const old = isOther ? Object.entries(this.lookedUp).filter(([key, value]) => values[key] === value) : [];
-    if (isOther) this.lookedUp = {};
+    const old = isOther
+      ? Object.entries(this.lookedUp()).filter(([key, value]) => values[key] === value)
+      : [];
+    if (isOther) this.lookedUp.set({});
     this.record.set({ ...values, ...Object.fromEntries(old.map(([key]) => [key, ''])) });
   }
 
@@ -155,8 +156,8 @@ export class AddRequestComponent implements OnInit {
     if (found && !known) this.messages.toast(UNKNOWN, 5000);
     if (!known) return;
     const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = known;
-    this.lookedUp = { ownr_nm, ownr_ph, lcltry_nm, adrs_tx };
-    this.record.update((record) => ({ ...record, ...this.lookedUp }));
+    this.lookedUp.set({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
+    this.record.update((record) => ({ ...record, ...this.lookedUp() }));
   }
 
   protected async submit() {
@@ -175,7 +176,7 @@ export class AddRequestComponent implements OnInit {
       lng: at.lng ?? 0,
       ownr_nm: it['ownr_nm'],
       // One that was looked up goes out as it came.
-      ownr_ph: it['ownr_ph'] === this.lookedUp['ownr_ph'] ? it['ownr_ph'] : Number(it['ownr_ph']),
+      ownr_ph: it['ownr_ph'] === this.lookedUp()['ownr_ph'] ? it['ownr_ph'] : Number(it['ownr_ph']),
       lcltry_nm: it['lcltry_nm'],
       adrs_tx: it['adrs_tx'],
       bldng_flr_ct: Number(it['flrs_ct']),

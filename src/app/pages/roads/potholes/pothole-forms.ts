@@ -4,10 +4,12 @@ import { Field, Values } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
 
 const NOTE = 'All inputs in meters';
+/** In meters, like all of them: what is none at all was skipped. */
+const LENGTH = { kind: 'number', min: 0.01 } as const;
 const MEASURES: Field[] = [
-  { key: 'pthle_lngth_ct', label: 'Length', kind: 'number', required: 'Enter Length' },
-  { key: 'pthle_wdth_ct', label: 'Width', kind: 'number', required: 'Enter Width' },
-  { key: 'pthle_dpth_ct', label: 'Depth', kind: 'number', required: 'Enter Depth' },
+  { key: 'pthle_lngth_ct', label: 'Length', ...LENGTH, required: 'Enter Length' },
+  { key: 'pthle_wdth_ct', label: 'Width', ...LENGTH, required: 'Enter Width' },
+  { key: 'pthle_dpth_ct', label: 'Depth', ...LENGTH, required: 'Enter Depth' },
 ];
 
 /** The route that lists the potholes of a road, or of a work, and what it is asked. */

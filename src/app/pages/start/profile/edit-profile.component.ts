@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { FormField, FormRoot, form, maxLength, submit, validate } from '@angular/forms/signals';
+import { FormField, FormRoot, form, pattern, submit, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
@@ -12,6 +12,7 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { EMAIL, PHONE } from '@app/ui/text-field/typed';
 import { UserProfileRow } from './profile.records';
 
 const PROFILE = 'admin/web/user/profile';
@@ -64,7 +65,12 @@ export class EditProfileComponent {
   protected readonly form = form(
     this.fields,
     (its) => {
-      maxLength(its.phone, 10);
+      // What is on record may stay, whatever it is.
+      validate(its.phone, ({ value }) =>
+        this.isPhoneVerified() || PHONE[0].test(value()) ? undefined : { kind: 'pattern', ...PHONE[1] },
+      );
+      const isStored = () => this.fields().email === typedOf(this.profile()).email;
+      pattern(its.email, () => (isStored() ? undefined : EMAIL[0]), EMAIL[1]);
       validate(its.name, ({ value }) =>
         value().trim() ? undefined : { kind: 'required', message: 'Please enter the name' },
       );
@@ -97,7 +103,7 @@ export class EditProfileComponent {
   );
 
   protected Generateotp() {
-    return submit(this.form, () => this.sendCode());
+    return submit(this.form.phone, () => this.sendCode());
   }
 
   private async sendCode() {
@@ -155,10 +161,8 @@ export class EditProfileComponent {
   }
 
   private async saveProfile(): Promise<void> {
-    if (this.form.name().invalid()) {
-      this.form.name().focusBoundControl();
-      return;
-    }
+    const wrong = this.form().errorSummary().at(0);
+    if (wrong) return wrong.fieldTree().focusBoundControl();
     const fields = await this.colleagues.overNow({
       entered: { ...this.fields() },
       read: async () => {

@@ -80,6 +80,17 @@ describe('EditProfileComponent', () => {
     expect(TestBed.inject(Session).record()).toEqual({ user: { usr_id: 11, fst_nm: 'Lakshmi K' }, extra: 1 });
   });
 
+  it('refuses a changed e-mail address that is none, and phones that are none', async () => {
+    await type('Email (Optional)', 'lakshmi gmail');
+    fixture.nativeElement.querySelector('form').requestSubmit();
+    await until(() => expect(fixture.nativeElement.textContent).toContain('Enter an e-mail address.'));
+    expect(requestsOf('admin/web/user/profile')).toEqual([]);
+    for (const phone of ['', '90000 00077, 90000 00078']) {
+      await type('Phone Number', phone);
+      expect([isOpen('UPDATE PROFILE'), isOpen('SEND OTP')]).toEqual([false, false]);
+    }
+  });
+
   it('refuses an empty name, and stays open after a new password while a name is unsent', async () => {
     const save = () => fixture.nativeElement.querySelector('form').requestSubmit();
     const close = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);

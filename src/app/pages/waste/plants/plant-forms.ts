@@ -4,8 +4,7 @@ import type { Point } from '@app/providers/position/point';
 import { sameValue } from '@app/providers/same';
 import type { OpenForm, OptionList } from '@app/town/record-form/record-form';
 import { inline } from '@app/town/photos/photos';
-import { PHONE } from '@app/town/phone';
-import { type Field, isTicked } from '@app/ui/fields/fields';
+import { type Field, MOST, isTicked } from '@app/ui/fields/fields';
 import type { PlantDetails } from './plants.records';
 
 const TYPE: Field = {
@@ -29,8 +28,6 @@ const ONCE: Field[] = [
   { key: 'wt_wste_in', label: 'Wet Waste', kind: 'box' },
 ];
 
-const MOBILE = { kind: 'tel', like: PHONE, outside: 'Enter a phone number of 10 digits.' } as const;
-
 const FIELDS: Field[] = [
   { key: 'cpcty_ct', label: 'Capacity', kind: 'number', required: 'Enter the capacity' },
   { key: 'lnd_lse_in', label: 'Is Land Issued ?', kind: 'box' },
@@ -39,19 +36,14 @@ const FIELDS: Field[] = [
     key: 'dstnce_fm_ulm_ct',
     label: 'Distance From ULB',
     kind: 'number',
+    max: MOST.km,
     required: 'Enter the distance',
   },
   { key: 'tchn_cntct_nm', label: 'Technician Name', required: 'Enter the name' },
-  { key: 'tchn_mble_ph', label: 'Technician Mobile', ...MOBILE, required: 'Enter the number' },
+  { key: 'tchn_mble_ph', label: 'Technician Mobile', kind: 'phone', required: 'Enter the number' },
   { key: 'cntct_nm', label: 'Incharge Name', required: 'Enter the name' },
-  { key: 'cntct_ph', label: 'Incharge Mobile', ...MOBILE, required: 'Enter the number' },
-  {
-    key: 'eml_tx',
-    label: 'Email',
-    kind: 'email',
-    like: /^[^\s@]+@[^\s@]+\.[^\s@]+$/,
-    outside: 'Enter an e-mail address.',
-  },
+  { key: 'cntct_ph', label: 'Incharge Mobile', kind: 'phone', required: 'Enter the number' },
+  { key: 'eml_tx', label: 'Email', kind: 'email' },
   { key: 'dscn_tx', label: 'Description', kind: 'lines' },
 ];
 

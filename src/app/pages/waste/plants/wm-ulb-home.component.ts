@@ -22,6 +22,7 @@ const fieldsUpTo = (latest: string): Field[] => [
     key: 'date',
     label: 'Select Date',
     kind: 'date',
+    earliest: localDay(365),
     latest,
     usual: latest,
     atOnce: true,

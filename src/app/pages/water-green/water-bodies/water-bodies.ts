@@ -8,13 +8,13 @@ import { asked, attached, numberOf, photosOf } from '../places';
 import type { WaterBodyRow } from './water-bodies.records';
 
 const ALL = 'Please fill all the fields';
-/** 0 counts as nothing. */
 const counted = (key: string, label: string, placeholder: string, kind: 'number' | 'count'): Field => ({
   key,
   label,
   placeholder,
   kind,
-  min: kind === 'count' ? 1 : Number.MIN_VALUE,
+  // A pond may have no outlet, but it isn't without any area.
+  min: kind === 'count' ? 0 : Number.MIN_VALUE,
   outside: ALL,
   required: placeholder,
 });

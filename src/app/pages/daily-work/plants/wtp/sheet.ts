@@ -14,10 +14,10 @@ interface SheetLine {
   isPhoto: boolean;
 }
 
-/** How each type of reading is entered. */
-const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'few'>>> = {
-  Decimal: { kind: 'number', min: -Infinity },
-  Int: { kind: 'number', min: -Infinity },
+/** How each type of reading is entered. What is counted isn't known here: a meter may show any number. */
+const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'few'>>> = {
+  Decimal: { kind: 'number', min: -Infinity, max: Infinity },
+  Int: { kind: 'number', min: -Infinity, max: Infinity },
   Text: {},
   text_area: { kind: 'lines' },
   'Single Select': { kind: 'choice', few: true },

@@ -119,16 +119,16 @@ describe('CreateGrievancePage', () => {
   it("doesn't file a ticket under a citizen who was found by another number", async () => {
     await open(CATEGORY, OWN);
     await answer('support/employee', [ASSIGNEE]);
-    type('Phone No', '9000000110');
+    type('Phone No', '+91 90000 00110');
     screen.nativeElement.querySelector('.phone ion-button').click();
-    await answer('admin/web/customer/search', [
-      { ctzn_id: 3001, ctzn_nm: 'Padma', addr_tx: 'Old Mill Lane' },
-    ]);
+    const padma = { ctzn_id: 3001, ctzn_nm: 'Padma', addr_tx: 'Old Mill Lane' };
+    expect(await answer('admin/web/customer/search', [padma])).toEqual({ ctzn_ph: '9000000110' });
+    type('Address', '14-2, Weavers Street');
     type('Phone No', '9000000111');
     expect(await submit()).toMatchObject({ ctzn_id: '', ctzn_ph: '9000000111' });
     screen.nativeElement.querySelector('.phone ion-button').click();
     await answer('admin/web/customer/search', []);
-    expect([find('Name').value, find('Address').value]).toEqual(['', '']);
+    expect([find('Name').value, find('Address').value]).toEqual(['', '14-2, Weavers Street']);
   });
 
   it('sends no ticket in which nothing was entered', async () => {

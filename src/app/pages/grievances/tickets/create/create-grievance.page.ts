@@ -40,23 +40,32 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { PHONE_ANYWHERE } from '@app/ui/text-field/typed';
 import { Citizen } from '../grievances.records';
-import { PHONE } from '@app/town/phone';
 
 addIcons({ searchOutline });
 
 /** Tickets come from this app unless another source is picked. */
 const THIS_APP = 1000004;
 
+const NO_PHONE = 'Please enter valid phone number';
 const NOT_FOUND = 'No citizen found with this mobile number.';
+
+/** What was found goes. What was typed since stays. */
+const withoutFound = (it: typeof NOBODY): typeof NOBODY => ({
+  ...it,
+  ctzn_nm: it.ctzn_nm === it.found?.ctzn_nm ? '' : it.ctzn_nm,
+  addr_tx: it.addr_tx === it.found?.addr_tx ? '' : it.addr_tx,
+  found: null,
+});
 
 const NOBODY = {
   ctzn_ph: '',
   ctzn_nm: '',
   addr_tx: '',
   tkt_srce_id: THIS_APP as number | string,
-  /** who was found, and by which number */
-  found: null as { ctzn_id: number | string; ctzn_ph: string } | null,
+  /** who was found, as they are on record, and by which number */
+  found: null as (Citizen & { ctzn_ph: string }) | null,
 };
 
 /** Raises a ticket: for whom, what, where, with photos. Who receives it is looked up. */
@@ -121,7 +130,7 @@ export class CreateGrievancePage {
   protected readonly photos = new Photos();
   protected readonly createForm = form(this.entered, (path) => {
     hidden(path.citizen, { when: ({ valueOf }) => !valueOf(path.ctzn_in) });
-    pattern(path.citizen.ctzn_ph, PHONE, { message: 'Please enter valid phone number' });
+    pattern(path.citizen.ctzn_ph, PHONE_ANYWHERE, { message: NO_PHONE });
     required(path.citizen.ctzn_nm, { message: 'Please enter the name' });
     required(path.citizen.addr_tx, { message: 'Please enter the address' });
     required(path.lng_dscn_tx, {
@@ -146,7 +155,9 @@ export class CreateGrievancePage {
   constructor() {
     effect(() => {
       const { found, ctzn_ph } = this.entered().citizen;
-      if (found && found.ctzn_ph !== ctzn_ph) untracked(() => this.forgetFound());
+      // Whoever was found has another number.
+      if (found && found.ctzn_ph !== ctzn_ph)
+        untracked(() => this.entered.update((it) => ({ ...it, citizen: withoutFound(it.citizen) })));
     });
     effect(() => {
       const svm_id = this.svmCode();
@@ -164,18 +175,12 @@ export class CreateGrievancePage {
     });
   }
 
-  /** Whoever was found has another number. */
-  private forgetFound() {
-    const nobody = { ctzn_nm: '', addr_tx: '', found: null };
-    this.entered.update((it) => ({ ...it, citizen: { ...it.citizen, ...nobody } }));
-  }
-
   /** Fills in a citizen who has called before. */
   protected async findCitizen() {
     const { citizen } = this.createForm;
     const { ctzn_ph } = citizen().value();
     // Without a number it could be anybody.
-    if (!ctzn_ph.trim()) return this.messages.toast('Please enter valid phone number', 3000);
+    if (!ctzn_ph || citizen.ctzn_ph().invalid()) return this.messages.toast(NO_PHONE, 3000);
     const reply = await this.ask.reply<Citizen[]>('admin/web/customer/search', {
       post: { ctzn_ph },
       cover: true,
@@ -185,13 +190,13 @@ export class CreateGrievancePage {
     const found = reply.status === 200 ? reply.data?.at(0) : undefined;
     if (!found) this.messages.toast(NOT_FOUND, 3000, { dismiss: true, outcome: 'news' });
     citizen().value.update((it) => {
-      // Nobody's name stands under another's number. What the user has typed stays.
-      const typed = it.found ? NOBODY : it;
+      // Nobody's name stands under another's number.
+      const typed = withoutFound(it);
       return {
-        ...it,
+        ...typed,
         ctzn_nm: found?.ctzn_nm || typed.ctzn_nm,
         addr_tx: found?.addr_tx || typed.addr_tx,
-        found: found ? { ctzn_id: found.ctzn_id, ctzn_ph } : null,
+        found: found ? { ...found, ctzn_ph } : null,
       };
     });
   }

@@ -13,6 +13,7 @@ import { TicketRowComponent } from '@app/town/tickets/ticket-row.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { PHONE } from '@app/ui/text-field/typed';
 
 addIcons({ call, search, ticket });
 
@@ -20,9 +21,9 @@ type SearchType = 'tckt_id' | 'ctzn_ph';
 
 /** What can be searched by, and what a right entry looks like. */
 const TYPES = {
-  tckt_id: { label: 'Ticket ID', name: 'ticket ID', entry: /^\d+$/, digits: false, icon: 'ticket' },
-  ctzn_ph: { label: 'Phone Number', name: 'phone number', entry: /^\d{10}$/, digits: true, icon: 'call' },
-};
+  tckt_id: { label: 'Ticket ID', name: 'ticket ID', entry: /^\d+$/, takes: undefined, icon: 'ticket' },
+  ctzn_ph: { label: 'Phone Number', name: 'phone number', entry: PHONE[0], takes: 'phone', icon: 'call' },
+} as const;
 
 /** Finds tickets by their number, or by the phone number of who raised them. */
 @Component({

@@ -70,8 +70,16 @@ export class AbsenceComponent {
     return false;
   }
 
+  /** Nothing takes days back that are marked: many are asked about. */
+  private async isMeant() {
+    const [from, to] = [this.fromDate(), this.toDate()];
+    const count = (Date.parse(to) - Date.parse(from)) / 864e5 + 1;
+    const text = `${count} days, from ${writtenDay(from, 'dayOfReport')} to ${writtenDay(to, 'dayOfReport')}.`;
+    return count <= 31 || this.messages.confirm('Unavailable for so long?', text, 'Mark them');
+  }
+
   protected async submit() {
-    if (!this.validateDates()) return;
+    if (!this.validateDates() || !(await this.isMeant())) return;
     const days = { frm_dt: this.fromDate(), toDate: this.toDate(), reason: this.reason() };
     const sent = await this.ask.send('CmsnrVst/unavblesbmt', days, {
       from: this.entry,
@@ -83,5 +91,6 @@ export class AbsenceComponent {
     if (sent) this.marked.emit();
   }
 
+  protected readonly localDay = localDay;
   protected readonly writtenDay = writtenDay;
 }

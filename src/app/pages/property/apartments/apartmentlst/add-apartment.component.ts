@@ -6,18 +6,31 @@ import { Loaded } from '@app/providers/loaded';
 import { sameValue } from '@app/providers/same';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { ClusterItem, apartmentsOf } from '@app/town/doors/doors';
-import { Choices, Field, Values } from '@app/ui/fields/fields';
+import { Choices, Field, MOST, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { ApartmentItem } from '../apartments.records';
 
+const FROM_ONE = { kind: 'count', min: 1 } as const;
 const APARTMENT: Field[] = [
   { key: 'clstrid', label: 'Select Cluster', kind: 'choice', required: 'Select a cluster' },
   { key: 'aprtmnt_nm', label: 'Apartment Name', required: 'Enter the name' },
-  { key: 'flrs_ct', label: 'No.of Floors', kind: 'count', required: 'Enter the number of floors' },
-  { key: 'flts_ct', label: 'No.of Flats', kind: 'count', required: 'Enter the number of flats' },
+  {
+    key: 'flrs_ct',
+    label: 'No.of Floors',
+    ...FROM_ONE,
+    max: MOST.floors,
+    required: 'Enter the number of floors',
+  },
+  {
+    key: 'flts_ct',
+    label: 'No.of Flats',
+    ...FROM_ONE,
+    max: MOST.flats,
+    required: 'Enter the number of flats',
+  },
   { key: 'zelt_tag_nu', label: 'ZELT tag ID', required: 'Enter the tag' },
 ];
 

@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, linkedSignal, signal, viewChild } from '@angular/core';
-import { FormField, FormRoot, form, maxLength, required, submit } from '@angular/forms/signals';
+import { FormField, FormRoot, form, pattern, required, submit } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -12,6 +12,7 @@ import { Messages } from '@app/providers/messages';
 import { TranslateConfigService } from '@app/providers/translate-config.service';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { PHONE } from '@app/ui/text-field/typed';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { Captcha } from '../captcha-row/captcha';
 import { CaptchaRowComponent } from '../captcha-row/captcha-row.component';
@@ -66,7 +67,7 @@ export class ForgotPwdComponent {
     (its) => {
       required(its.username, { when: () => this.option() === 'password' });
       required(its.phone);
-      maxLength(its.phone, 10);
+      pattern(its.phone, ...PHONE);
       required(its.captcha);
     },
     { submission: { action: () => this.sendOtp() } },

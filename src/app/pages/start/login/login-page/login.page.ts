@@ -1,11 +1,14 @@
 import { Component, inject, signal } from '@angular/core';
-import { FormField, FormRoot, form, maxLength, pattern, required } from '@angular/forms/signals';
+import { FormField, FormRoot, form, pattern, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { MOBILE } from '@app/ui/text-field/typed';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { OneTimeCode } from '../one-time-code';
+
+const INVALID = 'Please enter valid phone number';
 
 /** The login with a one-time code alone: asks for the mobile number. */
 @Component({
@@ -18,11 +21,12 @@ import { OneTimeCode } from '../one-time-code';
           <legend>
             <h1>{{ 'Mobile' | translate }}</h1>
           </legend>
-          <app-text-field digits [label]="'Enter Mobile Number Here' | translate" [formField]="number" />
+          <app-text-field
+            takes="phone"
+            [label]="'Enter Mobile Number Here' | translate"
+            [formField]="number"
+          />
         </fieldset>
-        @if (number().value() && number().invalid()) {
-          <p class="app-error" role="alert">Please enter valid phone number</p>
-        }
         <ion-button type="submit" expand="block">{{ 'Generate OTP' | translate }}</ion-button>
       </form>
     </app-auth-frame>
@@ -47,18 +51,14 @@ export class LoginPage {
   protected readonly number = form(
     signal(''),
     (it) => {
-      required(it);
-      maxLength(it, 10);
-      pattern(it, /^[6-9]\d{9}$/);
+      required(it, { message: INVALID });
+      pattern(it, MOBILE, { message: INVALID });
     },
-    { submission: { action: () => this.sendCode(), ignoreValidators: 'all' } },
+    { submission: { action: () => this.sendCode() } },
   );
 
   private async sendCode() {
-    const number = this.number().value();
-    if (number.length > 10) return; // as the field says
-    // Emptied again it is null.
-    const phonenumber = number ? Number(number) : this.number().dirty() ? null : '';
+    const phonenumber = Number(this.number().value());
     const user = await this.codes.send(phonenumber);
     if (user) await this.nav.navigateForward('/otp', { queryParams: { user, phonenumber } });
   }

@@ -1,5 +1,5 @@
 import { Component, afterNextRender, inject, output, signal } from '@angular/core';
-import { FormField, FormRoot, form, maxLength, pattern, required, submit } from '@angular/forms/signals';
+import { FormField, FormRoot, form, pattern, required, submit } from '@angular/forms/signals';
 import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonRouterLink } from '@ionic/angular/ion-router-link';
@@ -9,6 +9,7 @@ import callOutline from '@icons/call-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { MOBILE } from '@app/ui/text-field/typed';
 import { OtpBoxesComponent, complete } from '../otp-boxes/otp-boxes.component';
 import { WayIn } from '../way-in';
 
@@ -42,9 +43,8 @@ export class MobileLoginComponent {
   protected readonly number = form(
     signal(''),
     (it) => {
-      maxLength(it, 10);
       required(it, { message: 'Phone number is required.' });
-      pattern(it, /^[6-9]\d{9}$/, { message: 'Enter a valid 10-digit phone number.' });
+      pattern(it, MOBILE, { message: 'Enter a valid 10-digit phone number.' });
     },
     { submission: { action: () => this.sendCode() } },
   );

@@ -1,5 +1,5 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
-import { FormField, FormRoot, form, required } from '@angular/forms/signals';
+import { FormField, FormRoot, form, pattern } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
@@ -10,6 +10,7 @@ import { Session } from '@app/providers/api-service/session';
 import { SignOut } from '@app/providers/sign-out';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { PHONE } from '@app/ui/text-field/typed';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 
 addIcons({ callOutline });
@@ -30,7 +31,12 @@ addIcons({ callOutline });
     <app-auth-frame back>
       <form class="app-form" [formRoot]="phone">
         <h1>{{ 'UPDATE PASSWORD' | translate }}</h1>
-        <app-text-field digits icon="call-outline" [label]="'Phone Number' | translate" [formField]="phone" />
+        <app-text-field
+          takes="phone"
+          icon="call-outline"
+          [label]="'Phone Number' | translate"
+          [formField]="phone"
+        />
         <app-password-pair [(password)]="password" [(again)]="again" />
         <ion-button type="submit" expand="block">{{ 'Submit' | translate }}</ion-button>
       </form>
@@ -43,18 +49,19 @@ export class UpdatePasswordComponent {
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
 
-  protected readonly phone = form(signal(''), (it) => required(it), {
+  protected readonly phone = form(signal(''), (it) => pattern(it, ...PHONE), {
     submission: { action: () => this.submit(), ignoreValidators: 'all' },
   });
   protected readonly password = signal('');
   protected readonly again = signal('');
   private readonly pair = viewChild.required(PasswordPairComponent);
 
-  private async submit() {
+  private async submit(): Promise<void> {
     const phone = this.phone().value();
     const password = this.password();
     if (!phone || !password || !this.again())
       return this.messages.toast('Please fill all required fields', 4000);
+    if (this.phone().invalid()) return this.phone().focusBoundControl();
     if (!this.pair().same()) return this.messages.toast('Passwords do not match. Please try again.', 4000);
 
     const body = { password, phoneNumber: Number(phone), user: this.session.user()?.usr_id };
