@@ -9,6 +9,7 @@ import { sameId } from '@app/providers/same';
 import { Colleagues } from '@app/providers/forms/colleagues';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
+import { listedRow } from '@app/ui/listed-row';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -161,7 +162,14 @@ export class AddAssessmentModalComponent {
   private readonly modals = inject(Modals);
 
   readonly apartment = input.required<Apartment>();
-  protected readonly isGroupHouse = computed(() => isGroupHouse(this.apartment()));
+  /** Where it was opened. */
+  readonly list = input.required<Loaded<Apartment[]>>();
+  private readonly listed = listedRow(
+    this.list,
+    ({ aprtmnt_id }) => sameId(aprtmnt_id, this.apartment().aprtmnt_id),
+    this.apartment,
+  );
+  protected readonly isGroupHouse = computed(() => isGroupHouse(this.listed()));
 
   protected readonly searchTerm = signal('');
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
@@ -207,8 +215,11 @@ export class AddAssessmentModalComponent {
     this.units.update((all) => all.map((unit) => (unit === changed ? { ...unit, ...part } : unit)));
   }
 
-  /** Which of them a colleague has linked since they were found, in words. */
+  /** Which of them a colleague has linked since they were found, in words. The boundary has to be known, too. */
   private async linked() {
+    const { state, again } = this.list();
+    if (state() !== 'ready') await again?.();
+    if (state() !== 'ready') return undefined;
     const all = await Promise.all(
       this.units().map(({ assessment: { asmnt_id } }) =>
         this.ask.get<Details>(detailsOf(asmnt_id!), { quiet: true }),
@@ -221,7 +232,6 @@ export class AddAssessmentModalComponent {
   }
 
   protected async addAssessments() {
-    const { aprtmnt_id, elmnt_id } = this.apartment();
     const unnamed = this.isGroupHouse() ? -1 : this.units().findIndex(({ flatNo }) => !flatNo.trim());
     if (unnamed >= 0) {
       // The field may stand far below, out of sight.
@@ -230,6 +240,7 @@ export class AddAssessmentModalComponent {
       return this.messages.toast(`Please enter flat number for assessment ${asmnt_nu}`, 3000);
     }
     if (!(await this.colleagues.mayReplace(() => this.linked(), this.entry))) return;
+    const { aprtmnt_id, elmnt_id } = this.listed();
     const assessments = this.units().map(({ assessment, flatNo, floorNo }) => ({
       assessment_id: assessment.asmnt_id,
       flat_no: this.isGroupHouse() ? '' : flatNo,
