@@ -98,7 +98,7 @@ describe('Ask', () => {
   it('tells a failed load once: in its place, or else in a message', async () => {
     const texts = { failed: 'Failed to load' };
     const list = new Loaded<string[]>([]);
-    list.tellers = 1;
+    list.tellers.set([{}]);
     ask.load(list, 'a', texts);
     requestOf('a').error();
     await until(() => expect(list.why()).toBe('Failed to load'));

@@ -152,7 +152,7 @@ export class Ask {
     return (text: string | undefined) => {
       if (latest instanceof Loaded) {
         latest.why.set(text ?? '');
-        if (latest.tellers && latest.isEmpty()) return;
+        if (latest.tellers().length && latest.isEmpty()) return;
       }
       this.messages.toast(text, ms, { ...FAILED, header, unloaded, at });
     };

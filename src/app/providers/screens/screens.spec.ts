@@ -29,6 +29,15 @@ it('brings back the record of a screen, until it is opened anew or somebody else
   expect(record()).toBeUndefined();
 });
 
+it('has the screen in sight take another record, as of a notice', async () => {
+  TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
+  const screens = TestBed.inject(Screens);
+  for (const spot of [1, 2]) {
+    await screens.open('/spot', { spot });
+    expect(screens.recordOf('/spot')).toEqual({ spot });
+  }
+});
+
 it('brings the record back after the page was loaded anew', async () => {
   const load = () => {
     TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });

@@ -98,9 +98,10 @@ export class Screens extends NavController {
     this.nextWay = way;
   }
 
-  /** Opens a screen with a record, which it reads with `opened`. */
+  /** Opens a screen with a record, which it reads with `opened`. One that is in sight already takes another record. */
   open<Address extends string>(address: Address, record?: RecordOf<Address>, options?: Options) {
-    return this.navigateForward(address, { ...options, state: this.hand(record) });
+    const onSameUrlNavigation = record === undefined ? 'ignore' : 'reload';
+    return this.navigateForward(address, { onSameUrlNavigation, ...options, state: this.hand(record) });
   }
 
   /** The same in place of all screens before it. */

@@ -10,6 +10,7 @@ import { sameId } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
+import { listedRow } from '@app/ui/listed-row';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -162,7 +163,14 @@ export class AddAssessmentModalComponent {
   private readonly records = inject(Records);
 
   readonly apartment = input.required<Apartment>();
-  protected readonly isGroupHouse = computed(() => isGroupHouse(this.apartment()));
+  /** Where it was opened. */
+  readonly list = input.required<Loaded<Apartment[]>>();
+  private readonly listed = listedRow(
+    this.list,
+    ({ aprtmnt_id }) => sameId(aprtmnt_id, this.apartment().aprtmnt_id),
+    this.apartment,
+  );
+  protected readonly isGroupHouse = computed(() => isGroupHouse(this.listed()));
 
   protected readonly searchTerm = signal('');
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
@@ -172,6 +180,9 @@ export class AddAssessmentModalComponent {
   private readonly links: Shared<readonly Assessment[]> = {
     seen: () => [],
     read: async () => {
+      // The boundary of the building goes along.
+      if (this.list().state() !== 'ready') await this.list().again?.();
+      if (this.list().state() !== 'ready') return undefined;
       const ids = this.units().map(({ assessment }) => `${assessment.asmnt_id}`);
       const sent = Object.keys(this.entry.doubt()?.to ?? {});
       const all = await Promise.all(
@@ -227,7 +238,6 @@ export class AddAssessmentModalComponent {
   }
 
   protected async addAssessments() {
-    const { aprtmnt_id, elmnt_id } = this.apartment();
     const unnamed = this.isGroupHouse() ? -1 : this.units().findIndex(({ flatNo }) => !flatNo.trim());
     if (unnamed >= 0) {
       // The field may stand far below, out of sight.
@@ -235,6 +245,7 @@ export class AddAssessmentModalComponent {
       const { asmnt_nu } = this.units()[unnamed].assessment;
       return this.messages.toast(`Please enter flat number for assessment ${asmnt_nu}`, 3000);
     }
+    const { aprtmnt_id } = this.apartment();
     const linked = await this.records.change({
       from: this.entry,
       of: this.links,
@@ -243,7 +254,7 @@ export class AddAssessmentModalComponent {
         'assessments/apartments/link/assessments',
         {
           apartment_id: aprtmnt_id,
-          elmnt_id,
+          elmnt_id: this.listed().elmnt_id,
           assessments: this.units()
             .filter(({ assessment }) => sameId(links[assessment.asmnt_id!], aprtmnt_id))
             .map(({ assessment, flatNo, floorNo }) => ({

@@ -1,4 +1,4 @@
-import { Component, OnInit, computed, inject, input } from '@angular/core';
+import { Component, OnInit, computed, effect, inject, input, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
@@ -71,6 +71,8 @@ export class WaterQualityTestFormComponent implements OnInit {
     const { enty_typ_txt = this.kind(), enty_id = this.entityId() } = this.test() ?? {};
     return route`/water-service/water-quality-test/list/${enty_typ_txt}/${enty_id}`;
   });
+  /** What a stored test was made at is known once that has come. */
+  private readonly tested = computed(() => this.test()?.enty_typ_txt ?? (this.testId() ? '' : this.kind()));
   protected readonly form = computed((): OpenForm | undefined => {
     const test = this.test();
     if (test) return { ...this.formOf(test), anew: () => this.formAnew() };
@@ -78,10 +80,15 @@ export class WaterQualityTestFormComponent implements OnInit {
     return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested) };
   });
 
-  async ngOnInit() {
-    if (this.testId()) await this.ask.load(this.tests, TESTS);
-    const type = this.test()?.enty_typ_txt ?? this.kind();
-    await this.ask.load(this.places, (ASSETS[type] ?? ASSETS.terminal).list, { quiet: true });
+  constructor() {
+    effect(() => {
+      const { list } = ASSETS[this.tested() as EntityType] ?? ASSETS.terminal;
+      if (this.tested()) untracked(() => this.ask.load(this.places, list, { quiet: true }));
+    });
+  }
+
+  ngOnInit() {
+    if (this.testId()) this.ask.load(this.tests, TESTS);
   }
 
   private formOf(test?: WaterTestRow) {

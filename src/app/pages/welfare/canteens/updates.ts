@@ -1,6 +1,6 @@
 import { isRole } from '@app/providers/roles';
 import { isSet, namesAny, sameId } from '@app/providers/same';
-import type { Role } from '@app/providers/api-service/session.records';
+import type { Role, Workplace } from '@app/providers/api-service/session.records';
 import { Sent } from '@app/providers/forms/sent';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay } from '@app/providers/days';
@@ -8,6 +8,13 @@ import type { CanteenLocation, CanteenStage } from './canteens.records';
 
 /** All canteen requests name the same category of work. */
 const WORK = { wrk_ctgr_id: 1 };
+
+/** What the sites of a place are asked by: all, the completed or the pending ones. */
+export const sitesOf = (place: Workplace | undefined, griddata: 1 | 2 | 3 = 1) =>
+  [
+    'kavelocanteen/location/list',
+    { ...WORK, svm_id: place?.svm_id, ulb_id: place?.ulb_id, griddata },
+  ] as const;
 
 /** What a site's stages and photos are asked by. */
 export const storyOf = ({ lctn_id }: CanteenLocation) =>

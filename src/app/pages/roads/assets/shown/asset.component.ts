@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Records } from '@app/providers/api-service/records';
@@ -12,6 +12,7 @@ import { sharedBy } from '@app/town/record-form/shared-form';
 import { writtenDay } from '@app/providers/days';
 import { Values, rowsOf } from '@app/ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { listedRow } from '@app/ui/listed-row';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
@@ -66,8 +67,7 @@ export class AssetComponent {
     const { id } = this.scope().its;
     return { list: this.list(), isIt: (asset) => sameId(asset[id], this.asset()[id]) };
   });
-  /** As the list has it since it was loaded again, or with what was saved until then. */
-  protected readonly shown = linkedSignal(() => this.list().value().find(this.row().isIt) ?? this.asset());
+  protected readonly shown = listedRow(this.list, (asset) => this.row().isIt(asset), this.asset);
 
   protected readonly rows = computed((): LabelRow[] => {
     const { its, ulb, svm } = this.scope();
