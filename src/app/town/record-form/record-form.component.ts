@@ -43,7 +43,7 @@ import { isForOneDay, saidOfBlank } from './blank';
 import { FormDay } from './form-day';
 import { ListedOptions } from './listed-options';
 import { OpenForm, RecordForm } from './record-form';
-import { sharedBy } from './shared-form';
+import { said, sharedBy } from './shared-form';
 
 /** A tap that comes so soon after the last one was saved was meant for that one. */
 const SAVED_MS = 1300;
@@ -115,6 +115,7 @@ export class RecordFormComponent implements OnInit {
       },
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),
+      says: (touched) => said(this.form(), this.options()?.choices() ?? {}, touched, this.record()),
     },
   );
   private readonly shared = computed(() => {
