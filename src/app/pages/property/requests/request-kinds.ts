@@ -85,7 +85,7 @@ export const closing = (
 function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
   const { asmnt_chnge_ky, asmnt_id, undr_asmnt_sts_nm } = request;
   return {
-    name: `${isClosed(request) ? 'closed' : 'close'} ${kind.title} ${asmnt_chnge_ky}`,
+    name: `close ${kind.title} ${asmnt_chnge_ky}`,
     heading: 'Assesment Details',
     about: () => [
       ...(asmnt_id ? [['Assessment Number', asmnt_id] as const] : []),
