@@ -132,18 +132,18 @@ export class OwnersComponent {
     return !wrong;
   }
 
-  /** Whether the phone came from the server: it may stay, whatever it is. */
-  protected isGiven(key: string, { ph_nu }: OwnerTyped) {
-    const stored = this.stored()[key] as OwnerTyped | undefined;
-    return !!ph_nu && (ph_nu === stored?.ph_nu || this.fetched.has(ph_nu));
-  }
-
   private ownerAt(key: string) {
     return this.owners().find((it) => it[0] === key)![1];
   }
 
   protected change(key: string, part: Partial<OwnerTyped>) {
     this.record.update((record) => ({ ...record, [key]: { ...this.ownerAt(key), ...part } }));
+  }
+
+  /** Whether the phone came from the server: it may stay, whatever it is. */
+  protected isGiven(key: string, { ph_nu }: OwnerTyped) {
+    const stored = this.stored()[key] as OwnerTyped | undefined;
+    return !!ph_nu && (ph_nu === stored?.ph_nu || this.fetched.has(ph_nu));
   }
 
   /** An owner on record keeps their id; with a new one's number goes what was found by it. */
