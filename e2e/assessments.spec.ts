@@ -136,30 +136,54 @@ test('a change that was sent as the app was closed is found', async ({ page }) =
   await expect(page.getByText('No changes detected')).toBeVisible();
 });
 
-test('an owner who was sent without a reply is changed, not added twice', async ({ page }) => {
-  await signIn(page, 'secretary');
-  await page.goto('/assessments/edit/1017');
-  await press(page, 'Add Owner');
-  const owner = page.getByRole('region', { name: 'Owner 2' });
-  await owner.getByLabel('Aadhaar Number').fill('999900001111');
-  await owner.getByRole('button', { name: 'Fetch' }).click();
-  await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
-  // what it was stored as can't be read either
-  await page.route(update, async (route) => {
-    await route.fetch();
-    await page.route('**/assessments/details/1017', (look) => look.abort(), { times: 1 });
-    await route.abort();
-  });
-  await press(page, 'Update Assessment');
-  await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
-  await page.unroute(update);
+for (const [outcome, isKept] of [
+  ['changed, not added twice', true],
+  ['taken out again', false],
+] as const)
+  test(`an owner who was sent without a reply is ${outcome}`, async ({ page }) => {
+    const id = isKept ? 1017 : 1019;
+    await signIn(page, 'secretary');
+    await page.goto(`/assessments/edit/${id}`);
+    await press(page, 'Add Owner');
+    const owner = page.getByRole('region', { name: 'Owner 2' });
+    await owner.getByLabel('Aadhaar Number').fill('999900001111');
+    await owner.getByRole('button', { name: 'Fetch' }).click();
+    await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
+    // what it was stored as can't be read either
+    await page.route(update, async (route) => {
+      await route.fetch();
+      await page.route(`**/assessments/details/${id}`, (look) => look.abort(), { times: 1 });
+      await route.abort();
+    });
+    await press(page, 'Update Assessment');
+    await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
+    await page.unroute(update);
 
-  await owner.getByLabel('Phone Number').fill('9000020003');
+    if (isKept) await owner.getByLabel('Phone Number').fill('9000020003');
+    else await press(owner, 'Remove');
+    await press(page, 'Update Assessment');
+    await press(page, 'OK');
+    await page.locator('ion-segment-button', { hasText: 'Owners' }).click();
+    await expect(page.getByRole('link', { name: /^90000/ })).toHaveText(
+      isKept ? [/./, '9000020003'] : ['9000010019'],
+    );
+    await expect(page.getByText('Meena Kumari')).toHaveCount(Number(isKept));
+  });
+
+test('father and son stay two owners, though they share name and phone', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/assessments/edit/1018');
+  const [father, son] = [1, 2].map((i) => page.getByRole('region', { name: `Owner ${i}` }));
+  await father.getByLabel('Aadhaar Number').fill('999900001110');
+  await press(page, 'Add Owner');
+  await son.getByLabel('Aadhaar Number').fill('999900002220');
+  await press(son, 'Fetch');
+  for (const field of ['Owner Name', 'Phone Number'])
+    await son.getByLabel(field).fill(await father.getByLabel(field).inputValue());
   await press(page, 'Update Assessment');
   await press(page, 'OK');
   await page.locator('ion-segment-button', { hasText: 'Owners' }).click();
-  await expect(page.getByRole('link', { name: '9000020003' })).toBeVisible();
-  await expect(page.getByText('Meena Kumari')).toHaveCount(1);
+  await expect(page.getByRole('link', { name: /^90000/ })).toHaveCount(2);
 });
 
 test('an apartment is added, a flat linked and one taken out, though no reply comes', async ({ page }) => {

@@ -8,6 +8,7 @@ test('a caught dog is treated and released, and the map knows its three places',
   await page.route(/getlatlong$/, () => undefined);
   await page.goto('/dog-birth-control');
   const released = page.getByRole('button', { name: /Released$/ });
+  await expect(released).toHaveText(/\d/);
   const before = Number.parseInt((await released.textContent()) ?? '');
   await released.click();
   await press(page, 'Add');

@@ -66,6 +66,8 @@ test("a plant's form moves on overnight until something is entered, then it asks
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await press(page, "Click here to update today's data");
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
+  // a town alone is chosen for any day
+  await form.getByText('Devanagar').click();
   await sleep(page);
   await expect(form).toContainText(day(1, 'd/M/yyyy'));
 
@@ -77,6 +79,24 @@ test("a plant's form moves on overnight until something is entered, then it asks
   await press(page, 'Today');
   await expect(form).toHaveCount(0);
   expect(sent).toMatchObject([{ date: day(2) }]);
+});
+
+test("a plant's weights typed in the evening come back with their day", async ({ page }) => {
+  const form = page.locator('app-record-form');
+  const open = async () => {
+    await page.goto('/wastemanagment/ulb-home');
+    await page.getByRole('button', { name: /^Select ULB/ }).click();
+    await press(page, 'Nandipura');
+    await press(page, 'Enter the weights');
+  };
+  await signIn(page, 'plant');
+  await open();
+  await form.getByLabel('Collected Today').fill('4.5');
+  await expect.poll(() => kept(page)).toContain('4.5');
+  await sleep(page);
+  await open();
+  await expect(form.getByLabel('Collected Today')).toHaveValue('4.5');
+  await expect(form).toContainText(day(0, 'd/M/yyyy'));
 });
 
 for (const [account, address, name, rte] of [
@@ -154,6 +174,32 @@ test('a dog that was begun in the evening keeps its day, also when the app was c
   await press(page, 'Submit');
   await press(page, day(1, 'd/M/yyyy'));
   await expect.poll(() => sent).toMatchObject([{ ctched_dt: day(1) }]);
+});
+
+test('the households counted in the evening come back with their day', async ({ page }) => {
+  const sent = sentTo(page, '/svmaddHouseWstSeg');
+  const form = page.locator('app-add-segregation');
+  const [collected, segregated] = ['Waste Colleted Houses', 'Waste Segregated Houses'].map((name) =>
+    form.getByRole('textbox', { name }),
+  );
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/d2dcollections/svmhsehldWstSgrtn');
+  await press(page, 'Add');
+  await collected.fill('125');
+  await segregated.fill('118');
+  await expect.poll(() => kept(page)).toContain('118');
+  await sleep(page);
+  await page.reload();
+  await press(page, 'Add');
+  await expect(collected).toHaveValue('125');
+  await expect(form).toContainText(day(0));
+  await press(page, 'Submit');
+  await expect(form).toHaveCount(0);
+  expect(sent).toMatchObject([{ dt: day(0), cvrd_hse: 125, seg_hse: 118 }]);
+
+  await press(page, 'Add');
+  await expect(form).toContainText(day(1));
+  await expect(collected).toHaveValue('');
 });
 
 test("a filter up to today goes up to the next morning's today", async ({ page }) => {

@@ -33,6 +33,8 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(lacking).toHaveText('15');
 
   await rows.first().click();
+  const search = page.locator('app-choices').getByRole('searchbox');
+  await search.fill('ring');
   await changedMeanwhile(page, '**/assesmentsdta', { rdnm: 'Market Street' });
   await choose(page, 'Ring Road');
   await expect(page.getByText(/^\d+: Market Street$/)).toBeVisible();
@@ -47,6 +49,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   const update = '**/update/rdslstasmnt';
   await page.route(update, (route) => route.abort(), { times: 1 });
   await press(page, 'Assign road');
+  await expect(search).toHaveValue('ring');
   await choose(page, 'Ring Road');
   await expect(page.getByText('The road could not be updated.')).toBeVisible();
   await expect(page.locator('button[aria-pressed=true]')).toHaveCount(2);

@@ -31,8 +31,8 @@ test('a service requested, priced, paid with a lost reply in between, found and 
     await route.fulfill({ response: reply, json: body });
   });
   await press(page, 'Submit');
-  await expect(page.getByText('The price is Rs.2600 now.')).toBeVisible();
-  await press(page, 'Submit');
+  await expect(page.getByRole('alertdialog')).toContainText(/The price is Rs.2600 now.*It was Rs.2400/s);
+  await press(page, 'Order');
   await expect(page.getByText('Rs.2600/-')).toBeVisible();
 
   await press(page, 'PAY');

@@ -48,7 +48,7 @@ test.beforeEach(() => {
 });
 
 async function reload(page: Page) {
-  const script = () => page.locator('script[src^=main]').getAttribute('src');
+  const script = () => page.locator('link[href^=main]').getAttribute('href');
   const before = await script();
   await press(page, 'Reload');
   await expect.poll(script).not.toBe(before);

@@ -144,4 +144,12 @@ test('the way back leads to the screen before, and to the list only where there 
   await page.goto(`${WATER}/overhead-tanks/edit/1001`);
   await back.click();
   await expect(page).toHaveURL(`${WATER}/overhead-tanks`);
+
+  await page.goto(`${WATER}/water-quality-test/new/terminal/1003`);
+  await page.getByRole('button', { name: /^Select Device/ }).click();
+  await page.locator('app-choices').getByRole('button', { pressed: false }).first().click();
+  await page.getByLabel(/^pH Value/).fill('7.2');
+  await page.getByLabel(/^Chlorine Value/).fill('0.5');
+  await press(page, 'Save Water Quality Test');
+  await expect(page).toHaveURL(`${WATER}/water-quality-test/list/terminal/1003`);
 });

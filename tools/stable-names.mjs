@@ -1,5 +1,5 @@
 // After `ng build`: names the scripts by what they hold, so that a new version fetches only what has changed. Nearly
-// all of them import the main file, which names every screen: they call it `main`, and the page tells where that is.
+// all of them import the main file, which names every screen: they load it by `main.js`, a line that hands it on.
 import { createHash } from 'node:crypto';
 import { readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 
@@ -11,8 +11,7 @@ const hash = (type, form, text) => createHash(type).update(text).digest(form);
 const files = readdirSync(FOLDER).filter((file) => /-[\w-]{8}\.js$/.test(file));
 const main = files.find((file) => file.startsWith('main-'));
 const named = new RegExp(files.map((file) => file.replace('.', '\\.')).join('|'), 'g');
-const imported = new RegExp(`(["'\`])\\./${main}\\1`, 'g');
-const texts = files.map((file) => [file, read(file).replace(imported, '"main"')]);
+const texts = files.map((file) => [file, read(file).replaceAll(`./${main}`, './main.js')]);
 
 // The names in a text count, too. Some import one another in a circle, so theirs are found step by step.
 let names = new Map(files.map((file) => [file, '']));
@@ -28,12 +27,16 @@ for (let step = 0; step < 20; step++)
 for (const file of files) rmSync(`${FOLDER}/${file}`);
 for (const [file, text] of texts) write(names.get(file), rename(text));
 
-// It has to stand before the policy that allows no script within the page.
-const map = JSON.stringify({ imports: { main: `./${names.get(main)}` } });
-const page = rename(read('index.html'));
-write('index.html', page.replace(/<base [^>]*>/, `$&<script type="importmap">${map}</script>`));
+write('main.js', `export*from"./${names.get(main)}";`);
+// The page begins with that line, too: a page that is still open would run two main files after a new version came.
+// The link spares it the wait for the line.
+const preload = `<link rel="modulepreload" href="${names.get(main)}"></head>`;
+const page = read('index.html').replace(`src="${main}"`, 'src="main.js"').replace('</head>', preload);
+write('index.html', page);
 
 const kept = JSON.parse(rename(read('ngsw.json')));
+kept.assetGroups[0].urls.push('/main.js');
+kept.hashTable['/main.js'] = '';
 for (const url of Object.keys(kept.hashTable))
   if (/\.(js|html)$/.test(url)) kept.hashTable[url] = hash('sha1', 'hex', read(url));
 write('ngsw.json', JSON.stringify(kept, null, 2));

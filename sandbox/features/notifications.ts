@@ -22,7 +22,8 @@ function noticesFor({ me }: Call): NotificationItem[] {
     ntfy_id: ticket.tckt_id,
     ntfy_hdr: HEADERS[ticket.tckt_sts_nm!],
     ntfctn_ts: ticket.history[0].chng_dt!,
-    ntfy_bdy: `${ticket.tckt_id}, ${ticket.tckt_sb_ctgry_nm}: ${ticket.lng_dscn_tx}`,
+    // Building works have a form in place of words.
+    ntfy_bdy: [`${ticket.tckt_id}, ${ticket.tckt_sb_ctgry_nm}`, ticket.lng_dscn_tx ?? []].flat().join(': '),
     tckt_id: ticket.tckt_id,
     lnch_pg_url: '/grievance/details',
   }));

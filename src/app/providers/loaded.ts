@@ -1,4 +1,4 @@
-import { WritableSignal, computed, effect, signal } from '@angular/core';
+import { Signal, WritableSignal, computed, effect, signal } from '@angular/core';
 
 /** What a screen loads: the value, and how far it is. */
 export class Loaded<T> {
@@ -15,8 +15,8 @@ export class Loaded<T> {
   readonly isKnown = computed(() => !this.isEmpty() || this.state() === 'ready');
   /** Why the last load failed, if there is more to say than that. */
   readonly why = signal('');
-  /** How many parts of the screen say whether it has failed. */
-  tellers = 0;
+  /** The parts of the screen that say whether it has failed, the topmost first. */
+  readonly tellers = signal<readonly object[]>([]);
   /** Loads it once more, as it was loaded last. */
   again?: () => unknown;
   /** What was asked for last. */
@@ -50,12 +50,21 @@ export class Loaded<T> {
   }
 }
 
-/** For a part of a screen that says how a load ended: no message has to. */
-export function tells(of: () => Loaded<unknown> | undefined) {
+/**
+ * For a part of a screen that says how a load ended: no message has to. Tells whether this part is the one: above all
+ * others that show the value, or, while there is none, the last, where it would stand.
+ */
+export function tells(of: () => Loaded<unknown> | undefined): Signal<boolean> {
+  const part = {};
   effect((onCleanup) => {
-    const it = of();
-    if (!it) return;
-    it.tellers++;
-    onCleanup(() => it.tellers--);
+    const tellers = of()?.tellers;
+    tellers?.update((all) => [...all, part]);
+    onCleanup(() => tellers?.update((all) => all.filter((it) => it !== part)));
   });
+  return computed(
+    () =>
+      of()
+        ?.tellers()
+        .at(of()!.isEmpty() ? -1 : 0) === part,
+  );
 }

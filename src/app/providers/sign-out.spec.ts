@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Session } from './api-service/session';
 import { KeyValueStore } from './device/key-value-store';
+import { Messages } from './messages';
 import { SignOut } from './sign-out';
 
 describe('SignOut', () => {
@@ -17,15 +18,31 @@ describe('SignOut', () => {
     session.chooseSvm({ svm_id: 5, svm_nm: 'Lake View' });
     session.chooseDepartment({ id: 3, name: 'Water' });
     localStorage.setItem('loggedin', 'eWVz');
-    await TestBed.inject(KeyValueStore).set('water-records', [1]);
+    const store = TestBed.inject(KeyValueStore);
+    await store.clear();
+    await store.set('water-records', [1]);
   });
 
   it('leaves nothing of the user after logout', async () => {
     expect(session.open()).toBe(true);
-    await TestBed.inject(SignOut).logout();
+    await TestBed.inject(SignOut).leave();
     expect(localStorage.length).toBe(0);
-    expect(await TestBed.inject(KeyValueStore).get('water-records')).toBeUndefined();
+    expect(await TestBed.inject(KeyValueStore).keys()).toEqual([]);
     expect([session.record(), session.menu(), session.svmData()]).toEqual([undefined, undefined, undefined]);
     expect([session.svm(), session.department(), session.open()]).toEqual([null, null, false]);
+  });
+
+  it.each([
+    ['asks nothing about payments of those before, and leaves them to be found', 8, false],
+    ["asks about the user's own payment, which goes", 7, true],
+  ])('%s', async (_, usr_id, asks) => {
+    const store = TestBed.inject(KeyValueStore);
+    const ticket = `payment/${usr_id}/31`;
+    await Promise.all([store.set(ticket, {}), store.set(`unpaid/${ticket}`, true)]);
+    await store.set('payment/8/30', { trns_sts: 'success' });
+    const confirm = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(true);
+    await TestBed.inject(SignOut).leave();
+    expect(confirm).toHaveBeenCalledTimes(Number(asks));
+    expect(await store.keys()).toEqual(asks ? [] : [ticket, `unpaid/${ticket}`]);
   });
 });

@@ -5,7 +5,7 @@ import { Session } from './api-service/session';
 import { closeAll } from './screens/close-modals';
 import { firstScreen } from './screens/first-screen';
 import { KeyValueStore } from './device/key-value-store';
-import { UNPAID, keptEntries } from './forms/kept-entries';
+import { SHELF, UNPAID, keptForms } from './forms/kept-entries';
 
 /** The ways a session ends. Menu, header and guards follow the session by themselves. */
 @Injectable({ providedIn: 'root' })
@@ -15,25 +15,31 @@ export class SignOut {
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
 
-  /** The user's wish: asks first where that would lose what they have entered. */
-  async leave(next?: 'userlogin' | 'login') {
-    const isUnpaid = (await this.store.keys()).some((key) => key.startsWith(UNPAID));
+  /**
+   * The user's wish: shows first what they have entered and that would be lost, and asks once they have `seen` it.
+   * Leaves nothing of theirs behind.
+   */
+  async leave(next: 'userlogin' | 'login' = 'userlogin', seen = false) {
+    if (!seen && this.session.user() && (await keptForms(this.store)).length)
+      return void this.nav.navigateForward(`/not-sent/${next}`);
+    const keys = await this.store.keys();
+    const unpaid = keys.filter((key) => key.startsWith(UNPAID));
+    const own = `${UNPAID}payment/${this.session.user()?.usr_id}/`;
+    // Whoever was logged in before still has to find theirs.
+    const others = unpaid.filter((key) => !key.startsWith(own));
     const lost = [
-      (await keptEntries(this.store)).length && 'What you entered and have not sent yet would be lost.',
-      isUnpaid && 'A payment that is not confirmed yet could no longer be found on this phone.',
+      keys.some((key) => key.startsWith(SHELF)) && 'What you entered and have not sent yet would be lost.',
+      others.length < unpaid.length &&
+        'A payment that is not confirmed yet could no longer be found on this phone.',
     ].filter(Boolean);
-    if (!lost.length || (await this.messages.confirm('Log out?', lost.join(' '), 'Log out')))
-      await this.logout(next);
-  }
-
-  /** Leaves nothing of the user behind. */
-  async logout(next: 'userlogin' | 'login' = 'userlogin') {
+    if (lost.length && !(await this.messages.confirm('Log out?', lost.join(' '), 'Log out'))) return;
     this.session.clear();
-    await Promise.all([this.store.clear(), this.open(next)]);
+    const stays = others.flatMap((key) => [key, key.slice(UNPAID.length)]);
+    await Promise.all([this.store.clear(stays), this.open(next)]);
   }
 
   /** The user has to log in again. What was kept on the phone stays for that login. */
-  expire(text: string, ms = 3000) {
+  expire(text?: string, ms = 3000) {
     this.session.expire();
     this.messages.toast(text, ms, { outcome: 'news' });
     return this.open('userlogin');

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { environment } from '@environment';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
 import { DeviceApp } from './device/app';
+import { KeyValueStore } from './device/key-value-store';
 import { Screens } from './screens/screens';
 import { VersionCheck } from './version-check';
 
@@ -41,7 +42,10 @@ describe('VersionCheck', () => {
     expect(address()).toBe('/');
   });
 
-  it('logs out for good when the server demands it', async () => {
+  it('logs out when the server demands it, without a second message; what was entered waits', async () => {
+    const store = TestBed.inject(KeyValueStore);
+    await store.clear();
+    await store.set('entry/7/501/ticket/typed', 'Half a text');
     const done = check({ frc_lgt_in: 1 });
     const forced = await until(() => requestOf(FORCED));
     forced.flush({ status: 200, data: [{ frce_lg_out_in: 1, frc_lgt_msg_tx: 'Moved' }] });
@@ -49,5 +53,7 @@ describe('VersionCheck', () => {
     await tap(() => document.querySelector<HTMLElement>('ion-alert .alert-button'));
     await done;
     expect([address(), localStorage.length]).toEqual(['/userlogin', 0]);
+    expect(await store.keys()).toHaveLength(1);
+    expect(document.querySelector('ion-toast')).toBeNull();
   });
 });

@@ -59,6 +59,6 @@ export class VersionCheck {
     const detail = (await this.ask.list<ForceLogoutDetail>(asked, { quiet: true }))?.[0];
     if (!detail || !isSet(detail.frce_lg_out_in)) return;
     await this.messages.tell('App Login Alert!', detail.frc_lgt_msg_tx, 'logout');
-    await this.signOut.logout();
+    await this.signOut.expire();
   }
 }

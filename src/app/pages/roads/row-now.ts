@@ -1,6 +1,6 @@
 import { Loaded } from '@app/providers/loaded';
 import { Look, Sent } from '@app/providers/forms/sent';
-import { OpenForm, RecordForm } from '@app/town/record-form/record-form';
+import { RecordForm } from '@app/town/record-form/record-form';
 
 /** A row of the list that it was opened from. */
 export interface RowOf<Row> {
@@ -22,11 +22,19 @@ export const lookAt = <Row>(of: RowOf<Row>, isDone: (now: Row | null, sent: Sent
   },
 });
 
-/** A form that changes the row: what the user enters goes over what a colleague has made of it meanwhile. */
-export const overRow = <Row>(of: RowOf<Row>, row: Row, form: (row: Row) => RecordForm): OpenForm => ({
+/**
+ * A form that changes the row: what the user enters goes over what a colleague has made of it meanwhile. `over` tells why
+ * it can't be changed any more.
+ */
+export const overRow = <Row>(
+  of: RowOf<Row>,
+  row: Row,
+  form: (row: Row) => RecordForm,
+  over: (now: Row) => string | undefined = () => undefined,
+) => ({
   ...form(row),
   anew: async () => {
     const now = await rowNow(of);
-    return now && form(now);
+    return now && { ...form(now), over: over(now) };
   },
 });

@@ -98,7 +98,7 @@ describe('Ask', () => {
   it('tells a failed load once: in its place, or else in a message', async () => {
     const texts = { failed: 'Failed to load' };
     const list = new Loaded<string[]>([]);
-    list.tellers = 1;
+    list.tellers.set([{}]);
     ask.load(list, 'a', texts);
     requestOf('a').error();
     await until(() => expect(list.why()).toBe('Failed to load'));
@@ -212,9 +212,10 @@ describe('what is sent', () => {
   it.each([
     [500, 'Failed to save', 'Failed to save'],
     [500, 'Error saving: Unknown error', 'Error saving: Closed today'],
+    [500, 'Failed to save', 'Closed today', true],
     [404, 'Failed to save', 'Failed to save. Not found at the server.'],
-  ])('that fails with HTTP status %i tells why where "%s" has room for it', async (status, failed, text) => {
-    const sent = send({ failed });
+  ])('that fails with HTTP status %i and "%s" says "%s"', async (status, failed, text, saysWhy?: boolean) => {
+    const sent = send({ failed, saysWhy });
     requestOf('a', 'POST').flush({ message: 'Closed today' }, { status });
     expect(await sent).toBeUndefined();
     await until(() => expect(toasts()).toEqual([text]));

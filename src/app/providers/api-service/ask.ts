@@ -127,7 +127,7 @@ export class Ask {
       const isOver = reply.status === 403 && latest && !this.session.user();
       // What looks in the background stays silent.
       const isAwaited = options.failed || latest || cover;
-      if (isAwaited && !isOver) tell(failureOf(reply, options.failed));
+      if (isAwaited && !isOver) tell(failureOf(reply, options));
       return undefined;
     } catch (error) {
       unlessStopped(error);
@@ -152,7 +152,7 @@ export class Ask {
     return (text: string | undefined) => {
       if (latest instanceof Loaded) {
         latest.why.set(text ?? '');
-        if (latest.tellers && latest.isEmpty()) return;
+        if (latest.tellers().length && latest.isEmpty()) return;
       }
       this.messages.toast(text, ms, { ...FAILED, header, unloaded, at });
     };

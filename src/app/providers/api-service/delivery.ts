@@ -15,6 +15,8 @@ import { ApiReply } from './session.records';
 export interface Texts {
   /** The text when no reply came, or a refusal without a reason. Without this text nothing is shown. */
   failed?: string;
+  /** Whether the server's reason takes the place of that text, where an HTTP error brings one. */
+  saysWhy?: boolean;
   /** The text for a refusal without a reason, if not the same. */
   unexplained?: string;
   /** The text for a refusal, in place of the server's own reason. */
@@ -39,6 +41,8 @@ export interface SendOptions<T> extends Texts {
   from: object;
   /** Whether more of the form is to be sent: it stays open. */
   more?: boolean;
+  /** For a change: what it makes of the record's values. */
+  to?: Sent['to'];
   /** Whether the app is covered meanwhile, and what stands there. */
   cover?: boolean;
   doing?: string;
@@ -70,8 +74,8 @@ const UNKNOWN = /Unknown error$/;
 const NOT_FOUND = 'Not found at the server.';
 
 /** What is said of an HTTP error. A text that ends in "Unknown error" says the server's reason there, if it gave one. */
-export const failureOf = ({ status, message }: ApiReply, failed?: string) => {
-  const text = message ? failed?.replace(UNKNOWN, () => message) : failed;
+export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: Texts) => {
+  const text = message ? failed?.replace(saysWhy ? /.*/ : UNKNOWN, () => message) : failed;
   return status === 404 ? `${sentence(text)} ${NOT_FOUND}`.trim() : text;
 };
 
@@ -80,7 +84,7 @@ export const reasonOf = (reply: ApiReply, texts: Texts) => {
   const { status, message, isError } = reply;
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
-  return isError ? failureOf(reply, failed) : (texts.refusals?.[status]?.[0] ?? refused);
+  return isError ? failureOf(reply, texts) : (texts.refusals?.[status]?.[0] ?? refused);
 };
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;
@@ -122,41 +126,51 @@ export class Delivery {
   /** The photos of new records, and the list that shows them. */
   private added: readonly { asked: string; photos: readonly string[]; at: number }[] = [];
 
-  async send<T>(rte: string, body: unknown, options: SendOptions<T>): Promise<{ data: T } | undefined> {
-    const { from } = options;
+  send<T>(rte: string, body: unknown, options: SendOptions<T>): Promise<{ data: T } | undefined> {
+    return this.once(options.from, async (outbox) => {
+      const arrived = outbox.doubt() ? await this.arrived(options) : false;
+      return arrived === false ? this.sendOnce(rte, body, options) : arrived;
+    });
+  }
+
+  /** A second tap means what is under way already. */
+  async once<T>(from: object, work: (outbox: Outbox) => Promise<T | undefined>): Promise<T | undefined> {
     if (this.sending.has(from) || formOf(from)?.closed()) return undefined;
     this.sending.add(from);
     try {
-      const outbox = this.outboxOf(from);
-      const earlier = outbox.doubt();
-      if (earlier) {
-        const found = await this.covering.before(() => this.find<T>(earlier, options), { outbox });
-        if (found && outbox.isAsSent(earlier)) return this.succeed(found, earlier, options);
-        const isUnsure = found === undefined && !earlier.refused;
-        if (isUnsure && !(await this.messages.confirm(...AGAIN))) return undefined;
-        const look = outbox.look();
-        if (found && look?.before) {
-          if (!(await this.messages.confirm(...ANOTHER))) return undefined;
-          const before = await this.covering.before(() => look.before!(), { outbox });
-          outbox.doubt.set({ ...earlier, before, another: true });
-        }
-      }
-      return await this.sendOnce(rte, body, options);
+      return await work(this.outboxOf(from));
     } finally {
       this.sending.delete(from);
     }
   }
 
-  private async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
+  /** Whether an earlier try has arrived; undefined when the user doesn't want to go on without knowing. */
+  async arrived<T>(options: SendOptions<T>): Promise<{ data: T } | false | undefined> {
+    const outbox = this.outboxOf(options.from);
+    const earlier = outbox.doubt();
+    if (!earlier) return false;
+    const found = await this.covering.before(() => this.find<T>(earlier, options), { outbox });
+    if (found && outbox.isAsSent(earlier)) return this.succeed(found, earlier, options);
+    if (found === undefined && !(await this.messages.confirm(...AGAIN))) return undefined;
+    const look = outbox.look();
+    if (found && look?.before) {
+      if (!(await this.messages.confirm(...ANOTHER))) return undefined;
+      const before = await this.covering.before(() => look.before!(), { outbox });
+      outbox.doubt.set({ ...earlier, before, another: true });
+    }
+    return false;
+  }
+
+  async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
     const { from, needs, missing, alert, ms = 3000 } = options;
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
     const online = navigator.onLine;
     const outbox = this.outboxOf(from);
-    const sent = outbox.sending(rte, body, options.more);
+    const sent = outbox.sending(rte, body, options);
     const send = async (signal?: AbortSignal) => {
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
-      // The next login sends it, once a look has shown that it isn't there.
-      if (endsSession(reply.status)) outbox.refused({ ...sent, refused: true });
+      // What waits for the reply ends with the session, which took nothing.
+      if (endsSession(reply.status)) outbox.refused();
       return reply;
     };
     const reply = await this.wait(send, options).catch(unlessStopped);
@@ -198,7 +212,7 @@ export class Delivery {
     return (await look?.find(sent)) as Found<T>;
   }
 
-  private succeed<T>(found: { data: T }, { photos, another }: Sent, options: SendOptions<T>, said?: string) {
+  succeed<T>(found: { data: T }, { photos, another }: Sent, options: SendOptions<T>, said?: string) {
     const { from, more, done, dismiss, name, ms = 3000, doneMs = ms } = options;
     const outbox = this.outboxOf(from);
     const list = outbox.look()?.list?.();

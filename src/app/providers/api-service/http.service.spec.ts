@@ -96,10 +96,10 @@ describe('HTTPService', () => {
     [
       'rows without gaps',
       200,
-      '{"status":200,"data":[null,{"a":[{"b":1},null],"c":[1,null],"d":[null,{},7],"e":[null]}]}',
+      '{"status":200,"data":[null,{"a":[{"b":1},null],"c":[1,null],"d":[null,{},7],"e":[null]},{"f":[[null],null,[{}]]}]}',
       {
         status: 200,
-        data: [{ a: [{ b: 1 }], c: [1, null], d: [null, {}, 7], e: [] }],
+        data: [{ a: [{ b: 1 }], c: [1, null], d: [null, {}, 7], e: [] }, { f: [[], [], [{}]] }],
       },
     ],
     [
@@ -113,6 +113,18 @@ describe('HTTPService', () => {
     const read = http.send('GET', 'a', undefined, { ms });
     requestOf('a').flush(body, { status });
     expect(await read).toEqual(reply);
+  });
+
+  it.each([
+    "ER_DUP_ENTRY: Duplicate entry '7' for key 'nm'",
+    "Cannot read properties of undefined (reading 'id')",
+    'SequelizeDatabaseError: relation does not exist',
+    'connect ECONNREFUSED 10.0.0.7:5432',
+    'Internal Server Error',
+  ])('takes no reason from the fault of a program: %s', async (message) => {
+    const read = http.send('GET', 'a', undefined, { ms });
+    requestOf('a').flush({ message }, { status: 500 });
+    expect(await read).toEqual({ status: 500, isError: true });
   });
 
   it('keeps the place of a row that is null where that tells what it is', async () => {

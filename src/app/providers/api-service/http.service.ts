@@ -14,6 +14,9 @@ const ENDED: Record<number, string | undefined> = {
   259: 'Session Expired',
 };
 export const endsSession = (status: number) => status in ENDED;
+/** What tells of a fault in a server's program: nobody in the street can read it. */
+const TECHNICAL =
+  /[<>{}[\]]|\w_\w|:\/\/|\b(undefined|null|SQL|\w+(Error|Exception)|E(CONN\w+|TIMEDOUT|NOTFOUND)|status code|Internal Server|Bad Request)\b/;
 /** Someone on the way gave up waiting for the server. */
 const LOST = [408, 502, 504];
 
@@ -93,20 +96,27 @@ function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
   const good = status >= 200 && status < 300 && !endsSession(status);
   try {
     const reply: ApiReply<T> = withoutGaps(JSON.parse(body), inPlace) ?? {};
-    return good
-      ? { ...reply, status: Number(reply.status) }
-      : { status, message: reply.message, isError: true };
+    if (good) return { ...reply, status: Number(reply.status) };
+    return {
+      status,
+      message: TECHNICAL.test(reply.message ?? '') ? undefined : reply.message,
+      isError: true,
+    };
   } catch (unreadable) {
     if (good) throw unreadable;
     return { status, isError: true };
   }
 }
 
-/** Lists of records without those that are null: no screen expects a row without anything in it. */
+/**
+ * Lists of records without those that are null: no screen expects a row without anything in it. Among lists, whose
+ * place tells what they are, it is an empty one.
+ */
 function withoutGaps<T>(value: T, inPlace?: boolean): T {
   if (Array.isArray(value)) {
+    const gap = value.some(Array.isArray) ? [] : inPlace && {};
     const ofRecords = value.every((it) => typeof it === 'object');
-    const records = () => (inPlace ? value.map((it) => it ?? {}) : value.filter(Boolean));
+    const records = () => value.map((it) => it ?? gap).filter(Boolean);
     return (ofRecords ? records() : value).map((it) => withoutGaps(it, inPlace)) as T;
   }
   if (!value || typeof value !== 'object') return value;

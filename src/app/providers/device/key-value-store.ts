@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { UseStore, clear, del, get, keys, promisifyRequest, set } from 'idb-keyval';
+import { UseStore, del, get, keys, promisifyRequest, set } from 'idb-keyval';
 
 /** Some phones never open their storage: nobody waits longer for it, in ms. */
 const PATIENCE = 5000;
@@ -47,9 +47,10 @@ export class KeyValueStore {
     return [...new Set([...(await this.tried((store) => keys<string>(store), [])), ...this.unkept.keys()])];
   }
 
-  clear(): Promise<void> {
-    this.unkept.clear();
-    return this.tried(clear, undefined);
+  /** Removes everything, except what stays. */
+  async clear(stays: readonly string[] = []): Promise<void> {
+    const over = (await this.keys()).filter((key) => !stays.includes(key));
+    await Promise.all(over.map((key) => this.remove(key)));
   }
 
   /** What the storage gives, or something else when it is full or broken. */

@@ -1,7 +1,18 @@
-import { sameValue, textOf } from '../same';
+import { namesAny, sameValue, textOf } from '../same';
 
 /** A record as it is shown, typed and sent. */
 export type Values = Readonly<Record<string, unknown>>;
+
+/** The keys of values that make sense only together, such as a photo and where it was taken. */
+export type Together = readonly (readonly string[])[];
+
+const part = (record: Values, keys: readonly string[]): Values =>
+  Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
+
+/** The keys with those that belong to them. */
+export const withTheirs = (keys: readonly string[], together: Together = []) => [
+  ...new Set([...keys, ...together.filter((group) => group.some((key) => keys.includes(key))).flat()]),
+];
 
 /**
  * What the user has changed of a record, letter by letter: house 4.10 isn't house 4.1. What was sent and then set back
@@ -14,10 +25,30 @@ export function changesIn(mine: Values, before: Values, sent: Values = {}): Valu
   return Object.fromEntries(Object.entries(mine).filter(isMeant));
 }
 
-/** What the user has changed over the record as it is now, and what a colleague has changed as well. */
-export function merged(before: Values, changes: Values, now: Values) {
-  const clashes = Object.keys(changes).filter(
-    (key) => !sameValue(now[key], before[key]) && !sameValue(now[key], changes[key]),
+/**
+ * What the user has changed over the record as it is now. Where a colleague has made something of the same since, `mine`
+ * puts that back as the user knows it, and `theirs` leaves it: the keys of those are `clashes`, and `news` what has
+ * changed of them. What isn't among `now` the server doesn't show.
+ */
+export function merged(before: Values, changes: Values, now: Values, together: Together = []) {
+  const isTheirs = (key: string) => key in now && !sameValue(now[key], before[key]);
+  const isAgreed = (key: string) =>
+    key in changes ? key in now && sameValue(now[key], changes[key]) : !isTheirs(key);
+  const groups = new Set(
+    Object.keys(changes).map((key) => together.find((group) => group.includes(key)) ?? [key]),
   );
-  return { record: { ...now, ...changes }, clashes };
+  const clashes = [...groups].filter((group) => group.some(isTheirs) && !group.every(isAgreed)).flat();
+  return {
+    news: clashes.filter(isTheirs),
+    clashes,
+    mine: { ...now, ...part(before, clashes), ...changes },
+    theirs: { ...now, ...changes, ...Object.fromEntries(clashes.map((key) => [key, now[key]])) },
+  };
+}
+
+/** Whether a value is the one that was sent. New photos are known by their addresses, whatever stands around them. */
+export function isSent(value: unknown, sent: unknown, photos: readonly string[]): boolean {
+  const its = photos.filter((url) => namesAny(sent, [url]));
+  const isWhole = [value].flat().length === [sent].flat().length;
+  return its.length ? isWhole && its.every((url) => namesAny(value, [url])) : sameValue(value, sent);
 }

@@ -74,7 +74,7 @@ export class Colleagues {
     // Who types what stands there already means it.
     const meant = Object.entries(mine).filter(([key]) => from.seen.isChanged(key));
     const changes = { ...changesIn(mine, before, sent), ...Object.fromEntries(meant) };
-    const { record, clashes: changed } = merged(before, changes, now);
+    const { mine: record, clashes: changed } = merged(before, changes, now);
     const isOwnPhoto = (value: unknown) =>
       namesAny(value, photos) && [value].flat().every((it) => namesAny(it, photos));
     const isOwn = (key: string) => (key in sent && sameValue(now[key], sent[key])) || isOwnPhoto(now[key]);

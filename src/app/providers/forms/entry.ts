@@ -9,10 +9,11 @@ import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from './changes';
-import { FormParts, Part, Typed, ValuesOf, valuesIn } from './form-parts';
-import { SHELF, keptEntries, ownedBy } from './kept-entries';
+import { FormParts, Part, Typed, ValuesOf } from './form-parts';
+import { ABOUT, KeptForm, SENT, SHELF, forgetEntries, keptEntries, ownedBy } from './kept-entries';
 import { Outbox } from './outbox';
 import { Seen } from './seen';
+import { Shared, lookAt } from './shared';
 import { Found, Look, Sent } from './sent';
 
 /** A form that is sent or given up, by its key, and what it said. */
@@ -25,11 +26,16 @@ interface Closing {
 const closings = new Subject<Closing>();
 const otherTabs = new BroadcastChannel('entries');
 
-const SENT = ' sent';
 /** Nobody reads a form and taps its button in less. */
 const SLOW_MS = 100;
 /** Where names of secretariats are kept: another position doesn't know them. */
 const SVM = 'svm/';
+
+/** Gives up a form that is kept, by its name, wherever it is open. */
+export function discardForm(store: KeyValueStore, name: string) {
+  closings.next({ key: `${SHELF}${name}`, text: '' });
+  return forgetEntries(store, (entry) => entry.startsWith(name));
+}
 
 /**
  * A form that the phone keeps until it is sent or given up: one that was cut off comes back as it was. The form's
@@ -59,7 +65,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** What was sent without a reply. */
   readonly doubt = computed(() => this.outbox.doubt() as Sent<Typed<Parts>> | undefined);
   /** Whether that may have arrived. */
-  readonly unsure = computed(() => !!this.doubt() && !this.doubt()!.refused);
+  readonly unsure = computed(() => !!this.doubt());
+  /** The form's heading, and where it is shown: its frame tells that. */
+  readonly shownAt = signal<Pick<KeptForm, 'heading' | 'at' | 'record'> | undefined>(undefined);
   /** Whether leaving the form would lose something. */
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
   private question?: Promise<boolean>;
@@ -70,27 +78,40 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /**
    * `name` tells the form from all others, and for one record from the next. `stays`: whether the form may be left
-   * half done, to go on with later; 'unasked' if that is so usual that nobody is asked. `of`: whom the form belongs to,
-   * if that isn't the secretariat in use: the user, or another secretariat. `look` finds out whether the form has
-   * arrived when a reply was lost. `record`: what the form changes, as it was loaded last; `replaced` has the keys of
-   * it that are changed by more than a value of the same name, such as a photo.
+   * half done, to go on with later; 'unasked' if that is so usual that nobody is asked; a text if there is more to say
+   * then than that it waits. `of`: whom the form belongs to, if that isn't the secretariat in use: the user, or another
+   * secretariat. `look` finds out whether the form has arrived when a reply was lost. `record`: what the form changes, as
+   * it was loaded last; `replaced` has the keys of it that are changed by more than a value of the same name, such as a
+   * photo. `shared` is that record as colleagues change it, too; with it neither `look` nor `record` has to be said.
+   * `says`: what the user has entered, where the bare values wouldn't tell.
    */
   constructor(
     private readonly name: () => string,
     parts: Parts,
     private readonly more: {
-      stays?: () => boolean | 'unasked' | undefined;
+      stays?: () => boolean | string | undefined;
       of?: 'user' | (() => number | 'user' | undefined);
       look?: (looks: Looks) => Look | undefined;
       record?: () => Values | undefined;
       replaced?: () => readonly string[];
+      shared?: () => Shared | undefined;
+      says?: (touched: readonly string[]) => string;
     } = {},
   ) {
-    const changed = () => [...Object.keys(valuesIn(this.parts.typed())), ...(more.replaced?.() ?? [])];
-    this.seen = new Seen(() => more.record?.(), changed);
+    const changed = () => [...this.parts.touched(), ...(more.replaced?.() ?? [])];
+    const record = () => {
+      const of = more.shared?.();
+      const row: unknown = of?.seen();
+      return row ? of!.values(row) : more.record?.();
+    };
+    this.seen = new Seen(record, changed, () => more.shared?.()?.together);
     this.parts = new FormParts({ ...parts, before: this.seen });
     const looks = inject(Looks);
-    this.outbox = new Outbox(this.parts, () => more.look?.(looks), {
+    const look = () => {
+      const of = more.shared?.();
+      return of ? lookAt(of) : more.look?.(looks);
+    };
+    this.outbox = new Outbox(this.parts, look, {
       store: this.store,
       key: () => this.key(SENT),
     });
@@ -104,6 +125,16 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       });
     });
     for (const part of this.parts.names) effect(() => void this.keep(part));
+    effect(() => {
+      const its = this.shownAt();
+      if (!its || !this.ready()) return;
+      const isKept = !this.closed() && (this.unsaved() || this.unsure());
+      const text = more.says?.(this.parts.touched()) ?? this.parts.words();
+      const form: KeptForm = { ...its, text, over: this.outbox.over() };
+      const key = untracked(() => this.key(ABOUT));
+      if (isKept) this.store.set(key, form);
+      else this.store.remove(key);
+    });
     // What was typed further there is another form by now.
     const elsewhere = fromEvent<MessageEvent<Closing>>(otherTabs, 'message').pipe(
       map(({ data }) => data),
@@ -112,7 +143,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     merge(closings, elsewhere)
       .pipe(takeUntilDestroyed())
       .subscribe(({ key }) => {
-        if (key === this.key('') && this.unsaved()) this.begin();
+        if (key === this.key('') && (this.unsaved() || this.unsure())) this.begin();
       });
     effect(() => {
       const isBegun = this.unsaved();
@@ -172,9 +203,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   private asksToDiscard(mayStay: boolean, why = 'It has not been sent yet.') {
     if (!mayStay) return this.messages.confirm('Discard what you entered?', why, 'Discard', 'Keep editing');
-    const text = this.unsure()
+    const said = this.more.stays?.();
+    const usual = this.unsure()
       ? 'It may have been saved already. If you find it was not, open the form again.'
       : 'It has not been sent yet. Open the form again to go on.';
+    const text = typeof said === 'string' ? said : usual;
     return this.messages.confirm('Keep what you entered?', text, 'Discard', 'Keep');
   }
 
@@ -247,7 +280,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   private forget() {
-    for (const part of this.parts.names) this.store.remove(this.key(part));
+    for (const part of [...this.parts.names, ABOUT]) this.store.remove(this.key(part));
     this.outbox.answered();
   }
 

@@ -134,6 +134,18 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return this.changes((name) => !('held' in this.parts[name]));
   }
 
+  /** The keys of all that the user has changed: those of a record's values, and the names of other parts. */
+  touched(): readonly string[] {
+    const others = this.entered.filter((name) => 'held' in this.parts[name] && !this.isUntouched(name));
+    return [...Object.keys(valuesIn(this.typed())), ...others];
+  }
+
+  /** What the user has typed, to be read. */
+  words(): string {
+    const isWord = (it: unknown) => typeof it === 'number' || (typeof it === 'string' && !!it.trim());
+    return Object.values(valuesIn(this.typed())).flat().filter(isWord).join(', ');
+  }
+
   /** Tells whether the changes are the same as others, such as those that were kept. */
   digest(changes = this.changes()) {
     return digest(Object.fromEntries(this.entered.map((name) => [name, changes[name]])));

@@ -17,6 +17,8 @@ export interface Form {
 export class Outbox {
   /** What went out without a reply. */
   readonly doubt = signal<Sent | undefined>(undefined);
+  /** Why the form can't be sent any more. */
+  readonly over = signal<string | undefined>(undefined);
   /** The records that were there before: none of them is the new one. */
   private others?: Pick<Sent, 'before' | 'another'>;
   /** Where the form keeps what was sent: the user may have changed the secretariat since. */
@@ -33,10 +35,11 @@ export class Outbox {
   begin() {
     this.others = undefined;
     this.doubt.set(undefined);
+    this.over.set(undefined);
   }
 
   /** Notes what is sent, before it goes out: the app may be closed before a reply comes. */
-  sending(rte: string, body: unknown, more?: boolean): Sent {
+  sending(rte: string, body: unknown, { more, to }: Pick<Sent, 'more' | 'to'> = {}): Sent {
     const said = JSON.stringify(body) ?? '';
     const doubt = this.doubt();
     // What is known of an earlier one holds also when this one is refused.
@@ -49,23 +52,23 @@ export class Outbox {
       entered: this.parts.digest(),
       typed: this.parts.typed(),
       more,
+      to,
     };
     this.sentAt = this.shelf?.key() ?? '';
     this.shelf?.store.set(this.sentAt, sent);
     return sent;
   }
 
-  /** No reply came, or only that the session has ended. */
+  /** No reply came. */
   unanswered(sent: Sent) {
     this.doubt.set(sent);
     this.shelf?.store.set(this.sentAt, sent);
   }
 
-  /** It was not taken: `waiting` goes out after the next login. An earlier one may have arrived all the same. */
-  refused(waiting?: Sent) {
+  /** It was not taken. An earlier one may have arrived all the same. */
+  refused() {
     const earlier = this.doubt();
-    const sent = earlier && !earlier.refused ? earlier : waiting;
-    if (sent) this.unanswered(sent);
+    if (earlier) this.unanswered(earlier);
     else this.answered();
   }
 

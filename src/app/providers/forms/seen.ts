@@ -1,5 +1,5 @@
 import { computed, linkedSignal, signal } from '@angular/core';
-import type { Values } from './changes';
+import { Together, Values, withTheirs } from './changes';
 import type { Held } from './form-parts';
 
 /**
@@ -10,7 +10,11 @@ export class Seen implements Held {
   readonly goesAlong = true;
   private readonly kept = signal<Values>({});
   private readonly replaced = linkedSignal({
-    source: () => ({ kept: this.kept(), keys: this.changed(), today: this.today() }),
+    source: () => ({
+      kept: this.kept(),
+      keys: withTheirs(this.changed(), this.together()),
+      today: this.today(),
+    }),
     computation: ({ kept, keys, today }, before?: { source: { kept: Values }; value: Values }): Values => {
       const known = before?.source.kept === kept ? before.value : kept;
       const there = keys.filter((key) => key in known || today);
@@ -20,10 +24,14 @@ export class Seen implements Held {
   });
   readonly record = computed((): Values => ({ ...this.today(), ...this.replaced() }));
 
-  /** `today`: the record as it was loaded last; undefined before that. `changed`: the keys that the user has changed. */
+  /**
+   * `today`: the record as it was loaded last; undefined before that. `changed`: the keys that the user has changed;
+   * `together`: those that belong to each other.
+   */
   constructor(
     private readonly today: () => Values | undefined,
     private readonly changed: () => readonly string[],
+    private readonly together: () => Together | undefined = () => undefined,
   ) {}
 
   /** The user has read what a colleague has made of it. */
@@ -32,7 +40,7 @@ export class Seen implements Held {
   }
 
   isChanged(key: string) {
-    return key in this.replaced();
+    return this.changed().includes(key);
   }
 
   held() {

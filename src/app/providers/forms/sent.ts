@@ -15,15 +15,13 @@ export interface Sent<Typed = Readonly<Record<string, unknown>>> {
   more?: boolean;
   /** whether the user wants this beside a record that was saved first, with the same photos */
   another?: boolean;
-  /** whether the session had ended: then nobody has to be asked before the form goes out again */
-  refused?: boolean;
+  /** for a change: what it makes of the record's values; null takes the record away */
+  to?: Readonly<Record<string, unknown>> | null;
 }
 
 /** What is true when a tap has sent nothing: what went out before may have arrived. */
 export const unsentText = (doubt?: Sent) =>
-  doubt && !doubt.refused
-    ? 'It was not sent again. The last one may have been saved already.'
-    : 'Nothing was sent.';
+  doubt ? 'It was not sent again. The last one may have been saved already.' : 'Nothing was sent.';
 
 /** What the reply would have given; false when nothing has arrived, undefined when nobody can tell. */
 export type Found<T = unknown> = { data: T } | false | undefined;

@@ -54,12 +54,15 @@ export class PhotoPreviewComponent {
     const alike = this.photos()
       .all()
       .filter((it) => it.data().slot === slot);
-    if (slot && alike.length === 1) return slot;
-    return `${slot || 'photo'} ${alike.indexOf(this.photo()) + 1}`;
+    const shown = this.photos().nameOf(this.photo().data());
+    if (shown && alike.length === 1) return shown;
+    return `${shown || 'photo'} ${alike.indexOf(this.photo()) + 1}`;
   });
   protected readonly caption = computed(() => {
-    const { slot, taken } = this.photo().data();
-    return [!this.headed() && slot, this.timed() && dateOf(taken)].filter(Boolean).join(', ');
+    const data = this.photo().data();
+    return [!this.headed() && this.photos().nameOf(data), this.timed() && dateOf(data.taken)]
+      .filter(Boolean)
+      .join(', ');
   });
 
   /** Unless the user has gone on meanwhile. */
@@ -82,8 +85,8 @@ export class PhotoPreviewComponent {
       .filter((it) => !isDocument(it.data().image));
     return this.modals.open(ImagePreviewComponent, {
       photos: all.map((it) => {
-        const { image: url, slot, taken } = it.data();
-        return { url, caption: [slot, dateOf(taken)].filter(Boolean).join(', ') };
+        const { image: url, taken } = it.data();
+        return { url, caption: [this.photos().nameOf(it.data()), dateOf(taken)].filter(Boolean).join(', ') };
       }),
       start: all.indexOf(this.photo()),
     });

@@ -49,6 +49,8 @@ interface PhotosOptions {
   fenced?: () => boolean;
   /** what to say when it can't be found because the phone's location is off */
   off?: string;
+  /** what people call a photo, where its slot is a key for the app alone */
+  nameOf?: (slot: string) => string;
   /** Removes a photo that came with the record; false keeps it. */
   drop?: (url: string) => Promise<boolean>;
 }
@@ -107,6 +109,10 @@ export class Photos implements HeldPhotos {
   private isInline() {
     const { inline } = this.options;
     return typeof inline === 'function' ? inline() : inline;
+  }
+
+  nameOf({ slot = '' }: PhotoData): string {
+    return this.options.nameOf?.(slot) ?? slot;
   }
 
   /** The photo of that name. */

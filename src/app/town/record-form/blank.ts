@@ -13,3 +13,9 @@ export function saidOfBlank(
   const ways = [fields.length && 'fill in the fields', photos.isAsked() && 'take a photo'].filter(Boolean);
   return `Nothing is entered yet: ${ways.join(' or ')}.`;
 }
+
+/** Whether what is entered belongs to the day that it was entered on: a town or a device alone does for any. */
+export function isForOneDay(form: RecordForm, record: Values, photos: AskedPhotos): boolean {
+  const fields = form.fields?.filter(({ kind }) => kind !== 'choice');
+  return photos.taken.busy() || saidOfBlank({ ...form, fields }, record, photos) === undefined;
+}

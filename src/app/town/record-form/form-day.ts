@@ -3,7 +3,13 @@ import { Held } from '@app/providers/forms/form-parts';
 import { Messages } from '@app/providers/messages';
 import { localDay, writtenDay } from '@app/providers/days';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
-import { OpenForm } from './record-form';
+import type { Field } from '@app/ui/fields/fields';
+
+/** A form for a day, if it has another one for each: `on` makes that. */
+interface DayForm {
+  fields?: readonly Field[];
+  on?: (day: string) => DayForm;
+}
 
 /** `entered`: what the form held when the user left it on that day, or that day was over. */
 interface Kept {
@@ -22,7 +28,7 @@ export class FormDay implements Held {
   private readonly its = signal<Kept>({ day: localDay() });
 
   constructor(
-    private readonly form: WritableSignal<OpenForm>,
+    private readonly form: WritableSignal<DayForm>,
     private readonly isBegun: () => boolean,
   ) {
     const today = currentDay();
@@ -38,10 +44,7 @@ export class FormDay implements Held {
   }
 
   restore(kept?: unknown) {
-    // The version before has kept the day alone.
-    const { day, entered } = (
-      typeof kept === 'string' ? { day: kept } : (kept ?? { day: localDay() })
-    ) as Kept;
+    const { day, entered } = (kept ?? { day: localDay() }) as Kept;
     this.moveTo(day, entered);
     this.stay();
   }

@@ -18,7 +18,7 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
@@ -38,12 +38,12 @@ import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { TemplateDirective } from '@app/ui/template.directive';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
-import { Agreement } from './agreement';
 import { AskedPhotos } from './asked-photos';
-import { saidOfBlank } from './blank';
+import { isForOneDay, saidOfBlank } from './blank';
 import { FormDay } from './form-day';
 import { ListedOptions } from './listed-options';
 import { OpenForm, RecordForm } from './record-form';
+import { said, sharedBy } from './shared-form';
 
 /** A tap that comes so soon after the last one was saved was meant for that one. */
 const SAVED_MS = 1300;
@@ -70,18 +70,20 @@ const SAVED_MS = 1300;
   styleUrl: './record-form.component.css',
 })
 export class RecordFormComponent implements OnInit {
-  private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   private readonly followed = inject(LocationFetchService);
   private readonly inUse = inject(SvmInUse).owner;
 
   readonly form = model.required<OpenForm>();
   readonly back = input<string>();
+  /** Where it leads back when there is no screen before this one. */
+  readonly fallback = input<string>();
   /** The address of what was added, by its id: there the user goes on. */
   readonly next = input<(id: string) => string>();
   /** Whether the form may be left half done, to go on with later. */
@@ -97,23 +99,30 @@ export class RecordFormComponent implements OnInit {
   readonly record = signal<Values>({});
   readonly photos = new AskedPhotos(this.form, this.record);
   readonly position = new Whereabouts(() => this.form().here?.as);
-  private readonly day: FormDay = new FormDay(this.form, () => this.entry.unsaved());
+  private readonly day: FormDay = new FormDay(
+    this.form,
+    () => this.entry.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
+  );
   readonly entry = new Entry(
-    () => this.form().name,
+    // What waits for a record that takes it no more isn't put into what is shown of that.
+    () => (this.form().button ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
       stays: this.stays,
       of: () => this.form().owner?.svm_id,
-      look: () => this.agreement.look(),
-      record: () => {
-        const { anew, record = {} } = this.form();
-        const { name = '', stored } = this.replaces() ?? {};
-        return anew ? record : stored ? { [name]: stored } : undefined;
+      look: (looks) => {
+        const { listed, look } = this.form();
+        return look?.(looks) ?? (listed && looks.forNew(() => listed(this.owner())));
       },
-      replaced: () => [this.photos.replaced(), this.replaces()?.name ?? []].flat(),
+      shared: () => this.shared(),
+      replaced: () => this.photos.replaced(),
+      says: (touched) => said(this.form(), this.options()?.choices() ?? {}, touched, this.record()),
     },
   );
-  private readonly replaces = computed(() => this.form().replaces?.(this.record()));
+  private readonly shared = computed(() => {
+    const form = this.form();
+    return form.anew && sharedBy(form, () => this.options()!.choices());
+  });
   /** Whether the user has tried to send it: from then on it says what is missing. */
   readonly asked = signal(false);
 
@@ -125,12 +134,6 @@ export class RecordFormComponent implements OnInit {
     }),
   );
   protected readonly options = signal<ListedOptions | undefined>(undefined);
-  private readonly agreement = new Agreement(
-    this.form,
-    this.record,
-    () => this.options()!.choices(),
-    this.owner,
-  );
   private readonly fields = viewChild(FieldsComponent);
   private readonly page = viewChild.required(PageComponent);
   private savedAt = -Infinity;
@@ -184,25 +187,39 @@ export class RecordFormComponent implements OnInit {
     const tapped = this.followed.stillAt();
     const photos = await this.photos.settled();
     if (!photos) return this.position.stay();
-    const complete = await this.complete(photos);
-    const at = complete && (await this.placeOf(complete.form, tapped));
-    if (!at) return;
-    const { form, record } = complete;
-    const isSampled = at.time && form.here?.named;
-    const sample = isSampled
-      ? await this.cover.before(() => this.followed.sampleOf(at as Fix), this.entry)
-      : undefined;
-    const [rte, body] = form.request(record, { owner: this.owner(), at, sample });
-    const { texts, after } = this.form();
-    const sent = await this.ask.send<{ insertId?: number } | null>(rte, body, {
+    const entered = await this.complete(photos);
+    if (!entered) return;
+    const form = this.form();
+    const { texts, after } = form;
+    const told = {
       failed: 'This could not be saved.',
       ms: 4000,
       ...texts,
-      needs: texts?.missing ? true : undefined,
+      needs: texts?.missing ? (true as const) : undefined,
       from: this.entry,
       more: !!after,
       unsure: () => this.doubted.emit(),
-    });
+    };
+    let record = entered;
+    const request = (its: RecordForm, values: Values) => {
+      record = values;
+      return this.request(its, values, tapped);
+    };
+    const shared = this.shared();
+    const sent: { data: { insertId?: number } | null } | undefined = shared
+      ? await this.records.change({
+          ...told,
+          of: shared,
+          to: { ...entered, ...this.gone(entered), ...form.step?.to },
+          step: form.step,
+          leave: (theirs) => this.goOn(theirs),
+          request: (now, agreed) => request({ ...form, ...now }, agreed),
+        })
+      : await this.records.add({
+          ...told,
+          under: form.under ?? 'nothing',
+          request: () => request(form, entered),
+        });
     if (!sent) return;
     if (after) {
       this.entry.close();
@@ -211,8 +228,14 @@ export class RecordFormComponent implements OnInit {
     await this.goOn(record, sent.data?.insertId);
   }
 
-  /** The record as it goes out, and the form that sends it; undefined when it can't, and the user knows why. */
-  private async complete(photos: Values) {
+  /** What was typed in fields that no longer belong to the record. */
+  private gone(entered: Values): Values {
+    const keys = Object.keys(this.record()).filter((key) => !(key in entered));
+    return Object.fromEntries(keys.map((key) => [key, undefined]));
+  }
+
+  /** What the user has entered; undefined when something is missing, and they know it. */
+  private async complete(photos: Values): Promise<Values | undefined> {
     const fields = this.fields();
     const typed = fields ? fields.complete() : this.record();
     this.asked.set(true);
@@ -225,22 +248,33 @@ export class RecordFormComponent implements OnInit {
       if (typed) this.showMissing();
       return undefined;
     }
-    if (!(await this.day.settled())) return undefined;
-    const leave = (theirs: Values) => this.goOn(theirs);
-    const sent = this.entry.doubt();
-    const agreed = await this.agreement.overNow(entered, sent?.typed?.record, this.entry, leave);
-    if (!agreed) return undefined;
-    const { form, record } = agreed;
-    const missing = form.missing?.(record);
-    this.messages.toast(missing, missingMs, { dismiss });
-    if (missing === '') this.showMissing();
-    if (missing !== undefined) return undefined;
     const blank = saidOfBlank(this.form(), typed, this.photos);
-    const why =
-      blank ??
-      (await this.cover.before(async () => form.refused?.(record, sent, this.entry.seen), this.entry));
-    this.messages.toast(why, 4000, { dismiss });
-    return !why && (await this.photos.mayLackPlaces(record)) ? { form, record } : undefined;
+    this.messages.toast(blank, 4000, { dismiss });
+    return !blank && !this.isMissing(this.form(), entered) && (await this.day.settled())
+      ? entered
+      : undefined;
+  }
+
+  private isMissing({ missing, texts }: RecordForm, record: Values) {
+    const why = missing?.(record);
+    this.messages.toast(why, texts?.missingMs ?? 4000, { dismiss: texts?.dismiss });
+    if (why === '') this.showMissing();
+    return why !== undefined;
+  }
+
+  /** What goes out for the record; undefined when it can't be sent like that, and the user knows why. */
+  private async request(form: RecordForm, record: Values, tapped?: Fix) {
+    if (this.isMissing(form, record)) return undefined;
+    const why = await this.cover.before(async () => form.refused?.(record), this.entry);
+    this.messages.toast(why, 4000, { dismiss: form.texts?.dismiss });
+    if (why || !(await this.photos.mayLackPlaces(record))) return undefined;
+    const at = await this.placeOf(form, tapped);
+    if (!at) return undefined;
+    const isSampled = at.time && form.here?.named;
+    const sample = isSampled
+      ? await this.cover.before(() => this.followed.sampleOf(at as Fix), this.entry)
+      : undefined;
+    return form.request(record, { owner: this.owner(), at, sample });
   }
 
   private showMissing() {
@@ -271,14 +305,5 @@ export class RecordFormComponent implements OnInit {
     } else {
       await this.modals.close(record);
     }
-  }
-
-  /** The record shows already what was to be said here. */
-  giveUp() {
-    if (!this.entry.unsaved()) return;
-    untracked(() => {
-      if (this.entry.unsure()) this.messages.toast(this.form().texts?.done, 4000, { outcome: 'success' });
-      this.entry.close();
-    });
   }
 }

@@ -1,4 +1,6 @@
 import type { SendOptions } from '@app/providers/api-service/delivery';
+import type { Step, Under } from '@app/providers/api-service/records';
+import type { Together } from '@app/providers/forms/changes';
 import type { Listed, Looks } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
@@ -89,6 +91,8 @@ interface Begun {
 interface Asked {
   /** the record as it begins */
   record?: Values;
+  /** what stands on record where the fields begin without it */
+  stored?: Values;
   fields?: readonly Field[];
   /** what is known and belongs among the fields, below the one with this key */
   among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
@@ -119,6 +123,8 @@ interface Asked {
     stored?: string;
     lost?: UploadTexts;
   };
+  /** the keys of values that make sense only together, beside those of a photo or a place */
+  together?: Together;
   /** whether fields and photos that an answer has opened are empty again once another one has closed them */
   forgets?: true;
   /** Is told of the record as it changes. */
@@ -159,6 +165,11 @@ interface Sending {
    */
   refused?: (record: Values, sent?: Sent, seen?: Seen) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
+  /**
+   * For a change that is done or not: `stored` says how far that is and `to` how far then; what is entered for it the
+   * server doesn't show.
+   */
+  step?: Step & { to: Values };
   texts?: Texts;
   /**
    * Is told of the photos once it has arrived, to send what goes with it. Who closed the app before that saves it again.
@@ -183,6 +194,7 @@ interface Texts extends Partial<
     | 'dismiss'
     | 'says'
     | 'failed'
+    | 'saysWhy'
     | 'unexplained'
     | 'refused'
     | 'refusals'
@@ -206,22 +218,28 @@ interface Texts extends Partial<
 /** What a record is asked by, and how it is sent. */
 export interface RecordForm extends Begun, Asked, Placed, Sending {}
 
-/** How the form finds out what the server has made of it: after a lost reply, and when a colleague was quicker. */
+/** The same form for the record as it is by now. */
+export type Renewed = RecordForm & {
+  /** why nothing of it can be changed any more */
+  over?: string;
+};
+
+/** What becomes of it at the server. */
 type Findable =
-  /** a new record: where the server lists it */
-  | { listed: (owner: Owner) => Listed; anew?: never; look?: never }
+  /** a new record: where the server lists it, and what it is added to */
+  | { listed: (owner: Owner) => Listed; under?: Under | 'nothing'; anew?: never; look?: never }
   /**
-   * A change: the same form for the record as the server has it by now, null when that is gone, undefined when nobody
-   * can tell. What the user has changed goes over it. `sent`: what went out before without a reply. `look` if the
-   * record doesn't show what was sent.
+   * A change: the form for the record as the server has it by now, null when that is gone, undefined when nobody can
+   * tell. What the user has changed goes over it.
    */
   | {
-      anew: (sent?: Values) => Promise<RecordForm | null | undefined>;
+      anew: () => Promise<Renewed | null | undefined>;
       look?: (looks: Looks) => Look;
       listed?: never;
+      under?: never;
     }
   /** what is neither, such as the figures of a day */
-  | { look: (looks: Looks) => Look; listed?: never; anew?: never };
+  | { look: (looks: Looks) => Look; listed?: never; anew?: never; under?: never };
 
 /** A form that can be opened. */
 export type OpenForm = RecordForm & Findable;

@@ -70,6 +70,16 @@ describe('GrievanceFilterPage', () => {
     expect(apply()).toMatchObject({ tckt_sb_ctgry_id: [3, 4], tckt_srce_id: 13 });
   });
 
+  it('keeps the filter in use when it is applied before the lists have come', async () => {
+    const before = { tckt_sb_ctgry_id: [3, 4], tckt_srce_id: 13 };
+    vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
+    screen = TestBed.createComponent(GrievanceFilterPage);
+    screen.componentRef.setInput('excludedTracks', before);
+    screen.componentRef.setInput('settings', { heading: 'Filter', categories: 'categories' });
+    await screen.whenStable();
+    expect(apply()).toMatchObject(before);
+  });
+
   it('keeps what a search hides', async () => {
     await open();
     await tap('Garbage');

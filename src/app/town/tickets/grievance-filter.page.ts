@@ -74,6 +74,7 @@ export class GrievanceFilterPage implements OnInit {
   protected readonly chosen = linkedSignal<Ids>(() => {
     const { tckt_sb_ctgry_id, tckt_ctgry_id } = this.excludedTracks() ?? {};
     const before = (this.settings().whole ? tckt_ctgry_id : tckt_sb_ctgry_id) || [];
+    if (!this.categories.isKnown()) return before;
     const ids = this.categories.value().flatMap((category) => this.idsOf(category));
     return ids.filter((id) => before.some((it) => sameId(it, id)));
   });
@@ -129,13 +130,14 @@ export class GrievanceFilterPage implements OnInit {
     if (date1 && date2 && date1 > date2)
       return this.messages.toast('From date cannot be greater than To date', 2000, { dismiss: true });
     const chosen = [...this.chosen()];
+    const source = this.sources.isKnown() ? this.source() : this.excludedTracks();
     return this.close({
       ...(this.settings().whole
         ? { tckt_ctgry_id: chosen, tckt_sb_ctgry_id: '' }
         : { tckt_sb_ctgry_id: chosen }),
       date1,
       date2,
-      tckt_srce_id: this.source()?.tckt_srce_id ?? '',
+      tckt_srce_id: source?.tckt_srce_id ?? '',
     });
   }
 

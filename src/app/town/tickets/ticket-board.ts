@@ -45,18 +45,17 @@ export class TicketBoard {
   private readonly escalatedTo = computed(
     () => isAt('town', this.session.role()) || isAt('district', this.session.role()),
   );
-  private readonly counts = new Loaded<TicketCounts[]>([]);
+  readonly counts = new Loaded<TicketCounts[]>([]);
   private readonly codes = computed(() =>
     (this.settings.cards ?? ALL).filter((code) => code !== ESCALATED || this.escalatedTo()),
   );
   private readonly card = chosenHere(() => this.codes()[0]);
-  /** Empty until the server has counted. */
+  /** Without numbers until the server has counted. */
   readonly cards = computed(() => {
     const counts = this.counts.value().at(0);
-    if (!counts) return [];
     return CARDS.filter(({ code }) => this.codes().includes(code)).map(({ code, label, count }): Figure => ({
       label,
-      value: counts[count] || 0,
+      value: counts && (counts[count] || 0),
       tap: () => this.choose(code),
       chosen: code === this.card(),
     }));

@@ -41,7 +41,6 @@ describe('TicketListComponent', () => {
   ])('begins with the card of level %i', async (level, cards, chosen) => {
     open(level);
     expect(requestOf('list', 'POST').data.griddata).toBe(chosen);
-    expect(texts('app-ticket-cards button')).toEqual([]);
     requestOf('counts').flush({
       status: 200,
       data: [{ inprogress: 7, Esclated: 2, total: 9, closed: null }],

@@ -5,6 +5,7 @@ import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
 import { Loaded } from '@app/providers/loaded';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
+import { LoadNoteComponent } from '../load-state/load-note.component';
 import { LoadStateComponent } from '../load-state/load-state.component';
 import { longestWord } from '../longest-word';
 import { matching } from '../matching';
@@ -31,7 +32,15 @@ export type AreaColumn<T> = readonly [
  */
 @Component({
   selector: 'app-area-table',
-  imports: [EmptyStateComponent, IonButton, IonIcon, LoadStateComponent, PagedDirective, TemplateDirective],
+  imports: [
+    EmptyStateComponent,
+    IonButton,
+    IonIcon,
+    LoadNoteComponent,
+    LoadStateComponent,
+    PagedDirective,
+    TemplateDirective,
+  ],
   templateUrl: './area-table.component.html',
   styleUrl: './area-table.component.css',
   host: {

@@ -1,12 +1,11 @@
 import { Component, input, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
-import cloudOfflineOutline from '@icons/cloud-offline-outline.svg';
-import { Loaded, tells } from '@app/providers/loaded';
+import { Loaded } from '@app/providers/loaded';
+import { LoadNoteComponent } from '../load-state/load-note.component';
 
-addIcons({ chevronForward, cloudOfflineOutline });
+addIcons({ chevronForward });
 
 /**
  * A card, or a part of one: figures, and a title that leads to the work behind them, also while they load
@@ -14,7 +13,7 @@ addIcons({ chevronForward, cloudOfflineOutline });
  */
 @Component({
   selector: 'app-card-part',
-  imports: [IonButton, IonIcon],
+  imports: [IonIcon, LoadNoteComponent],
   template: `
     <header>
       <h2>
@@ -40,12 +39,8 @@ addIcons({ chevronForward, cloudOfflineOutline });
     } @else if (state === 'ready') {
       <p>{{ empty() }}</p>
     }
-    @if (state === 'failed') {
-      <p class="failed" [class.long]="failed().length > 40">
-        <ion-icon name="cloud-offline-outline" aria-hidden="true" />
-        <span>{{ failed() }}</span>
-        <ion-button fill="clear" (click)="loaded()!.again?.()">Try Again</ion-button>
-      </p>
+    @if (loaded(); as from) {
+      <div><app-load-note [missing]="failed()" [loaded]="from" /></div>
     }
   `,
   styleUrl: './card-part.component.css',
@@ -61,8 +56,4 @@ export class CardPartComponent {
   readonly empty = input<string>();
   readonly failed = input('Could not be loaded');
   readonly opened = output();
-
-  constructor() {
-    tells(this.loaded);
-  }
 }

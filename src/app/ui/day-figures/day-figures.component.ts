@@ -1,19 +1,20 @@
-import { Component, computed, input, model, output } from '@angular/core';
+import { Component, input, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
-import { Loaded, tells } from '@app/providers/loaded';
+import { Loaded } from '@app/providers/loaded';
 import { DayPickerComponent } from '../day-picker/day-picker.component';
 import { Figure, FigureCardsComponent } from '../figure-cards/figure-cards.component';
+import { LoadNoteComponent } from '../load-state/load-note.component';
 
 addIcons({ refresh });
 
 /** The day that a screen shows, if it has one, and what its rows come to. Another day counts once it is `confirmed`. */
 @Component({
   selector: 'app-day-figures',
-  imports: [DayPickerComponent, FigureCardsComponent, IonButton, IonCard, IonIcon],
+  imports: [DayPickerComponent, FigureCardsComponent, IonButton, IonCard, IonIcon, LoadNoteComponent],
   template: `
     @if (day(); as shown) {
       <app-day-picker
@@ -34,14 +35,8 @@ addIcons({ refresh });
           <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
         </ion-button>
       </header>
-      @if (blank() && loaded().state() === 'failed' && loaded().tellers < 2) {
-        <p>
-          {{ loaded().why() || 'This could not be loaded.' }}
-          <ion-button fill="clear" (click)="loaded().again?.()">Try Again</ion-button>
-        </p>
-      } @else {
-        <app-figure-cards [figures]="figures()" [loading]="blank() && loaded().state() === 'loading'" />
-      }
+      <app-load-note [loaded]="loaded()" />
+      <app-figure-cards [figures]="figures()" [loading]="loaded().isComing()" />
     </ion-card>
   `,
   styles: `
@@ -53,17 +48,6 @@ addIcons({ refresh });
       align-items: center;
       justify-content: space-between;
       padding-inline-start: 12px;
-    }
-    p {
-      display: flex;
-      align-items: center;
-      justify-content: space-between;
-      gap: 12px;
-      margin: 12px;
-      font-size: 1rem;
-    }
-    ion-button {
-      flex: none;
     }
     h2 {
       margin: 0;
@@ -88,10 +72,4 @@ export class DayFiguresComponent {
 
   readonly confirmed = output();
   readonly refreshed = output();
-
-  protected readonly blank = computed(() => this.figures().every(({ value }) => value === undefined));
-
-  constructor() {
-    tells(this.loaded);
-  }
 }

@@ -1,6 +1,52 @@
+import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Loaded } from '@app/providers/loaded';
+import { LoadNoteComponent } from './load-note.component';
 import { LoadStateComponent } from './load-state.component';
+
+@Component({
+  selector: 'app-screen',
+  imports: [LoadNoteComponent, LoadStateComponent],
+  template: `
+    <app-load-note [loaded]="rows" />
+    <b>{{ rows.value().length }}</b>
+    <app-load-state [loaded]="rows">{{ rows.value() }}</app-load-state>
+  `,
+})
+class ScreenComponent {
+  readonly rows = new Loaded<string[]>([]);
+}
+
+it('is said once for sums and their rows: of old ones above them, of missing ones in place of the rows', async () => {
+  const screen = TestBed.createComponent(ScreenComponent);
+  const { rows } = screen.componentInstance;
+  const { nativeElement: element } = screen;
+  const offers = () => [...element.querySelectorAll('ion-button')].map((it) => it.parentElement.localName);
+  const height = () => element.getBoundingClientRect().height;
+  await screen.whenStable();
+  rows.take(undefined);
+  await screen.whenStable();
+  expect(offers()).toEqual(['app-empty-state']);
+
+  rows.take(['a']);
+  await screen.whenStable();
+  const before = height();
+  rows.state.set('loading');
+  await screen.whenStable();
+  expect(element.querySelectorAll('[role=progressbar]')).toHaveLength(1);
+  expect(height()).toBe(before);
+
+  // It stays said while it is tried again.
+  for (const state of ['failed', 'loading'] as const) {
+    rows.state.set(state);
+    await screen.whenStable();
+    expect(element.textContent.match(/out of date/g)).toHaveLength(1);
+    expect(offers()).toEqual(['p']);
+  }
+  rows.take(['b']);
+  await screen.whenStable();
+  expect(offers()).toEqual([]);
+});
 
 describe('LoadStateComponent', () => {
   it('tells loading, failed, empty and there from each other', async () => {

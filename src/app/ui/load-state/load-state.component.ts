@@ -1,8 +1,9 @@
 import { Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
-import { Loaded, tells } from '@app/providers/loaded';
+import { Loaded } from '@app/providers/loaded';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
+import { LoadNoteComponent } from './load-note.component';
 
 /**
  * What stands around a loaded value: the shape of a list while it comes, a way to try again when it
@@ -11,15 +12,10 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
  */
 @Component({
   selector: 'app-load-state',
-  imports: [EmptyStateComponent, IonButton, IonSkeletonText],
+  imports: [EmptyStateComponent, IonButton, IonSkeletonText, LoadNoteComponent],
   template: `
+    <app-load-note missing="" [loaded]="loaded()" />
     @if (!loaded().isEmpty()) {
-      @if (loaded().state() === 'failed') {
-        <p class="old" role="status">
-          This may be out of date.
-          <ion-button fill="clear" (click)="loaded().again?.()">Try Again</ion-button>
-        </p>
-      }
       <ng-content />
       @if (shown()?.length === 0) {
         <app-empty-state [text]="none()"><ng-content select="[ifNone]" /></app-empty-state>
@@ -46,14 +42,6 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
     :host {
       display: block;
     }
-    .old {
-      display: flex;
-      align-items: center;
-      justify-content: space-between;
-      margin: 0;
-      padding: 0 4px 0 16px;
-      background: var(--app-warning-soft);
-    }
     .rows {
       padding: 16px;
     }
@@ -74,8 +62,4 @@ export class LoadStateComponent {
   /** What stands above the reason, if anything does, and what the button says. */
   readonly trouble = input<string>();
   readonly retry = input('Try Again');
-
-  constructor() {
-    tells(this.loaded);
-  }
 }

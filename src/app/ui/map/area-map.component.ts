@@ -13,6 +13,7 @@ import {
   output,
   signal,
 } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
 import type { FeatureGroup, FitBoundsOptions, LatLng, LatLngBounds, Map, Popup, TileLayer } from 'leaflet';
 import { environment } from '@environment';
 import { Point } from '@app/providers/position/point';
@@ -57,7 +58,15 @@ function reveal(text: Popup) {
  */
 @Component({
   selector: 'app-area-map',
-  template: '',
+  imports: [IonButton],
+  template: `
+    @if (hasFailed()) {
+      <p role="alert">
+        The map could not be loaded.
+        <ion-button fill="outline" (click)="open()">Try Again</ion-button>
+      </p>
+    }
+  `,
   styleUrl: './area-map.component.css',
   encapsulation: ViewEncapsulation.None,
   host: {
@@ -100,55 +109,12 @@ export class AreaMapComponent {
   /** What is in sight, with as much on each side of it, and from how near. */
   private readonly sight = signal<{ around: LatLngBounds; zoom: number } | undefined>(undefined);
 
-  constructor() {
-    const destroy = inject(DestroyRef);
+  /** Whether that hasn't come. */
+  protected readonly hasFailed = signal(false);
+  private readonly life = inject(DestroyRef);
 
-    afterNextRender(async () => {
-      const leaflet = (await import('leaflet')).default;
-      if (destroy.destroyed) return;
-      // A map takes the focus as it is touched: if the page scrolled then, another place would be tapped.
-      this.element.focus = () => HTMLElement.prototype.focus.call(this.element, { preventScroll: true });
-      const map = leaflet.map(this.element, {
-        attributionControl: false,
-        zoomControl: false,
-        minZoom: 3,
-        maxZoom: this.nearest(),
-      });
-      map.on('moveend', () => this.sight.set({ around: map.getBounds().pad(1), zoom: map.getZoom() }));
-      map.setView(AFAR, AFAR.zoom);
-      map.on('popupopen', ({ popup }) => reveal(popup));
-      map.on('dragstart', () => this.walker() && this.follows.set(false));
-      // On a pin, the event would tell the pin's own place.
-      map.on('click', ({ originalEvent: at }) => this.tapped.emit(pointAt(map.mouseEventToLatLng(at))));
-      leaflet.control.zoom({ position: 'bottomright' }).addTo(map);
-      const maxZoom = this.nearest();
-      const [address, maxNativeZoom] = this.satellite()
-        ? [environment.satellite, maxZoom]
-        : [environment.tiles, NEAREST_STREETS];
-      const tiles = leaflet.tileLayer(address, { maxZoom, maxNativeZoom, subdomains: '0123' });
-      if (environment.tileCredit && !this.satellite())
-        leaflet.control
-          .attribution({ position: 'bottomleft', prefix: false })
-          .addAttribution(environment.tileCredit)
-          .addTo(map);
-      const drawn = leaflet.featureGroup().addTo(map);
-      drawn.on('layeradd layerremove move', () => this.changes.update((count) => count + 1));
-      const resized = new ResizeObserver(() => {
-        map.invalidateSize();
-        this.isVisible.set(!!this.element.offsetHeight);
-      });
-      resized.observe(this.element);
-      const gone = new AbortController();
-      shareDrags(this.element, gone.signal);
-      destroy.onDestroy(() => {
-        resized.disconnect();
-        gone.abort();
-        // A zoom that still runs would look for its map.
-        Object.assign(map, { _animatingZoom: false });
-        map.remove();
-      });
-      this.sheet.set({ leaflet, map, drawn, tiles });
-    });
+  constructor() {
+    afterNextRender(() => this.open());
 
     afterRenderEffect(() => {
       const sheet = this.sheet();
@@ -171,6 +137,58 @@ export class AreaMapComponent {
       if (this.centre()) sheet.map.panTo(walker);
       else this.chooseView(sheet);
     });
+  }
+
+  protected async open() {
+    this.hasFailed.set(false);
+    const leaflet = await import('leaflet').then(
+      (library) => library.default,
+      () => undefined,
+    );
+    if (this.life.destroyed) return;
+    if (!leaflet) return this.hasFailed.set(true);
+    // A map takes the focus as it is touched: if the page scrolled then, another place would be tapped.
+    this.element.focus = () => HTMLElement.prototype.focus.call(this.element, { preventScroll: true });
+    const map = leaflet.map(this.element, {
+      attributionControl: false,
+      zoomControl: false,
+      minZoom: 3,
+      maxZoom: this.nearest(),
+    });
+    map.on('moveend', () => this.sight.set({ around: map.getBounds().pad(1), zoom: map.getZoom() }));
+    map.setView(AFAR, AFAR.zoom);
+    map.on('popupopen', ({ popup }) => reveal(popup));
+    map.on('dragstart', () => this.walker() && this.follows.set(false));
+    // On a pin, the event would tell the pin's own place.
+    map.on('click', ({ originalEvent: at }) => this.tapped.emit(pointAt(map.mouseEventToLatLng(at))));
+    leaflet.control.zoom({ position: 'bottomright' }).addTo(map);
+    const maxZoom = this.nearest();
+    const [address, maxNativeZoom] = this.satellite()
+      ? [environment.satellite, maxZoom]
+      : [environment.tiles, NEAREST_STREETS];
+    const tiles = leaflet.tileLayer(address, { maxZoom, maxNativeZoom, subdomains: '0123' });
+    if (environment.tileCredit && !this.satellite())
+      leaflet.control
+        .attribution({ position: 'bottomleft', prefix: false })
+        .addAttribution(environment.tileCredit)
+        .addTo(map);
+    const drawn = leaflet.featureGroup().addTo(map);
+    drawn.on('layeradd layerremove move', () => this.changes.update((count) => count + 1));
+    const resized = new ResizeObserver(() => {
+      map.invalidateSize();
+      this.isVisible.set(!!this.element.offsetHeight);
+    });
+    resized.observe(this.element);
+    const gone = new AbortController();
+    shareDrags(this.element, gone.signal);
+    this.life.onDestroy(() => {
+      resized.disconnect();
+      gone.abort();
+      // A zoom that still runs would look for its map.
+      Object.assign(map, { _animatingZoom: false });
+      map.remove();
+    });
+    this.sheet.set({ leaflet, map, drawn, tiles });
   }
 
   /** Whether something small is worth drawing there. A view that is still to be chosen may have to hold it. */

@@ -58,12 +58,13 @@ export class ChoicesComponent {
    * on a choice closes the list.
    */
   readonly submit = input<(id: string | undefined) => Promise<boolean>>();
+  /** What is searched: whoever opens the list may keep it for the next time. */
+  readonly search = input(signal(''));
   /** Said when there is nothing to choose. */
   readonly empty = input('Nothing found');
 
-  protected readonly search = signal('');
   protected readonly ids = linkedSignal(() => new Set(this.chosen()));
-  protected readonly shown = computed(() => matching(this.choices()(), this.search(), searched));
+  protected readonly shown = computed(() => matching(this.choices()(), this.search()(), searched));
 
   protected choose(id: string) {
     if (this.submit()) this.ids.set(new Set([id]));

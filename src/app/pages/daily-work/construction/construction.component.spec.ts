@@ -80,6 +80,32 @@ describe('ConstructionComponent', () => {
     expect((await until(() => requestOf(TICKET, 'POST'))).data.tckt_ctgry_id).toBe(107);
   });
 
+  it('names the ticket as its form is left, and saves only that form later', async () => {
+    await open(106);
+    show(OWN);
+    await answerEmployee();
+    typeVillage();
+    submit();
+    (await until(() => requestOf(TICKET, 'POST'))).flush({ status: 200, data: { insertId: 7 } });
+    (await until(() => requestOf(FORM, 'POST'))).flush({ status: 500 });
+    await until(() => expect(text()).toContain('Ticket 7 is raised'));
+    const leaves = screen.componentInstance['entry'].mayLeave();
+    await until(() => expect(document.querySelector('ion-alert')?.message).toContain('Ticket 7 is raised.'));
+    await tap(() => button('Keep'));
+    expect(await leaves).toBe(true);
+    screen.destroy();
+
+    show(OWN);
+    await answerEmployee();
+    await until(() => expect(text()).toContain('Ticket 7 is raised'));
+    submit();
+    expect((await until(() => requestOf(FORM, 'POST'))).data).toMatchObject({
+      postdata: { Village: 'Sagaram' },
+      tckt_id: { insertId: 7 },
+    });
+    expect(requestsOf(TICKET)).toEqual([]);
+  });
+
   it('raises no ticket before anything is entered, nor without a secretariat', async () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open(106);

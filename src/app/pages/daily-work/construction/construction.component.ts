@@ -146,6 +146,7 @@ export class ConstructionComponent {
     () => `building works ${this.about()?.tckt_ctgry_id} ${this.about()?.tckt_sb_ctgry_id}`,
     { found: this.found, created: this.created, ...(this.wardSvm && { wardSvm: this.wardSvm }) },
     {
+      stays: () => this.leavesTicket(),
       look: (looks) =>
         looks.forChange(({ body }) => route`support/construction/details/${body.tckt_id.insertId}`, isStored),
     },
@@ -197,6 +198,16 @@ export class ConstructionComponent {
     this.entry.begin();
     this.entry.fill({ found: untouched(null) });
     this.screens.navigateForward('/app/tabs/tickets/Escalated');
+  }
+
+  /** What is true of a ticket whose form isn't saved: who leaves must not raise it again. */
+  private leavesTicket(): string | undefined {
+    const created = this.created();
+    if (!created) return undefined;
+    const [found, next] = this.entry.unsure()
+      ? ['may have been saved already', 'make sure']
+      : ['is not saved yet', 'save it'];
+    return `Ticket ${created.ticket.insertId} is raised. What was found on its site ${found}. Open the form again to ${next}.`;
   }
 
   /** What was found on another site needs a ticket of its own: once something else is entered, the user tells. */

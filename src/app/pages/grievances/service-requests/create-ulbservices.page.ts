@@ -152,6 +152,7 @@ export class CreateUlbServicesPage {
   ]);
   private readonly fields = viewChildren(FieldsComponent);
   private readonly where = viewChild.required(WardSvmComponent);
+  private submitting?: Promise<void>;
 
   constructor() {
     this.ask.load(this.services, 'support/grievances/ticket/categories/3', { failed: LOST, ms: 2000 });
@@ -182,7 +183,12 @@ export class CreateUlbServicesPage {
     else this.messages.toast('No ward was found here. Please select it.', 3000);
   }
 
-  protected async submit() {
+  /** A second tap means the same as the first. */
+  protected submit() {
+    this.submitting ??= this.submitOnce().finally(() => (this.submitting = undefined));
+  }
+
+  private async submitOnce() {
     // The last one that is asked is gone to: the first that lacks something.
     const rest = this.fields().at(-1)!.complete();
     const isPlaced = this.where().complete();
@@ -197,11 +203,18 @@ export class CreateUlbServicesPage {
       this.entry,
     );
     if (charge === undefined) return;
-    this.charge.take(charge);
-    const amnt = this.price();
-    if (!charge || !amnt) return this.messages.toast('There is no price for this now.', 4000);
-    if (amnt !== before)
-      return this.messages.toast(`The price is Rs.${amnt} now. Submit again if that is right.`, 6000);
+    const amnt = priceOf(service.tckt_ctgry_nm, charge, this.typed());
+    if (!charge || !amnt) {
+      this.charge.take(charge);
+      return this.messages.toast('There is no price for this now.', 4000);
+    }
+    if (amnt !== before) {
+      const was = before ? `It was Rs.${before}.` : 'It was not known before.';
+      const isRight = await this.messages.confirm(`The price is Rs.${amnt} now`, was, 'Order');
+      // Closed without an answer, the question comes again.
+      if (isRight !== undefined) this.charge.take(charge);
+      if (!isRight) return;
+    }
 
     const sent = await this.ask.send<OrderReply>(
       'public/web/e-request/tickets',

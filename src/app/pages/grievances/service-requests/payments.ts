@@ -16,7 +16,8 @@ export interface Payment extends GatewayPayment {
   begun?: boolean;
 }
 
-export const isPaid = (payment: Payment | null | undefined) => payment?.trns_sts === 'success';
+export const isPaid = (payment: Pick<Payment, 'trns_sts'> | null | undefined) =>
+  payment?.trns_sts === 'success';
 
 export const placeOf = ({ wrd_nm, svm_nm }: { wrd_nm?: string; svm_nm?: string }) =>
   [wrd_nm, svm_nm].filter(Boolean).join(' / ');
@@ -55,9 +56,8 @@ export class Payments {
     const { tckt_id: tcketId, tckt_ctgry_nm: service, dravoPaymntDtls: listed } = ticket;
     const kept = await this.of(tcketId);
     if (!listed || isPaid(kept)) return kept;
-    const payment = { service, place: placeOf(ticket), ...kept, ...listed, tcketId };
-    if (kept) await this.keep(payment);
-    return payment;
+    const payment = { service, place: placeOf(ticket), ...listed, tcketId };
+    return kept ? this.keep(payment, listed) : payment;
   }
 
   /** The latest first. */
@@ -67,10 +67,19 @@ export class Payments {
     return payments.filter((it) => !!it).sort((a, b) => b.tcketId - a.tcketId);
   }
 
-  async keep(payment: Payment) {
+  /**
+   * Keeps what is new of a payment, over what other screens and tabs have learned of it, and gives all of that. What is
+   * confirmed stays so, whoever writes last.
+   */
+  async keep(payment: Payment, news: Partial<Payment> = {}): Promise<Payment> {
     const key = this.key(payment.tcketId);
-    await this.store.set(key, payment);
-    await (isPaid(payment) ? this.store.remove(UNPAID + key) : this.store.set(UNPAID + key, true));
+    const kept = await this.store.get<Payment>(key);
+    const now = { ...payment, ...kept, ...news };
+    const confirmed = [payment, kept].find(isPaid);
+    if (confirmed) now.trns_sts = confirmed.trns_sts;
+    await this.store.set(key, now);
+    await (isPaid(now) ? this.store.remove(UNPAID + key) : this.store.set(UNPAID + key, true));
+    return now;
   }
 
   private key(tcketId: number | string) {

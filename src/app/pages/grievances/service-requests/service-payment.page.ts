@@ -1,7 +1,17 @@
-import { Component, OnChanges, SimpleChanges, computed, effect, inject, input, signal } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  OnChanges,
+  SimpleChanges,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { Ask, ReadOptions } from '@app/providers/api-service/ask';
+import { Ask } from '@app/providers/api-service/ask';
 import { Messages, placeNow } from '@app/providers/messages';
 import { atServer } from '@app/providers/at-server';
 import { Loaded } from '@app/providers/loaded';
@@ -51,6 +61,7 @@ const OFFERED_MS = 60_000;
 })
 export class ServicePaymentPage implements OnChanges {
   private readonly ask = inject(Ask);
+  private readonly screen = inject(DestroyRef);
   private readonly messages = inject(Messages);
   private readonly payments = inject(Payments);
 
@@ -105,7 +116,7 @@ export class ServicePaymentPage implements OnChanges {
   /** The request may have been paid on another phone. */
   protected async pay() {
     if (this.checking()) return;
-    const isKnown = await this.check({ failed: '', quiet: true, cover: true });
+    const isKnown = await this.check({ quiet: true });
     if (isKnown === undefined || this.paid()) return;
     if (isUnderWay(this.payment.value()!) || !isKnown) {
       const doubt = isKnown
@@ -119,9 +130,9 @@ export class ServicePaymentPage implements OnChanges {
   }
 
   /** Without a link the app has to be opened by hand. */
-  protected openUPIApp({ upi_app_nm, upi_app_url }: PaymentApp) {
+  protected async openUPIApp({ upi_app_nm, upi_app_url }: PaymentApp) {
     this.choosing.set(false);
-    this.change({ begun: true });
+    this.payment.value.set(await this.payments.keep(this.payment.value()!, { begun: true }));
     if (appLinkOf(upi_app_url)) return;
     const { amount } = this.payment.value()!;
     const how = `Open ${upi_app_nm} on your phone and pay Rs.${amount} there. Then come back and tap "VERIFY PAYMENT".`;
@@ -131,35 +142,41 @@ export class ServicePaymentPage implements OnChanges {
   protected async verifyPaymentStatus() {
     if (this.checking()) return;
     const at = placeNow();
-    const isKnown = await this.check({ failed: this.paid() ? 'This could not be checked now.' : UNKNOWN });
+    const isKnown = await this.check();
     if (isKnown && !this.paid()) this.messages.toast('The payment is not confirmed yet.', 3000, { at });
   }
 
-  /** Whether the server could tell what became of the payment; undefined when another one is shown by now. */
-  private async check(options: ReadOptions & { failed: string }): Promise<boolean | undefined> {
-    const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = this.payment.value()!;
+  /**
+   * Whether the server could tell what became of the payment; undefined when another one is shown by now, or none: then
+   * only a confirmation still counts.
+   */
+  private async check({ quiet = false } = {}): Promise<boolean | undefined> {
+    const asked = this.payment.value()!;
+    const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = asked;
     this.checking.set(true);
     const at = placeNow();
     const post = { bnk_upi_trns_ref_nu: mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId };
-    const reply = await this.ask.get<PaymentCheck>('public/web/verify/payment', { ...options, post });
+    const reply = await this.ask.reply<PaymentCheck>('public/web/verify/payment', { post, cover: quiet });
     this.checking.set(false);
-    if (this.payment.value()?.tcketId !== tcketId) return undefined;
-    const result = reply?.data?.finalResults;
-    if (reply !== undefined && !result) this.messages.toast(options.failed, 4000, { outcome: 'failure', at });
-    this.unknown.set(!result && !this.paid());
-    if (!result) return false;
-    const { invce_no, rcpt_url, trns_sts } = this.payment.value()!;
-    this.change({
-      trns_sts: this.paid() ? trns_sts : result.trns_sts,
-      invce_no: result.invce_id || invce_no,
-      rcpt_url: result.rcpt_url || rcpt_url,
+    const result = reply?.status === 200 ? reply.data?.data?.finalResults : undefined;
+    const isLeft = this.screen.destroyed || this.payment.value()?.tcketId !== tcketId;
+    if (isLeft && !isPaid(result)) return undefined;
+    const { trns_sts, invce_id, rcpt_url } = result ?? {};
+    const now = await this.payments.keep(asked, {
+      ...(trns_sts && { trns_sts }),
+      ...(invce_id && { invce_no: invce_id }),
+      ...(rcpt_url && { rcpt_url }),
     });
-    if (this.paid()) this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success', at });
-    return true;
-  }
-
-  private change(more: Partial<Payment>) {
-    this.payment.value.update((it) => ({ ...it!, ...more }));
-    this.payments.keep(this.payment.value()!);
+    if (isLeft) return undefined;
+    this.payment.value.set(now);
+    this.unknown.set(!result && !this.paid());
+    // Another tab may have brought the confirmation.
+    if (this.paid() && (result || !isPaid(asked)))
+      this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success', at });
+    else if (!result && !quiet) {
+      const why = reply?.message || (this.paid() ? 'This could not be checked now.' : UNKNOWN);
+      this.messages.toast(why, 4000, { outcome: 'failure', at });
+    }
+    return !!result;
   }
 }

@@ -4,11 +4,13 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
-import { Colleagues } from '@app/providers/forms/colleagues';
 import { Entry } from '@app/providers/forms/entry';
+import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
+import { listedRow } from '@app/ui/listed-row';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -16,8 +18,8 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { Details, detailsOf, recordIn } from './assessments';
-import { Unit, flatsOf, isGroupHouse } from './apartments';
-import { Apartment, Assessment, AssessmentRow, Id } from './assessments.records';
+import { Unit, isGroupHouse } from './apartments';
+import { Apartment, Assessment } from './assessments.records';
 
 const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
 
@@ -156,28 +158,46 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
 })
 export class AddAssessmentModalComponent {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
 
   readonly apartment = input.required<Apartment>();
-  protected readonly isGroupHouse = computed(() => isGroupHouse(this.apartment()));
+  /** Where it was opened. */
+  readonly list = input.required<Loaded<Apartment[]>>();
+  private readonly listed = listedRow(
+    this.list,
+    ({ aprtmnt_id }) => sameId(aprtmnt_id, this.apartment().aprtmnt_id),
+    this.apartment,
+  );
+  protected readonly isGroupHouse = computed(() => isGroupHouse(this.listed()));
 
   protected readonly searchTerm = signal('');
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
   protected readonly assessments = new Loaded<Assessment[]>([]);
   protected readonly units = signal<readonly Unit[]>([]);
-  protected readonly entry = new Entry(
+  /** Which building each of the flats belongs to, by their ids. */
+  private readonly links: Shared<readonly Assessment[]> = {
+    seen: () => [],
+    read: async () => {
+      // The boundary of the building goes along.
+      if (this.list().state() !== 'ready') await this.list().again?.();
+      if (this.list().state() !== 'ready') return undefined;
+      const ids = this.units().map(({ assessment }) => `${assessment.asmnt_id}`);
+      const sent = Object.keys(this.entry.doubt()?.to ?? {});
+      const all = await Promise.all(
+        [...new Set([...ids, ...sent])].map((id) => this.ask.get<Details>(detailsOf(id), { quiet: true })),
+      );
+      return all.includes(undefined) ? undefined : all.flatMap((it) => recordIn(it ?? null) ?? []);
+    },
+    may: () => undefined,
+    values: (flats) => Object.fromEntries(flats.map((it) => [it.asmnt_id, it.aprtmnt_id ?? ''])),
+    says: (keys, links) => keys.map((id) => `${this.nameOf(id)}: ${this.placeOf(links[id])}`).join(', '),
+  };
+  protected readonly entry: Entry = new Entry(
     () => `flats of ${this.apartment().aprtmnt_id}`,
     { units: this.units },
-    {
-      look: (looks) =>
-        looks.forChange<AssessmentRow[]>(flatsOf(this.apartment().aprtmnt_id!), (flats, { body }) =>
-          body.assessments.every((sent: { assessment_id: Id }) =>
-            flats?.some(({ asmnt_id }) => sameId(asmnt_id, sent.assessment_id)),
-          ),
-        ),
-    },
+    { shared: () => this.links },
   );
   protected readonly floorNumbers = FLOORS;
   private readonly flats = viewChildren<TextFieldComponent>('flat');
@@ -207,21 +227,17 @@ export class AddAssessmentModalComponent {
     this.units.update((all) => all.map((unit) => (unit === changed ? { ...unit, ...part } : unit)));
   }
 
-  /** Which of them a colleague has linked since they were found, in words. */
-  private async linked() {
-    const all = await Promise.all(
-      this.units().map(({ assessment: { asmnt_id } }) =>
-        this.ask.get<Details>(detailsOf(asmnt_id!), { quiet: true }),
-      ),
-    );
-    const linked = all.map(recordIn).filter((it) => it?.aprtmnt_id);
-    return all.includes(undefined)
-      ? undefined
-      : linked.map((it) => `${it!.asmnt_nu}: Already Linked`).join(', ');
+  private nameOf(id: string) {
+    const unit = this.units().find(({ assessment }) => sameId(assessment.asmnt_id, id));
+    return unit?.assessment.asmnt_nu ?? id;
+  }
+
+  private placeOf(aprtmnt_id: unknown) {
+    if (!aprtmnt_id) return 'in no building';
+    return sameId(aprtmnt_id, this.apartment().aprtmnt_id) ? 'in this building' : 'in another building';
   }
 
   protected async addAssessments() {
-    const { aprtmnt_id, elmnt_id } = this.apartment();
     const unnamed = this.isGroupHouse() ? -1 : this.units().findIndex(({ flatNo }) => !flatNo.trim());
     if (unnamed >= 0) {
       // The field may stand far below, out of sight.
@@ -229,22 +245,29 @@ export class AddAssessmentModalComponent {
       const { asmnt_nu } = this.units()[unnamed].assessment;
       return this.messages.toast(`Please enter flat number for assessment ${asmnt_nu}`, 3000);
     }
-    if (!(await this.colleagues.mayReplace(() => this.linked(), this.entry))) return;
-    const assessments = this.units().map(({ assessment, flatNo, floorNo }) => ({
-      assessment_id: assessment.asmnt_id,
-      flat_no: this.isGroupHouse() ? '' : flatNo,
-      floor_no: floorNo,
-    }));
-    const linked = await this.ask.send(
-      'assessments/apartments/link/assessments',
-      { apartment_id: aprtmnt_id, elmnt_id, assessments },
-      {
-        from: this.entry,
-        done: 'Assessments successfully linked to apartment',
-        refused: 'Error linking assessments to apartment',
-        failed: 'Error linking assessments to apartment',
-      },
-    );
+    const { aprtmnt_id } = this.apartment();
+    const linked = await this.records.change({
+      from: this.entry,
+      of: this.links,
+      to: Object.fromEntries(this.units().map(({ assessment }) => [assessment.asmnt_id, aprtmnt_id])),
+      request: (_, links) => [
+        'assessments/apartments/link/assessments',
+        {
+          apartment_id: aprtmnt_id,
+          elmnt_id: this.listed().elmnt_id,
+          assessments: this.units()
+            .filter(({ assessment }) => sameId(links[assessment.asmnt_id!], aprtmnt_id))
+            .map(({ assessment, flatNo, floorNo }) => ({
+              assessment_id: assessment.asmnt_id,
+              flat_no: this.isGroupHouse() ? '' : flatNo,
+              floor_no: floorNo,
+            })),
+        },
+      ],
+      done: 'Assessments successfully linked to apartment',
+      refused: 'Error linking assessments to apartment',
+      failed: 'Error linking assessments to apartment',
+    });
     if (linked) await this.modals.close({ success: true });
   }
 }

@@ -30,7 +30,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { Details, detailsOf, recordIn } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
 import { FormFields, Typed, addition, changesOf, choosable, followed, says, typedOf } from './changes';
-import { keysGiven, renamed, saidOfOwners, whole } from './owners';
+import { isNew, keysGiven, renamed, saidOfOwners } from './owners';
 import { OwnersComponent } from './owners.component';
 
 const PLACE: readonly Field[] = [
@@ -154,8 +154,7 @@ export class AddAssessmentComponent {
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
     const lists = this.lists.value();
-    const kept = whole(this.kept());
-    return lists ? choosable(kept, lists) : kept;
+    return lists ? choosable(this.kept(), lists, this.before().record) : this.kept();
   });
   /** Photos of the record that the user has taken out. */
   private readonly removed = signal<readonly string[]>([]);
@@ -226,6 +225,7 @@ export class AddAssessmentComponent {
     this.ask.load(this.lists, 'assessments/formfields', {
       as: readLists,
       failed: 'Failed to connect to server',
+      saysWhy: true,
       unexplained: 'Failed to load form fields',
     });
     const id = this.id();
@@ -296,9 +296,10 @@ export class AddAssessmentComponent {
       return its && typedOf(its);
     }, this.entry);
     if (!now) return undefined;
-    const sent = whole(doubt?.typed?.record ?? {});
-    const given = keysGiven({ ...this.record(), ...sent }, now.record);
-    const cut = (record: Values) => renamed(whole(record), given, now.record);
+    const sent = doubt?.typed?.record ?? {};
+    const given = keysGiven(this.record(), sent, now.record);
+    const cut = (record: Values) => renamed(record, given, now.record);
+    const newOnes = Object.keys(sent).filter(isNew);
     const said = (keys: readonly string[], theirs: Values) => {
       const fields = FIELDS.filter(({ key }) => keys.includes(key));
       const rows = rowsOf(fields, theirs, this.choices()).map(
@@ -313,7 +314,8 @@ export class AddAssessmentComponent {
     const leave = () => this.screens.navigateBack(this.back());
     const hasPhotos = removed.length || added.length;
     const change = {
-      entered: this.record(),
+      // Who was sent and taken out since may be on record.
+      entered: { ...Object.fromEntries(newOnes.map((key) => [key, null])), ...this.record() },
       cut,
       said,
       from: this.entry,

@@ -161,7 +161,8 @@ export class ApartmentsListComponent {
   protected async showAddAssessmentModal() {
     this.acts.set(false);
     const apartment = this.chosen()!;
-    if (await this.modals.open(AddAssessmentModalComponent, { apartment })) await this.load();
+    const opened = { apartment, list: this.apartments };
+    if (await this.modals.open(AddAssessmentModalComponent, opened)) await this.load();
   }
 
   protected goToBoundaryDrawing() {

@@ -140,6 +140,7 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
   texts: {
     done: 'Property added successfully',
     failed: 'An error occurred while adding property',
+    saysWhy: true,
     unexplained: 'Failed to add property',
     ms: 3000,
     missingMs: 3000,

@@ -10,6 +10,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
@@ -32,6 +33,7 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
     FoldComponent,
     IonButton,
     IonIcon,
+    LoadNoteComponent,
     LoadStateComponent,
     PageComponent,
     PagedDirective,

@@ -1,6 +1,7 @@
 import { changesIn, merged } from '@app/providers/forms/changes';
+import { Values } from '@app/ui/fields/fields';
 import { FormFields, Typed, changesOf, choosable, followed, typedOf } from './changes';
-import { NO_OWNER, OwnerTyped, keysGiven, ownersIn, renamed, whole, without } from './owners';
+import { NO_OWNER, OwnerTyped, keysGiven, ownersIn, renamed, without } from './owners';
 
 const LISTS: FormFields = {
   usage: [{ asmnt_usg_id: 1, asmnt_usg_nm: 'Shop' }],
@@ -68,6 +69,10 @@ it('makes the address of the place chosen, and forgets a block of another ward',
 it('asks anew for a choice that its list lacks', () => {
   const record = { asmnt_wrd_id: '33', asmnt_blck_id: '41', hs_nu: '4-5' };
   expect(choosable(record, LISTS)).toEqual({ ...record, asmnt_wrd_id: '' });
+  // an empty list can't tell, nor can anything be chosen there
+  const without = { ...LISTS, blck_lst: [] };
+  expect(choosable(record, without, record)['asmnt_blck_id']).toBe('41');
+  expect(choosable(record, without)['asmnt_blck_id']).toBe('');
 });
 
 it('keeps an owner who stands there twice', () => {
@@ -117,20 +122,49 @@ describe('owners whom a colleague has changed meanwhile', () => {
       ['1 Anand 1'],
       'owner 2',
     ],
-    [
-      'are found in what an earlier version has kept',
-      { ...before, 'owner 1 ph_nu': '5', 'owner 2 isGone': true, 'owner new0 ownr_nm': 'Leela' },
-      before,
-      ['1 Anand 5', ' Leela '],
-    ],
   ])('%s', (_, typed, now, result, asked) => {
-    const mine = whole(typed);
-    const { record, clashes } = merged(
-      before,
-      changesIn(renamed(mine, keysGiven(mine, now), now), before),
-      now,
-    );
+    const mine = renamed(typed, keysGiven(typed, {}, now), now);
+    const { mine: record, clashes } = merged(before, changesIn(mine, before), now);
     expect(clashes).toEqual([asked].filter(Boolean));
     expect(ownersIn(record).map(([, it]) => `${it.ownr_id} ${it.ownr_nm} ${it.ph_nu}`)).toEqual(result);
+  });
+});
+
+describe('whom a new owner is by now', () => {
+  const person = (number: string, name = 'Ravi', ownr_id?: number) =>
+    ({ ...NO_OWNER, ownr_id, aadhaar_nu: number, ownr_nm: name, ph_nu: '1' }) as OwnerTyped;
+  const NEW = 'owner new1';
+  const theirs = (...its: OwnerTyped[]) => typedOf({ owners: its }).record;
+
+  it.each<[string, string | undefined, mine: Values, now: Values, sent?: Values]>([
+    [
+      'the same number, whatever the name',
+      'owner 3',
+      { [NEW]: person('11', 'R.') },
+      theirs(person('11', 'Ravi', 3)),
+    ],
+    ['two numbers', undefined, { [NEW]: person('12') }, theirs(person('11', 'Ravi', 3))],
+    ['one number missing', 'owner 3', { [NEW]: person('12') }, theirs(person('', 'Ravi', 3))],
+    [
+      'one number missing, but both stand in the form',
+      undefined,
+      { [NEW]: person('12'), 'owner 3': person('', 'Ravi', 3) },
+      theirs(person('', 'Ravi', 3)),
+    ],
+    [
+      'the number that the other one has just got back',
+      undefined,
+      { [NEW]: person('11'), 'owner 3': person('12', 'Ravi', 3) },
+      theirs(person('11', 'Ravi', 3)),
+    ],
+    [
+      'corrected since it was sent',
+      'owner 3',
+      { [NEW]: person('12', 'R.') },
+      theirs(person('11', 'Ravi', 3)),
+      { [NEW]: person('11') },
+    ],
+  ])('%s', (_, known, mine, now, sent = {}) => {
+    expect(keysGiven(mine, sent, now).get(NEW)).toBe(known);
   });
 });

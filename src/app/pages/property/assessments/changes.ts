@@ -64,10 +64,13 @@ export function followed(before: Values, now: Values, lists: FormFields): Values
   return { ...now, adrs_txt: [lclty_nm, blck_nm, asmnt_wrd_nm].filter(Boolean).join(', ') };
 }
 
-/** Without what the lists don't have: that is to be chosen anew. */
-export function choosable(record: Values, lists: FormFields): Values {
+/** Without what the lists don't have: that is to be chosen anew, unless it stood there `before` an empty list. */
+export function choosable(record: Values, lists: FormFields, before: Values = {}): Values {
   const gone = CHOSEN.filter(
-    ([key, list, id]) => record[key] && !lists[list].some((it) => sameId(it[id], record[key])),
+    ([key, list, id]) =>
+      record[key] &&
+      (lists[list].length || !sameId(record[key], before[key])) &&
+      !lists[list].some((it) => sameId(it[id], record[key])),
   );
   return { ...record, ...Object.fromEntries(gone.map(([key]) => [key, ''])) };
 }

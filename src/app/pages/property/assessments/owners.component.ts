@@ -2,6 +2,7 @@ import { Component, computed, inject, input, model, signal, viewChildren } from 
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
+import { sameId } from '@app/providers/same';
 import { route } from '@app/providers/api-service/route';
 import { Values } from '@app/ui/fields/fields';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
@@ -19,11 +20,12 @@ interface Citizen {
 }
 
 /** What is wrong with an owner's number, name and phone. */
-function faultsOf({ aadhaar_nu, ownr_nm, ph_nu, ownerFieldsEnabled }: OwnerTyped) {
+function faultsOf({ aadhaar_nu, ownr_nm, ph_nu, ownerFieldsEnabled }: OwnerTyped, isAgain: boolean) {
   const isNumber = !aadhaar_nu || /^\d{12}$/.test(aadhaar_nu);
   const isPhone = PHONE[0].test(ph_nu ?? '');
+  const number = isAgain ? 'Another owner here has this number.' : ownerFieldsEnabled ? '' : FETCH_FIRST;
   return {
-    number: !isNumber ? 'Aadhaar number must be 12 digits' : ownerFieldsEnabled ? '' : FETCH_FIRST,
+    number: isNumber ? number : 'Aadhaar number must be 12 digits',
     name: ownr_nm?.trim() ? '' : 'Owner name is required',
     phone: isPhone ? '' : ph_nu ? 'Phone number must be 10 digits' : 'Phone number is required',
   };
@@ -39,7 +41,7 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
     @for (row of owners(); track row[0]) {
       @let key = row[0];
       @let owner = row[1];
-      @let faults = faultsOf(owner);
+      @let faults = faultsOf(owner, isAgain(key, owner));
       <section class="app-opened" [attr.aria-label]="'Owner ' + ($index + 1)">
         <header>
           <h3>Owner {{ $index + 1 }}</h3>
@@ -132,18 +134,25 @@ export class OwnersComponent {
     return !wrong;
   }
 
-  private ownerAt(key: string) {
-    return this.owners().find((it) => it[0] === key)![1];
-  }
-
-  protected change(key: string, part: Partial<OwnerTyped>) {
-    this.record.update((record) => ({ ...record, [key]: { ...this.ownerAt(key), ...part } }));
+  /** Whether a new owner is one who stands there already. */
+  protected isAgain(key: string, { aadhaar_nu }: OwnerTyped) {
+    const isSame = ([other, it]: readonly [string, OwnerTyped]) =>
+      other !== key && sameId(it.aadhaar_nu, aadhaar_nu);
+    return isNew(key) && this.owners().some(isSame);
   }
 
   /** Whether the phone came from the server: it may stay, whatever it is. */
   protected isGiven(key: string, { ph_nu }: OwnerTyped) {
     const stored = this.stored()[key] as OwnerTyped | undefined;
     return !!ph_nu && (ph_nu === stored?.ph_nu || this.fetched.has(ph_nu));
+  }
+
+  private ownerAt(key: string) {
+    return this.owners().find((it) => it[0] === key)![1];
+  }
+
+  protected change(key: string, part: Partial<OwnerTyped>) {
+    this.record.update((record) => ({ ...record, [key]: { ...this.ownerAt(key), ...part } }));
   }
 
   /** An owner on record keeps their id; with a new one's number goes what was found by it. */

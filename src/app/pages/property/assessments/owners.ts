@@ -32,25 +32,24 @@ export function without(record: Values, key: string): Values {
   return isNew(key) ? others : { ...record, [key]: null };
 }
 
-/** With each owner as one value, where an earlier version of the app has kept theirs one by one. */
-export function whole(record: Values): Values {
-  const result: Record<string, unknown> = { ...record };
-  for (const [key, value] of Object.entries(record)) {
-    const [, owner, field] = /^(owner \S+) (\w+)$/.exec(key) ?? [];
-    if (!owner) continue;
-    delete result[key];
-    result[owner] = field === 'isGone' ? null : { ...NO_OWNER, ...(result[owner] as object), [field]: value };
+/** By the new owners' keys those that they have on record by now: they were `sent` before, or a colleague was quicker. */
+export function keysGiven(mine: Values, sent: Values, now: Values): ReadonlyMap<string, string> {
+  const known = ownersIn(now).map(([key, it]) => [key, (mine[key] as OwnerTyped | undefined) ?? it] as const);
+  const given = new Map<string, string>();
+  for (const [key, owner] of ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key))) {
+    // Who share a number are one person. Without one, so are those of the same name and phone, unless the form has both.
+    const its =
+      known.find(([, it]) => it.aadhaar_nu && sameValue(it.aadhaar_nu, owner.aadhaar_nu)) ??
+      known.find(
+        ([known, it]) =>
+          !(it.aadhaar_nu && owner.aadhaar_nu) &&
+          (key in sent || !(known in mine)) &&
+          sameValue(it.ownr_nm, owner.ownr_nm) &&
+          sameValue(it.ph_nu, owner.ph_nu),
+      );
+    if (its) given.set(key, its[0]);
   }
-  return result;
-}
-
-/** By the new owners' keys those that they have on record by now, if they were sent before. */
-export function keysGiven(sent: Values, now: Values): ReadonlyMap<string, string> {
-  const isLike = (a: Owner, b: Owner) => sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu);
-  const given = ownersIn(sent)
-    .filter(([key]) => isNew(key))
-    .map(([key, owner]) => [key, ownersIn(now).find(([, it]) => isLike(it, owner))?.[0]] as const);
-  return new Map(given.filter((it): it is [string, string] => !!it[1]));
+  return given;
 }
 
 /** With the owners under the keys, and with the ids, that they have on record by now. */
@@ -59,7 +58,7 @@ export function renamed(record: Values, given: ReadonlyMap<string, string>, now:
   return Object.fromEntries(
     Object.entries(record).map(([key, value]) => {
       const its = given.get(key);
-      return its && value ? [its, { ...value, ownr_id: idOf(its) }] : [key, value];
+      return its ? [its, value && { ...value, ownr_id: idOf(its) }] : [key, value];
     }),
   );
 }
@@ -71,5 +70,5 @@ export const saidOfOwners = (keys: readonly string[], before: Values, theirs: Va
     .map((key) => {
       const [was, is] = [before[key], theirs[key]] as (Owner | null | undefined)[];
       const now = is ? [is.ownr_nm, is.ph_nu, is.aadhaar_nu].filter(Boolean).join(' ') : 'removed';
-      return `Owner ${was?.ownr_nm ?? ''}: ${now}`;
+      return `${['Owner', was?.ownr_nm].filter(Boolean).join(' ')}: ${now}`;
     });

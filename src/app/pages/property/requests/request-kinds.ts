@@ -1,4 +1,4 @@
-import { isSet, sameId, sameValue, textOf } from '@app/providers/same';
+import { isSet, sameId, textOf } from '@app/providers/same';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
@@ -65,18 +65,27 @@ export const UNDERASSESSED: RequestKind = {
 
 const yesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
 
+const isClosed = ({ undr_asmnt_sts_nm }: PropertyRequest) => /^closed$/i.test(undr_asmnt_sts_nm ?? '');
+
 /** A request as it is, and what closes it. `read` gives all requests as they are by now. */
-export function closing(
+export const closing = (
   kind: RequestKind,
   request: PropertyRequest,
   read: () => Promise<PropertyRequest[] | undefined>,
-): OpenForm {
-  const { asmnt_chnge_ky, asmnt_id } = request;
-  const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, asmnt_chnge_ky);
-  const isClosed = /^closed$/i.test(request.undr_asmnt_sts_nm ?? '');
-  const isAsBefore = (it?: PropertyRequest) => sameValue(it?.undr_asmnt_sts_nm, request.undr_asmnt_sts_nm);
-  const form: RecordForm = {
-    name: `${isClosed ? 'closed' : 'close'} ${kind.title} ${asmnt_chnge_ky}`,
+): OpenForm => ({
+  ...formOf(kind, request),
+  anew: async () => {
+    const requests = await read();
+    const now = requests?.find((it) => sameId(it.asmnt_chnge_ky, request.asmnt_chnge_ky));
+    if (!now) return requests && null;
+    return { ...formOf(kind, now), over: isClosed(now) ? 'This request was closed meanwhile.' : undefined };
+  },
+});
+
+function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
+  const { asmnt_chnge_ky, asmnt_id, undr_asmnt_sts_nm } = request;
+  return {
+    name: `close ${kind.title} ${asmnt_chnge_ky}`,
     heading: 'Assesment Details',
     about: () => [
       ...(asmnt_id ? [['Assessment Number', asmnt_id] as const] : []),
@@ -91,12 +100,14 @@ export function closing(
       ['Is Initated by Owner ?', yesNo(request.ctzn_intd_in)],
       ['Remarks', request.opn_nte_tx],
     ],
-    ...(isClosed
+    ...(isClosed(request)
       ? { note: 'This request is closed.' }
       : { note: 'Close This Case', fields: kind.closing, button: 'Save' }),
-    request: ({ asmnt_id: typed, ...entered }) => [
+    stored: { undr_asmnt_sts_nm },
+    step: { yes: 'Close it', to: { undr_asmnt_sts_nm: 'Closed' } },
+    request: ({ asmnt_id: typed, clse_nte_tx }) => [
       kind.close,
-      { asmnt_id: typed === undefined ? asmnt_id : textOf(typed), ...entered, asmnt_chnge_ky },
+      { asmnt_id: typed === undefined ? asmnt_id : textOf(typed), clse_nte_tx, asmnt_chnge_ky },
     ],
     texts: {
       missing: kind.says.notClosed,
@@ -105,25 +116,6 @@ export function closing(
       doneMs: 5000,
       refusals: { 700: ['Assesmant Number Not matched with Vorsk ERP', 8000] },
       ms: 3000,
-    },
-  };
-  return {
-    ...form,
-    look: (looks) =>
-      looks.forChange<PropertyRequest[]>(kind.requests, (requests) => {
-        const now = requests?.find(isIt);
-        return now && !isAsBefore(now);
-      }),
-    anew: async (sent) => {
-      const requests = await read();
-      // After a lost reply the closing may be the user's own.
-      const isLate = !sent && !isAsBefore(requests?.find(isIt));
-      return (
-        requests && {
-          ...form,
-          missing: () => (isLate ? 'This request was closed meanwhile.' : undefined),
-        }
-      );
     },
   };
 }

@@ -13,6 +13,7 @@ import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.co
 import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { writtenSum } from '@app/ui/sums';
@@ -82,6 +83,7 @@ const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
     DayPickerComponent,
     IonCard,
     LabelRowsComponent,
+    LoadNoteComponent,
     LoadStateComponent,
     SegmentsComponent,
   ],
@@ -124,7 +126,7 @@ export class TaxDashboardComponent {
   protected readonly writtenDay = writtenDay;
 
   protected readonly totals = new Loaded<TaxTotalRow[]>([]);
-  private readonly assessments = new Loaded<AssessmentTaxRow[]>([]);
+  protected readonly assessments = new Loaded<AssessmentTaxRow[]>([]);
 
   private readonly isProperty = computed(() => this.segment() === 'municipal');
   private readonly ofTax = ({ tx_type_id }: { tx_type_id: number | string }) =>

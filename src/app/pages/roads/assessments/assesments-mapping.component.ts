@@ -105,8 +105,9 @@ export class AssesmentsMappingComponent {
     return this.marked()?.filter((id) => listed.has(id));
   });
 
-  /** The road that was chosen last: neighbours often lie on the same. */
+  /** The road that was chosen last, and how it was searched: neighbours often lie on the same. */
   private road: readonly string[] = [];
+  private readonly roadSearch = signal('');
 
   protected load() {
     const rows = this.loadRows();
@@ -166,6 +167,7 @@ export class AssesmentsMappingComponent {
       about,
       choices: signal(choices),
       chosen: this.road,
+      search: this.roadSearch,
       submit: (id?: string) =>
         this.update(
           of,

@@ -63,6 +63,8 @@ export class GateAssesmentsComponent implements OnInit {
   readonly gate = input.required<RoadGate>();
 
   protected readonly assessments = new Loaded<GateAssessment[]>([]);
+  /** How those of the road were searched last. */
+  private readonly search = signal('');
   protected readonly about = computed((): LabelRow[] => [
     ['Sachivalayam Name', `${this.gate().svm_nm || 'N/A'} ${this.gate().gate_nm || 'N/A'}`],
     ['Road Name', this.gate().rd_nm || 'N/A'],
@@ -86,6 +88,7 @@ export class GateAssesmentsComponent implements OnInit {
       heading: 'Assesment-Gate Mapping',
       about: `Road Name:${rd_nm ?? ''} Gate:${gate_nm}`,
       choices: signal(options.map(({ asmnt_id, asmnt_nu }) => ({ id: String(asmnt_id), name: asmnt_nu }))),
+      search: this.search,
       empty: 'No Assesments for current road',
       submit: async (id?: string) => {
         const option = options.find(({ asmnt_id }) => String(asmnt_id) === id);

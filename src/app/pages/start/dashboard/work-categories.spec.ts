@@ -43,22 +43,22 @@ describe('WorkCategories', () => {
     expect(earlier.map(({ signal }) => signal.aborted)).toEqual([true, true]);
   });
 
-  it("asks for each option's figures once, a few at a time, and a failed one holds up none", async () => {
+  it('asks a few at a time for the figures, for none twice before all others, and a failed one holds up none', async () => {
     choose(1).flush({ status: 200, data: options(1, 20) });
     const asked: string[] = [];
     for (let batch; await settle(), (batch = waiting()).length;) {
       expect(batch.length).toBeLessThanOrEqual(4);
-      categories.get(); // the screen was entered again meanwhile
+      // Entered again meanwhile: what has come may have changed.
+      if (asked.length === 4) for (let times = 0; times < 2; times++) categories.get();
       for (const one of batch) {
         asked.push(one.data.optn_nm);
         if (asked.length === 3) one.error();
         else one.flush({ status: 200, data: [{}] });
       }
     }
-    expect(asked).toEqual(names());
+    expect(asked).toEqual([...names(), ...names().slice(0, 8)]);
     const states = categories.all.value()[0].options.map(({ figures }) => figures.state());
-    expect(states.filter((state) => state === 'ready').length).toBe(19);
-    expect(states[2]).toBe('failed');
+    expect(new Set(states)).toEqual(new Set(['ready']));
   });
 
   it('four slow answers hold up the others for a few seconds only, and may still come', async () => {

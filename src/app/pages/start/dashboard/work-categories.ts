@@ -52,6 +52,8 @@ export class WorkCategories {
   private readonly known = new Map<string, CategoryFigures>();
   /** The load that goes on. */
   private run?: object;
+  /** What it still has to ask for. */
+  private waiting: OptionFigures[] = [];
 
   constructor(private readonly source: Source) {
     inject(DestroyRef).onDestroy(() => this.clear());
@@ -68,9 +70,11 @@ export class WorkCategories {
     return this.load();
   }
 
-  /** Brings everything up to date, unless that is going on already. */
+  /** Brings everything up to date. What a load that goes on has asked for already comes once more, after the others. */
   async get() {
-    if (!this.run) await this.load();
+    if (!this.run) return this.load();
+    const all = this.all.value().flatMap(({ options }) => options);
+    this.waiting.push(...all.filter((it) => !this.waiting.includes(it)));
   }
 
   /** Loads the list, and then the figures, of which nobody has to wait for all. A newer load ends this one. */
@@ -87,16 +91,15 @@ export class WorkCategories {
 
   /** A few at a time in the order of the list, those that are missing first. */
   private async loadFigures(run: object) {
-    const waiting = this.all
+    this.waiting = this.all
       .value()
       .flatMap(({ options }) => options)
-      .toSorted((a, b) => Number(!!a.figures.value()) - Number(!!b.figures.value()))
-      .values();
+      .toSorted((a, b) => Number(!!a.figures.value()) - Number(!!b.figures.value()));
     const inTurn = async () => {
       while (this.run === run) {
-        const { value, done } = waiting.next();
-        if (done) return;
-        const { option, figures } = value;
+        const next = this.waiting.shift();
+        if (!next) return;
+        const { option, figures } = next;
         await Promise.race([
           this.ask.load(figures, this.source.figures(), {
             post: option,

@@ -20,7 +20,7 @@ const needsPosition: CanActivateFn = async () => {
     'Stay',
   );
   if (!leave) return firstScreen;
-  signOut.logout();
+  signOut.expire();
   return false;
 };
 

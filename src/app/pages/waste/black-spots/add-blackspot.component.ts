@@ -69,7 +69,7 @@ const GPS = 'Please Turn on GPS to fetch location';
     p {
       margin: 8px 16px;
     }
-    .app-heading:has(ion-button) {
+    .app-heading:not(.required) {
       display: flex;
       align-items: center;
       justify-content: space-between;

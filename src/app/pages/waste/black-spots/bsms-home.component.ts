@@ -19,6 +19,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { ClockComponent } from '@app/ui/clock/clock.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -61,6 +62,7 @@ interface Line {
     FigureCardsComponent,
     IonButton,
     IonIcon,
+    LoadNoteComponent,
     LoadStateComponent,
     PageComponent,
     PagedDirective,

@@ -92,13 +92,14 @@ export class BsmsSmryComponent {
   protected readonly about = computed((): LabelRow[] => {
     const its = this.spot()!;
     const { count, dy_ct } = this.counts.value().at(0) ?? {};
+    const monitored = this.counts.isKnown() ? `${count || 0}/${dy_ct || 0}` : '–';
     const rows: LabelRow[] = [
       ['BSID', its.blck_spt_cd],
       ['Created On', its.crte_ts],
       ['Created by', its.crte_by],
       ['Mobile No', its.mble_ph],
       ['Category', its.blck_spt_ctgry_nm],
-      ['Monitored days', `${count || 0}/${dy_ct || 0}`],
+      ['Monitored days', monitored],
       ['Road name', its.rd_nm],
       ['Landmark', its.lndmrk_tx],
     ];

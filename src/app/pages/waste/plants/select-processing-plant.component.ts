@@ -9,6 +9,7 @@ import { Screens, opened } from '@app/providers/screens/screens';
 import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
 import { ClockComponent } from '@app/ui/clock/clock.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { ownPlants } from './own-plants';
 import { PlantRecord } from './plants.records';
@@ -30,7 +31,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
 /** The operator's plants, those of one type, or those of the user's town. */
 @Component({
   selector: 'app-select-processing-plant',
-  imports: [AreaTableComponent, ClockComponent, FigureCardsComponent, PageComponent],
+  imports: [AreaTableComponent, ClockComponent, FigureCardsComponent, LoadNoteComponent, PageComponent],
   template: `
     <app-page
       heading="Processing Plant(s)"
@@ -42,6 +43,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
     >
       <p><app-clock form="clockInFigures" /></p>
       <h2 class="app-heading">{{ kind() || 'Plant' }}</h2>
+      <app-load-note [loaded]="plants" />
       <app-figure-cards [figures]="totals()" />
       <app-area-table
         [loaded]="plants"

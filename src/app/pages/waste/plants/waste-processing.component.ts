@@ -111,7 +111,7 @@ export class WasteProcessingComponent {
     return this.ask.load(this.days, 'admin/app/wasteprocessing/details', { post, ms: 4000 });
   }
 
-  protected async weigh(listed: DayRecord) {
+  protected async weigh({ frmtd_dt }: DayRecord) {
     const plant = this.plant()!;
     const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb()));
     if (!ulb) {
@@ -120,8 +120,8 @@ export class WasteProcessingComponent {
       });
       return;
     }
-    const date = turned(listed.frmtd_dt);
-    await this.day.open({ plant, ulbs: [ulb], date, types: this.types.value(), listed });
+    const listed = (date: string) => this.days.value().find((it) => turned(it.frmtd_dt) === date);
+    await this.day.open({ plant, ulbs: [ulb], date: turned(frmtd_dt), types: this.types.value(), listed });
     await this.load();
   }
 

@@ -7,6 +7,7 @@ import { localDay, turned } from '@app/providers/days';
 import { Modals } from '@app/ui/page/modals';
 import { DayRecord } from './plants.records';
 import { DaySoFar, Weighing, weighing } from './weighing';
+import { takenByOthers } from './weights';
 
 /** Asks for the weights of a day. They begin with what was left the evening before. */
 @Injectable({ providedIn: 'root' })
@@ -14,38 +15,44 @@ export class WeighDay {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
 
-  /** What was saved; undefined when nothing was. Without a date it is today's. */
-  open({ date, ...day }: Omit<Weighing, 'look' | 'date'> & { date?: string }): Promise<unknown> {
+  /** What was saved; undefined when nothing was. `listed`: a day as it is listed where this is opened from. */
+  open({
+    date = localDay(),
+    listed,
+    ...day
+  }: Omit<Weighing, 'look' | 'date' | 'listed'> & {
+    date?: string;
+    listed?: (date: string) => DayRecord | undefined;
+  }): Promise<unknown> {
     const { plnt_id } = day.plant;
     const formOf = (on: string): OpenForm => {
       const look = (ulb_id: unknown, wste_typ_id: unknown) => this.look(on, { plnt_id, ulb_id, wste_typ_id });
-      const form = weighing({ ...day, date: on, look });
-      // What is typed for a chosen day belongs to that one; else it comes back with its own.
-      return date ? { ...form, name: `${form.name} ${date}` } : { ...form, on: formOf };
+      return weighing({ ...day, date: on, look, listed: listed?.(on) });
     };
-    return this.modals.open(RecordFormComponent, { form: formOf(date ?? localDay()) });
+    const form = formOf(date);
+    // What is typed for today comes back with its day; for an earlier one it belongs to that.
+    const its = date === localDay() ? { on: formOf } : { name: `${form.name} ${date}` };
+    return this.modals.open(RecordFormComponent, { form: { ...form, ...its } });
   }
 
   private async look(
     date: string,
     { wste_typ_id, ...town }: { plnt_id: number; ulb_id: unknown; wste_typ_id: unknown },
   ): Promise<DaySoFar | undefined> {
-    const [before, days] = await Promise.all([
-      this.ask.list<{ unprcsd_wt?: number }>(route`admin/app/wasteprocessing/details/${date}`, {
-        post: town,
-        quiet: true,
-      }),
-      this.ask.list<DayRecord>('admin/app/wasteprocessing/details', {
-        post: { ...town, wste_typ_id },
-        quiet: true,
-      }),
+    const list = <T>(rte: string, post: object) => this.ask.list<T>(rte, { post, quiet: true });
+    const [before, days, daysOfAll] = await Promise.all([
+      list<{ unprcsd_wt?: number }>(route`admin/app/wasteprocessing/details/${date}`, town),
+      list<DayRecord>('admin/app/wasteprocessing/details', { ...town, wste_typ_id }),
+      list<DayRecord>('admin/app/wasteprocessing/details', town),
     ]);
-    if (!before || !days) return undefined;
+    if (!before || !days || !daysOfAll) return undefined;
     const dayOf = ({ frmtd_dt }: DayRecord) => turned(frmtd_dt);
     const isListed = days.some((it) => dayOf(it) <= date);
+    const [its, all] = [days, daysOfAll].map((of) => of.find((it) => dayOf(it) === date));
     return {
       previous: Number(before.at(0)?.unprcsd_wt ?? 0),
-      entered: isListed ? (days.find((it) => dayOf(it) === date) ?? {}) : undefined,
+      taken: takenByOthers(all, its),
+      entered: isListed ? (its ?? {}) : undefined,
     };
   }
 }

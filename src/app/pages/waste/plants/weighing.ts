@@ -26,14 +26,19 @@ const namesIn = (unit: string): typeof NAMES => ({
 /** No plant takes in or works off more in a day. */
 const WEIGHT = { kind: 'number', max: 100_000 } satisfies Partial<Field>;
 
+/** What is there for this kind of waste. */
+const thereOf = ({ previous, taken }: DaySoFar) => (taken ? balance(previous, 0, taken) : lying(previous));
+
 /** The server may keep fewer decimals than were typed. */
 const areSame = (some: readonly unknown[], others: readonly unknown[]) =>
   some.every((weight, i) => Math.abs(Number(weight) - Number(others[i])) < 0.01);
 
 /** What is known of a town's day. */
 export interface DaySoFar {
-  /** what was left the evening before */
+  /** what was left the evening before, of all kinds of waste */
   previous: number;
+  /** what the other kinds have taken of that */
+  taken?: number;
   /** what was entered for the day; undefined for one so long ago that it isn't listed */
   entered?: Pick<DayRecord, 'gnrtd_wt' | 'prcsnd_wt'>;
 }
@@ -92,8 +97,8 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
   const weightsIn = ({ body }: Sent) => [body.gnrtd_wt ?? 0, body.prcsd_wt ?? 0];
   const weight = (left: number | string | undefined) => (Number.isFinite(Number(left)) ? left : '–');
   /** Once a weight is typed, today's has two decimals, also as it goes out. */
-  const leftOf = (entered: Values, day: DaySoFar) => {
-    const left = balance(day.previous, ...weightsOf(entered, day));
+  const leftOf = (entered: Values, day: DaySoFar, previous = day.previous) => {
+    const left = balance(previous, ...weightsOf(entered, day));
     const isTyped = !isNothing(entered['collected']) || !isNothing(entered['processed']);
     return isTyped && !types ? left.toFixed(2) : left;
   };
@@ -120,13 +125,13 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
           ...(waste ? ([['Waste', waste]] as const) : []),
           ...(types ? ([['date', turned(date)]] as const) : []),
           ['This replaces', day ? writtenOf(day) || 'nothing' : '–'],
-          [says.previous, weight(day && lying(day.previous))],
+          [says.previous, weight(day && thereOf(day))],
         ];
       },
     },
     result: (entered) => {
       const day = dayOf(entered);
-      return [[says.left, weight(day && leftOf(entered, day))]];
+      return [[says.left, weight(day && leftOf(entered, day, thereOf(day)))]];
     },
     fields: [
       {
@@ -158,7 +163,7 @@ export function weighing({ plant, ulbs, look, date, types, listed }: Weighing): 
       known.set({ of: entered, day });
       const isHalf = isNothing(processed) || (receives && isNothing(collected));
       if (!day.entered && isHalf) return 'Enter both weights, 0 if there was none.';
-      if (isTooMuch(day.previous, ...weightsOf(entered, day)))
+      if (isTooMuch(thereOf(day), ...weightsOf(entered, day)))
         return 'Not more can be processed than the previous waste and what was collected.';
       const expected: (readonly unknown[])[] = [weightsOf(entered, day)];
       // As long as the day isn't known, the user takes it for an empty one.

@@ -1,6 +1,6 @@
 import { sameId } from '@app/providers/same';
 import { amountOf, sum } from '@app/ui/sums';
-import type { UlbWaste } from './plants.records';
+import type { DayRecord, UlbWaste } from './plants.records';
 
 const LIQUID = 3;
 
@@ -26,6 +26,12 @@ export const lying = (left: unknown): number => Math.max(0, amountOf(left));
 /** What is left after a day. */
 export const balance = (previous: unknown, received: unknown, processed: unknown): number =>
   Math.max(0, after(lying(previous), received, processed));
+
+type DayWeights = Partial<Pick<DayRecord, 'gnrtd_wt' | 'prcsnd_wt'>>;
+
+/** What other kinds of waste have taken of what lay there: more was processed of them that day than came in. */
+export const takenByOthers = (all: DayWeights = {}, its: DayWeights = {}): number =>
+  lying(after(after(0, all.prcsnd_wt, all.gnrtd_wt), its.gnrtd_wt, its.prcsnd_wt));
 
 /** Whether more was processed than there was. */
 export const isTooMuch = (previous: unknown, received: unknown, processed: unknown): boolean =>

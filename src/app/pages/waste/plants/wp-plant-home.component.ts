@@ -13,6 +13,7 @@ import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.co
 import { localDay, turned } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -35,6 +36,7 @@ import { isLiquid, lying, together, written } from './weights';
     IonFooter,
     IonIcon,
     LabelRowsComponent,
+    LoadNoteComponent,
     PageComponent,
   ],
   template: `
@@ -55,7 +57,8 @@ import { isLiquid, lying, together, written } from './weights';
           <ion-icon [name]="signOf(its)" aria-hidden="true" />
           {{ isLiquid(its) ? 'Liquid Waste Management' : its.wste_typ_nm }}
         </h2>
-        <app-figure-cards [figures]="figures()" />
+        <app-load-note [loaded]="details" />
+        <app-figure-cards [figures]="figures()" [loading]="details.isComing()" />
         <app-area-table
           [loaded]="details"
           [rows]="ulbs()"

@@ -23,6 +23,12 @@ export interface VehicleRecord {
   lng?: number | string;
 }
 
+/** One of them in a list. */
+export interface Vehicle extends VehicleRecord {
+  /** its name, with a number where another one before it has the same */
+  key: string;
+}
+
 /** A trip of one of the vehicles: from, to, when it was planned and when it was made. */
 export interface TripRecord {
   trp_sqnc_nu?: number;

@@ -1,8 +1,8 @@
-import { Component, OnInit, computed, inject, input } from '@angular/core';
+import { Component, OnInit, computed, effect, inject, input, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
+import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
@@ -11,7 +11,7 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
-import { TESTS, deletionOf, testForm, testsOf } from './test-form';
+import { TESTS, deletionOf, testForm, testsOf, testNow } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
 const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as Record<
@@ -25,7 +25,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
   imports: [IonButton, LoadStateComponent, PageComponent, RecordFormComponent],
   template: `
     @if (form(); as form) {
-      <app-record-form [form]="form">
+      <app-record-form [form]="form" [fallback]="list()">
         @if (test(); as stored) {
           <ion-button
             class="app-next"
@@ -42,7 +42,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
         >
       </app-record-form>
     } @else {
-      <app-page heading="Edit Water Quality Test">
+      <app-page heading="Edit Water Quality Test" fallback="/water-service">
         <app-load-state [loaded]="tests" [shown]="[]" none="This test is not known." />
       </app-page>
     }
@@ -50,8 +50,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
 })
 export class WaterQualityTestFormComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
-  private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   protected readonly screens = inject(Screens);
 
   readonly testId = input<string>();
@@ -65,17 +64,30 @@ export class WaterQualityTestFormComponent implements OnInit {
   protected readonly test = computed(() =>
     this.tests.value().find((it) => sameId(it.ws_qlty_rn_id, this.testId())),
   );
+  /** The tests of the same plant, tank or tap. */
+  protected readonly list = computed(() => {
+    const { enty_typ_txt = this.kind(), enty_id = this.entityId() } = this.test() ?? {};
+    return route`/water-service/water-quality-test/list/${enty_typ_txt}/${enty_id}`;
+  });
+  /** What a stored test was made at is known once that has come. */
+  private readonly tested = computed(() => this.test()?.enty_typ_txt ?? (this.testId() ? '' : this.kind()));
   protected readonly form = computed((): OpenForm | undefined => {
     const test = this.test();
     if (test) return { ...this.formOf(test), anew: () => this.formAnew() };
     const tested = { entityType: this.kind(), entityId: this.entityId() };
-    return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested) };
+    const under = { read: () => this.placeNow(), may: () => undefined };
+    return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested), under };
   });
 
-  async ngOnInit() {
-    if (this.testId()) await this.ask.load(this.tests, TESTS);
-    const type = this.test()?.enty_typ_txt ?? this.kind();
-    await this.ask.load(this.places, (ASSETS[type] ?? ASSETS.terminal).list, { quiet: true });
+  constructor() {
+    effect(() => {
+      const { list } = ASSETS[this.tested() as EntityType] ?? ASSETS.terminal;
+      if (this.tested()) untracked(() => this.ask.load(this.places, list, { quiet: true }));
+    });
+  }
+
+  ngOnInit() {
+    if (this.testId()) this.ask.load(this.tests, TESTS);
   }
 
   private formOf(test?: WaterTestRow) {
@@ -90,17 +102,20 @@ export class WaterQualityTestFormComponent implements OnInit {
   }
 
   private async formAnew() {
-    const tests = await this.ask.list<WaterTestRow>(TESTS, { quiet: true });
-    const now = tests?.find((it) => sameId(it.ws_qlty_rn_id, this.testId()));
-    return now ? this.formOf(now) : tests && null;
+    const now = await testNow(this.ask, this.testId());
+    return now && { ...this.formOf(now), over: undefined };
+  }
+
+  /** What is tested may be gone. */
+  private async placeNow() {
+    const { list, id } = ASSETS[this.kind()];
+    const rows = await this.ask.list<Record<string, unknown>>(list, { quiet: true });
+    return rows && (rows.find((row) => sameId(row[id], this.entityId())) ?? null);
   }
 
   protected async deleteTest(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
-    if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
-    if (await this.ask.send(...deletionOf(test, this, this.looks)))
-      await this.screens.navigateBack(
-        `/water-service/water-quality-test/list/${test.enty_typ_txt}/${encodeURIComponent(test.enty_id)}`,
-      );
+    if (await this.records.change(deletionOf(this.ask, test, this, question)))
+      await this.screens.navigateBack(this.list());
   }
 }

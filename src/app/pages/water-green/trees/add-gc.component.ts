@@ -10,9 +10,10 @@ import checkmarkCircle from '@icons/checkmark-circle.svg';
 import closeCircle from '@icons/close-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
+import { Records } from '@app/providers/api-service/records';
+import { Shared } from '@app/providers/forms/shared';
 import { Messages } from '@app/providers/messages';
-import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -25,6 +26,8 @@ import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { listedRow } from '@app/ui/listed-row';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { LabelComponent } from '@app/ui/map/label.component';
 import { LineComponent } from '@app/ui/map/line.component';
@@ -34,12 +37,13 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { RoadCommentsComponent } from './road-comments.component';
 import { GcRoad, GcTreePoint, RoadKey, SideEntry, TreePointPost } from './trees.records';
-import { ADVICE, NOTHING, adviceAt, colourAt, faultOf, isAt, sidesOf, targetOf } from './walk';
+import { ADVICE, NOTHING, adviceAt, colourAt, faultOf, isAt, roadsOf, sidesOf, targetOf } from './walk';
 
 addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
 
 const POINTS = 'rivo/greenCoverage/trees/list';
 const GPS = 'Please Turn on GPS to fetch location';
+const UNREAD = 'Failed to get green coverage data';
 const SAVED = 'Green coverage data added successfully';
 /** So long it stands that a point is saved, or why it can't be. */
 const SAVED_MS = 3000;
@@ -57,6 +61,7 @@ const END = 2;
     IonToggle,
     LabelComponent,
     LineComponent,
+    LoadNoteComponent,
     PageComponent,
     PagedDirective,
     PhotoFieldComponent,
@@ -73,10 +78,28 @@ export class AddGcComponent {
   private readonly followed = inject(LocationFetchService);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
-  protected readonly road = opened<'/green-coverage/add'>();
+  private readonly opened = opened<'/green-coverage/add'>();
   private readonly owner = ownerHere().owner;
+  /** The list that the road was opened from may have been old, and is older after a reload. */
+  private readonly roads = new Loaded<GcRoad[]>([]);
+  protected readonly road = listedRow<GcRoad | undefined>(
+    () => this.roads,
+    ({ rd_id }) => sameId(rd_id, this.opened()?.rd_id),
+    this.opened,
+  );
+  private readonly its: Shared<GcRoad> = {
+    seen: this.road,
+    read: async () => {
+      const roads = await this.ask.list<GcRoad>(roadsOf(this.key().svm_id), { quiet: true });
+      return roads && (roads.find(({ rd_id }) => sameId(rd_id, this.key().rd_id)) ?? null);
+    },
+    may: () => undefined,
+    values: ({ mdn_in }) => ({ median: isSet(mdn_in) ? 1 : 0 }),
+    says: (_, { median }) => (median ? 'a median' : 'no median'),
+  };
   protected readonly key = computed((): RoadKey => ({
     rd_id: this.road()!.rd_id,
     svm_id: this.owner().svm_id,
@@ -127,11 +150,12 @@ export class AddGcComponent {
     return { ends, colour: colourAt(away), text: `${away.toFixed(2)} m` };
   });
 
-  private readonly switched = signal<{ road?: number; on: boolean } | undefined>(undefined);
-  protected readonly hasMedian = computed(() => {
-    const switched = this.switched();
-    return switched && switched.road === this.road()?.rd_id ? switched.on : this.road()?.mdn_in === 1;
+  /** Wins over the road's record until that is read again. */
+  private readonly switched = linkedSignal<unknown, boolean | undefined>({
+    source: () => this.opened()?.rd_id,
+    computation: () => undefined,
   });
+  protected readonly hasMedian = computed(() => this.switched() ?? isSet(this.road()?.mdn_in));
   /** Whether the target is that of a road with a median: the latest point may know better than the switch. */
   private readonly aimsAtMedian = linkedSignal(() => this.hasMedian());
   protected readonly sides = computed(() => sidesOf(this.hasMedian()));
@@ -199,16 +223,25 @@ export class AddGcComponent {
 
   protected enter() {
     if (!this.road()) return this.screens.navigateRoot('/green-coverage');
-    return this.load();
+    return this.loadAll();
+  }
+
+  private loadAll() {
+    return Promise.all([this.loadRoad(), this.load()]);
   }
 
   protected async load() {
-    const failed = 'Failed to get green coverage data';
-    await this.ask.load(this.points, POINTS, { post: this.key(), failed, ms: 4000 });
+    await this.ask.load(this.points, POINTS, { post: this.key(), failed: UNREAD, ms: 4000 });
     if (this.points.state() !== 'ready') return;
     this.saved.set([]);
     const [latest] = this.points.value();
     if (latest) this.aimsAtMedian.set(latest.mdn_in === 1);
+  }
+
+  private async loadRoad() {
+    const before = this.switched();
+    await this.ask.load(this.roads, roadsOf(this.key().svm_id), { failed: UNREAD, ms: 4000 });
+    if (this.roads.state() === 'ready' && this.switched() === before) this.switched.set(undefined);
   }
 
   protected open(point: GcTreePoint) {
@@ -228,16 +261,15 @@ export class AddGcComponent {
     if (on === this.hasMedian()) return;
     const before = this.switched();
     const { rd_id, svm_id } = this.key();
-    this.switched.set({ road: rd_id, on });
-    const body = { rd_id, svm_id, median: on ? 1 : 0 };
-    const changed = await this.ask.send('rivo/median/update', body, {
-      from: body,
+    this.switched.set(on);
+    const median = on ? 1 : 0;
+    const changed = await this.records.change({
+      from: this.switched,
+      of: this.its,
+      to: { median },
+      request: () => ['rivo/median/update', { rd_id, svm_id, median }],
       failed: 'Failed to update median',
       ms: 4000,
-      look: this.looks.forChange<GcRoad[]>(route`rivo/greenCoverage/roads/list/${svm_id}`, (roads) => {
-        const road = roads?.find((it) => sameId(it.rd_id, rd_id));
-        return road && sameId(road.mdn_in ?? 0, body.median);
-      }),
     });
     if (!changed) return this.switched.set(before);
     if (!on) {
@@ -255,9 +287,10 @@ export class AddGcComponent {
     // The point is where the walker taps, however long a photo takes, or a reply that never comes.
     const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
-    // Only then it can be told whether the road begins here.
-    if (!this.isKnown()) await this.cover.before(() => this.load(), this.entry);
-    if (!this.isKnown()) return this.place.stay();
+    // Only then it can be told whether the road begins here, and whether it has a median.
+    const isRead = () => this.isKnown() && (this.switched() !== undefined || this.roads.state() === 'ready');
+    if (!isRead()) await this.cover.before(() => this.loadAll(), this.entry);
+    if (!isRead()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
     const fault = faultOf(entries, !this.all().length, this.mark());
     if (fault) return this.messages.toast(fault, SAVED_MS, { dismiss: true });
@@ -276,8 +309,10 @@ export class AddGcComponent {
       remarks: this.remarks() || (this.savedAt ? '' : undefined),
       acknwlgsts_in: this.mark() === END ? 1 : null,
     };
-    const saved = await this.ask.send('rivo/greenCoverage/add', post, {
+    const saved = await this.records.add({
       from: this.entry,
+      under: this.its,
+      request: () => ['rivo/greenCoverage/add', post],
       done: SAVED,
       dismiss: true,
       ms: SAVED_MS,

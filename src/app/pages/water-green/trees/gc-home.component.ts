@@ -5,7 +5,6 @@ import checkmarkCircle from '@icons/checkmark-circle.svg';
 import hourglass from '@icons/hourglass.svg';
 import warning from '@icons/warning.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
@@ -16,7 +15,7 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { GcRoad } from './trees.records';
-import { Share, totalsOf } from './walk';
+import { Share, roadsOf, totalsOf } from './walk';
 
 addIcons({ checkmarkCircle, hourglass, warning });
 
@@ -124,7 +123,7 @@ export class GcHomeComponent {
   protected load() {
     const { svm_id } = this.here.owner();
     if (!svm_id) return undefined;
-    return this.ask.load(this.roads, route`rivo/greenCoverage/roads/list/${svm_id}`, { ms: 4000 });
+    return this.ask.load(this.roads, roadsOf(svm_id), { ms: 4000 });
   }
 
   protected open(road: GcRoad) {

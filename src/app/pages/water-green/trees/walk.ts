@@ -1,6 +1,10 @@
+import { route } from '@app/providers/api-service/route';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 import { sum } from '@app/ui/sums';
 import { GcRoad, GcTreePoint, SideEntry } from './trees.records';
+
+/** What the roads of a secretariat are asked by. */
+export const roadsOf = (svm_id: number | undefined) => route`rivo/greenCoverage/roads/list/${svm_id}`;
 
 /** How far the next point is from the last one, in metres. */
 const NEXT = { from: 3, to: 5 };

@@ -1,37 +1,32 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere } from '@app/providers/screens/screens';
-import { Sent } from '@app/providers/forms/sent';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { Values } from '@app/ui/fields/fields';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { CanteenCounts, CanteenLocation, CanteenStage } from './canteens.records';
+import { CanteenCounts, CanteenLocation } from './canteens.records';
 import {
   forwarding,
-  hasArrived,
   hasPhotos,
-  isElsewhere,
   mayForward,
+  overSite,
+  sitesOf,
   storedPhotos,
-  storyOf,
   takesPhotos,
   updating,
 } from './updates';
-
-const LIST = 'kavelocanteen/location/list';
 
 /** The canteens' sites with their stages: send photos, go on to the next stage. */
 @Component({
@@ -41,6 +36,7 @@ const LIST = 'kavelocanteen/location/list';
     FoldComponent,
     IonButton,
     LabelRowsComponent,
+    LoadNoteComponent,
     LoadStateComponent,
     PageComponent,
     PagedDirective,
@@ -48,8 +44,9 @@ const LIST = 'kavelocanteen/location/list';
   ],
   template: `
     <app-page menu heading="Kavelo Canteens" (entered)="load()">
-      @if (sites.value().length > 1 || griddata() > 1) {
-        <app-figure-cards [figures]="tiles()" />
+      @if (hasTiles()) {
+        <app-load-note [loaded]="counts" />
+        <app-figure-cards [figures]="tiles()" [loading]="counts.isComing()" />
       }
       <app-load-state [loaded]="sites" empty="No canteens here">
         @if (notice(); as text) {
@@ -103,9 +100,11 @@ export class KaveloCanteenComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
+  /** The position's own, whatever is chosen on the dashboard. */
+  private readonly workplace = this.session.workplace;
   protected readonly screens = inject(Screens);
 
-  private readonly counts = new Loaded<CanteenCounts[]>([]);
+  protected readonly counts = new Loaded<CanteenCounts[]>([]);
   protected readonly sites = new Loaded<CanteenLocation[]>([]);
   /** All, the completed or the pending ones. */
   protected readonly griddata = chosenHere<1 | 2 | 3>(() => 1);
@@ -125,37 +124,27 @@ export class KaveloCanteenComponent {
       this.tile(3, 'Pending', its && (its.ttl_pndn_lctn_ct ?? 0)),
     ];
   });
+  /** A single site needs none; while a list is on its way they stay as they were. */
+  protected readonly hasTiles = linkedSignal<boolean | undefined, boolean>({
+    source: () => (this.sites.isKnown() ? this.griddata() > 1 || this.sites.value().length > 1 : undefined),
+    computation: (has, before) => has ?? !!before?.value,
+  });
   protected readonly notice = computed(() => {
     const first = this.sites.value().at(0);
     return isSet(first?.shw_msg_in) ? first?.msg_txt : undefined;
   });
 
   protected load() {
-    this.ask.load(this.counts, 'kavelocanteen/location/status/counts', { post: this.own(), ms: 4000 });
+    const { svm_id, ulb_id } = this.workplace() ?? {};
+    const post = { wrk_ctgr_id: 1, svm_id, ulb_id };
+    this.ask.load(this.counts, 'kavelocanteen/location/status/counts', { post, ms: 4000 });
     return this.list();
   }
 
   protected async open(site: CanteenLocation, formOf: (site: CanteenLocation) => RecordForm) {
-    const [rte, post] = storyOf(site);
-    const look = (looks: Looks) =>
-      looks.forChange<CanteenStage[]>([rte, post], (stages, sent) =>
-        stages ? hasArrived(site, stages, sent) : undefined,
-      );
-    const refused = async (_: Values, sent?: Sent) => {
-      const stages = await this.ask.list<CanteenStage>(rte, { post, quiet: true });
-      if (!stages) return 'How far this canteen is could not be read. Try again.';
-      const isOwn = sent && hasArrived(site, stages, sent);
-      return isElsewhere(stages, site) && !isOwn ? 'This canteen is in another stage by now.' : undefined;
-    };
-    const anew = async () => {
-      const sites = await this.ask.list<CanteenLocation>(LIST, {
-        post: { ...this.own(), griddata: 1 },
-        quiet: true,
-      });
-      const now = sites?.find((it) => it.lctn_wrk_ctgry_id === site.lctn_wrk_ctgry_id);
-      return sites && (now ? formOf({ ...now, wrk_sts_id: site.wrk_sts_id }) : null);
-    };
-    await this.modals.open(RecordFormComponent, { form: { ...formOf(site), look, refused, anew } });
+    const [rte, post] = sitesOf(this.workplace());
+    const sites = () => this.ask.list<CanteenLocation>(rte, { post, quiet: true });
+    await this.modals.open(RecordFormComponent, { form: overSite(site, formOf, sites) });
     // Photos change no count.
     await (formOf === updating ? this.list() : this.load());
   }
@@ -166,15 +155,9 @@ export class KaveloCanteenComponent {
     ['Current Stage', sts_nm],
   ];
 
-  /** The position's own place, whatever is chosen on the dashboard. */
-  private own() {
-    const { svm_id, ulb_id } = this.session.workplace() ?? {};
-    return { wrk_ctgr_id: 1, svm_id, ulb_id };
-  }
-
   private list() {
-    const post = { ...this.own(), griddata: this.griddata() };
-    return this.ask.load(this.sites, LIST, { post, ms: 4000 });
+    const [rte, post] = sitesOf(this.workplace(), this.griddata());
+    return this.ask.load(this.sites, rte, { post, ms: 4000 });
   }
 
   private tile(of: 1 | 2 | 3, label: string, value?: number): Figure {

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
@@ -11,6 +11,7 @@ import { opened } from '@app/providers/screens/screens';
 import { localDay, turned, writtenDay } from '@app/providers/days';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { listedRow } from '@app/ui/listed-row';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Mark } from '@app/ui/month/marked-days.component';
 import { MonthCalendarComponent } from '@app/ui/month/month-calendar.component';
@@ -19,7 +20,7 @@ import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { CanteenLocation, CanteenStage, PhotoPair } from './canteens.records';
-import { storyOf } from './updates';
+import { sitesOf, storyOf } from './updates';
 
 addIcons({ documentText });
 
@@ -49,7 +50,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
     StatusBadgeComponent,
   ],
   template: `
-    <app-page back="/app/tabs/kavelo-canteen" [heading]="heading()">
+    <app-page back="/app/tabs/kavelo-canteen" [heading]="heading()" (entered)="load()">
       @if (site()) {
         <app-label-rows [rows]="about()" />
         <h2 class="app-heading">Timeline</h2>
@@ -122,7 +123,15 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
 export class LocationDetailsComponent {
   private readonly ask = inject(Ask);
 
-  protected readonly site = opened<'/app/tabs/kavelo-canteen/details'>();
+  private readonly workplace = inject(Session).workplace;
+  private readonly opened = opened<'/app/tabs/kavelo-canteen/details'>();
+  /** The list that it was opened from may have been old, and is older after a reload. */
+  private readonly sites = new Loaded<CanteenLocation[]>([]);
+  protected readonly site = listedRow<CanteenLocation | undefined>(
+    () => this.sites,
+    ({ lctn_id }) => sameId(lctn_id, this.opened()?.lctn_id),
+    this.opened,
+  );
   protected readonly stages = new Loaded<CanteenStage[]>([]);
   protected readonly visited = VISITED;
   protected readonly writtenDay = writtenDay;
@@ -139,7 +148,7 @@ export class LocationDetailsComponent {
     const { lctn_nm, svm_nm, sts_nm, asgn_dt } = this.site()!;
     return [
       ['Location', [lctn_nm, svm_nm].filter(Boolean).join(', ')],
-      ['Current Stage', sts_nm],
+      ['Current Stage', this.stages.value().find(this.isCurrent)?.sts_nm ?? sts_nm],
       ['Assigned', [this.user()?.fst_nm, asgn_dt].filter(Boolean).join(' from ')],
     ];
   });
@@ -160,19 +169,16 @@ export class LocationDetailsComponent {
   );
   protected readonly photos = computed(() => photosOf(this.visits().get(this.day() ?? '') ?? []));
 
-  constructor() {
-    effect(() => {
-      const site = this.site();
-      if (site) untracked(() => this.load(site));
-    });
-  }
-
   protected isPhotoStage = ({ wrk_sts_id }: CanteenStage) => sameId(wrk_sts_id, PHOTO_STAGE);
   protected isCurrent = ({ wrk_sts_id, crnt_wrk_sts_id }: CanteenStage) =>
     sameId(wrk_sts_id, crnt_wrk_sts_id);
 
-  private load(site: CanteenLocation) {
+  protected load() {
+    const site = this.opened();
+    if (!site) return;
+    const [list, place] = sitesOf(this.workplace());
+    this.ask.load(this.sites, list, { post: place, quiet: true });
     const [rte, post] = storyOf(site);
-    return this.ask.load(this.stages, rte, { post, ms: 4000 });
+    this.ask.load(this.stages, rte, { post, ms: 4000 });
   }
 }

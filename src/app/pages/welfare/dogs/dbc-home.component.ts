@@ -17,6 +17,7 @@ import { Screens, chosenHere } from '@app/providers/screens/screens';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -42,6 +43,7 @@ const countOf = <Row>(of: Loaded<Row[]>, key: keyof Row) =>
     IonFab,
     IonFabButton,
     IonIcon,
+    LoadNoteComponent,
     LoadStateComponent,
     PageComponent,
     PagedDirective,
@@ -76,9 +78,9 @@ export class DbcHomeComponent {
   protected readonly stages = computed((): Figure[] => {
     const { stg1_nm, stg2_nm, stg3_nm } = this.counts.value().at(0) ?? {};
     return [
-      this.figure('pndng', stg1_nm, countOf(this.counts, 'ttl_stg1_ct')),
-      this.figure('cmpltd', stg2_nm, countOf(this.counts, 'ttl_stg2_ct')),
-      this.figure('rlsd', stg3_nm, countOf(this.counts, 'ttl_stg3_ct')),
+      this.figure('pndng', stg1_nm || this.STATES[1], countOf(this.counts, 'ttl_stg1_ct')),
+      this.figure('cmpltd', stg2_nm || this.STATES[2], countOf(this.counts, 'ttl_stg2_ct')),
+      this.figure('rlsd', stg3_nm || this.STATES[3], countOf(this.counts, 'ttl_stg3_ct')),
     ];
   });
   protected readonly caught = computed(() => countOf(this.counts, 'ttl_rec') ?? '–');
@@ -127,7 +129,7 @@ export class DbcHomeComponent {
     this.dogs.again = () => this.load();
   }
 
-  private figure(card: Card, label = '', value?: Figure['value']): Figure {
+  private figure(card: Card, label: string, value?: Figure['value']): Figure {
     return { label, value, chosen: this.card() === card, tap: () => this.choose(card) };
   }
 }

@@ -2,9 +2,10 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { Colleagues } from '@app/providers/forms/colleagues';
+import { Shared } from '@app/providers/forms/shared';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel, escalationTo } from '@app/town/escalation-levels';
@@ -13,7 +14,7 @@ import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.comp
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { CLOSED, ESCALATED, PlaceState, stateNow } from '@app/pages/daily-work/place-states';
+import { CLOSED, PlaceState, stateNow } from '@app/pages/daily-work/place-states';
 import { PlaceOf } from '../places.records';
 
 /** Hands a place's task to someone of a higher level. Gives the state that the place is in then. */
@@ -46,9 +47,9 @@ import { PlaceOf } from '../places.records';
 })
 export class EscalateTaskComponent {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
 
   readonly of = input.required<PlaceOf>();
   /** Its state, as far as the user knows. */
@@ -59,20 +60,19 @@ export class EscalateTaskComponent {
 
   /** What the user has chosen; until then it is the first one. */
   protected readonly level = signal<number | string>('');
-  /** The place's state as this was sent. The server doesn't tell to whom it is escalated. */
-  private before?: PlaceState;
+  /** The server doesn't tell to whom it is escalated. */
+  private readonly its: Shared<PlaceState> = {
+    seen: () => this.state(),
+    read: () => stateNow(this.ask, this.of()),
+    may: (state) => (state === 'Inactive' ? CLOSED : undefined),
+    values: (state) => ({ state }),
+    together: [['state', 'level']],
+    says: (_, { state }) => (state === 'Escalated' ? 'It is escalated already.' : ''),
+  };
   protected readonly entry = new Entry(
     () => `escalate task ${this.of().place.wflw_id}`,
     { level: this.level },
-    {
-      look: () => ({
-        find: async () => {
-          const now = await stateNow(this.ask, this.of());
-          if (now !== 'Escalated') return now === undefined ? undefined : false;
-          return this.before && this.before !== now ? { data: undefined } : undefined;
-        },
-      }),
-    },
+    { shared: () => this.its },
   );
   protected readonly to = computed(() => {
     const users = this.users().value();
@@ -88,29 +88,17 @@ export class EscalateTaskComponent {
   protected async submit() {
     const to = this.to();
     if (!to) return this.messages.toast('Please select whom to escalate to', 3000, { dismiss: true });
-    const rte = route`wf/Escalations/task/${this.of().place.wflw_id}/${to.id}/${to.usr_id}`;
-    const now = await this.colleagues.now(() => stateNow(this.ask, this.of()), this.entry);
-    if (!now || !(await this.isStill(now, to.name))) return;
-    if (!this.entry.doubt()) this.before = now;
-    const sent = await this.ask.send(rte, undefined, {
+    const { wflw_id } = this.of().place;
+    const sent = await this.records.change({
       from: this.entry,
+      of: this.its,
+      to: { state: 'Escalated', level: to.id },
+      step: { header: `Escalate it to ${to.name} all the same?`, yes: 'Escalate' },
+      request: () => [route`wf/Escalations/task/${wflw_id}/${to.id}/${to.usr_id}`],
       done: `Escalated to ${to.name}`,
       dismiss: true,
       failed: 'The task could not be escalated.',
     });
     if (sent) await this.modals.close('Escalated');
-  }
-
-  /** Whether the place still waits for this: a colleague may have closed or escalated it meanwhile. */
-  private async isStill(now: PlaceState, name: string): Promise<boolean> {
-    if (now === 'Inactive') {
-      this.messages.toast(CLOSED, 4000, { outcome: 'failure' });
-      this.entry.close();
-      await this.modals.close(now);
-      return false;
-    }
-    if (now === 'Active' || now === this.state() || this.entry.doubt()) return true;
-    const question = `Do you want to escalate it to ${name} all the same?`;
-    return !!(await this.messages.confirm(ESCALATED, question, 'Escalate'));
   }
 }

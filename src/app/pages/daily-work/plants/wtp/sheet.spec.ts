@@ -1,4 +1,4 @@
-import { emptyHours, filledIn, hasAll, linesOf } from './sheet';
+import { emptyHours, filledIn, hasAll, linesOf, nameOf } from './sheet';
 import { WTPParameterGroup } from './wtp.records';
 
 describe("a plant's sheet", () => {
@@ -30,6 +30,7 @@ describe("a plant's sheet", () => {
       [undefined, '', true],
       [undefined, '', true],
     ]);
+    expect(lines[0].map(({ key }) => nameOf(key))).toEqual(lines[0].map(({ label }) => label));
     expect(lines[1].map(({ label, field, isPhoto }) => [label, field, isPhoto])).toEqual([
       ['1.\u00a0\u00a0Photo', undefined, false],
       ['2.\u00a0\u00a0Tags', undefined, false],

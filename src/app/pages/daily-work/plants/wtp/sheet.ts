@@ -31,6 +31,9 @@ const isChoice = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'Single Sele
 const keyOf = (group: number, index: number, { prmtr_nm }: WTPParameter) =>
   `${group + 1}.${index + 1} ${prmtr_nm}`;
 
+/** What a reading is called, by the key of its line. */
+export const nameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
+
 /** The lines of a group. Without hours they are numbered, and have no photos. */
 export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: number): SheetLine[] {
   return parameters.map((parameter, i) => {

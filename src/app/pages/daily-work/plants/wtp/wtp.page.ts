@@ -41,7 +41,7 @@ import { SANITARY } from '@app/pages/daily-work/open-task';
 import { RunningTask, Runs } from '@app/pages/daily-work/run';
 import { readingsForm } from '@app/pages/daily-work/unsent';
 import { RunOf } from '@app/pages/daily-work/work.records';
-import { emptyHours, filledIn, hasAll, linesOf, valuesOf } from './sheet';
+import { emptyHours, filledIn, hasAll, linesOf, nameOf, valuesOf } from './sheet';
 import { WTPParameterGroup } from './wtp.records';
 
 addIcons({ cameraOutline, checkmarkCircle });
@@ -104,6 +104,7 @@ export class WTPPage {
   protected readonly photos: Photos = new Photos({
     inline: true,
     located: true,
+    nameOf,
     fenced: () => isSet(this.task()?.fnce_rng_in),
     refuse: (here, others) => outOfRange(here, this.task()!, this.task()!) ?? this.enough(others),
     dismiss: true,

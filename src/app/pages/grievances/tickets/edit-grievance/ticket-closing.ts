@@ -1,5 +1,7 @@
-import { Sent } from '@app/providers/forms/sent';
-import { sameValue } from '@app/providers/same';
+import type { Values } from '@app/providers/forms/changes';
+import { isSet, sameId } from '@app/providers/same';
+import { reopenings } from '@app/town/tickets/history';
+import type { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
 import { TicketDetails } from '../grievances.records';
 
 /** A ticket as its form takes it: closing it sends all of this back. */
@@ -80,11 +82,32 @@ export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
   };
 }
 
-/** Whether it is closed as it was sent, not by somebody else. */
-export function isClosedSo(now: readonly TicketEditRecord[] | null, { body }: Sent): boolean {
-  const ticket = now?.[0];
-  const isClosed = sameValue(ticket?.tckt_stts_id, CLOSED);
-  return (
-    isClosed && sameValue(ticket?.rsn_id, body.selectedReason) && sameValue(ticket?.cmnt_tx, body.cmnt_tx)
-  );
+/** A ticket with its history. */
+export interface TicketNow {
+  ticket: TicketEditRecord;
+  /** undefined if the user hasn't seen it */
+  history?: readonly TicketHistoryGroup[];
 }
+
+export const isClosed = ({ clse_in, tckt_stts_id }: TicketEditRecord) =>
+  isSet(clse_in) || sameId(tckt_stts_id, CLOSED);
+
+/** What closing a ticket changes, and what has become of it that whoever closes it should know. */
+export const stateOf = ({ ticket, history = [] }: TicketNow) => ({
+  closed: isClosed(ticket),
+  remarks: ticket.cmnt_tx ?? '',
+  reason: ticket.rsn_id ?? '',
+  escalated: ticket.prsnt_escln_user ?? '',
+  reopened: reopenings(history) || '',
+});
+
+/** All of that at once: who closes a ticket answers for how it is. */
+export const WHOLE = [['closed', 'remarks', 'reason', 'photos', 'escalated', 'reopened']];
+
+export const saidOf = (keys: readonly string[], { escalated }: Values) =>
+  [
+    keys.includes('escalated') && escalated && `It was escalated to ${escalated as string}.`,
+    keys.includes('reopened') && 'It was closed and re-opened.',
+  ]
+    .filter(Boolean)
+    .join(' ');

@@ -135,7 +135,7 @@ describe('an outline that a colleague has changed meanwhile', () => {
   ])('%s', (_, mine, result, asked) => {
     const partsOf = partsFor(mine, HOUSE, THEIRS);
     const [before, now] = [partsOf(HOUSE), partsOf(THEIRS)];
-    const { record, clashes } = merged(before, changesIn(partsOf(mine), before), now);
+    const { mine: record, clashes } = merged(before, changesIn(partsOf(mine), before), now);
     expect([plotOf(record), clashes]).toEqual([result, asked]);
   });
 });

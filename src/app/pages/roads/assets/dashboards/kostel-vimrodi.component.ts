@@ -8,6 +8,7 @@ import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { RoadsOf } from '@app/pages/roads/roads.records';
 import { CountCard, CountCardComponent } from './count-card.component';
@@ -55,31 +56,21 @@ const ASSETS = [
  */
 @Component({
   selector: 'app-kostel-vimrodi',
-  imports: [CountCardComponent, IonButton, IonIcon, PageComponent],
+  imports: [CountCardComponent, IonButton, IonIcon, LoadNoteComponent, PageComponent],
   template: `
     <app-page menu heading="Roads and Assets" (entered)="load()">
       <ion-button end aria-label="Refresh" (click)="load()">
         <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
       </ion-button>
-      @if (hasFailed()) {
-        <p role="alert">
-          Not all figures could be loaded.
-          <ion-button fill="outline" (click)="load()">Try Again</ion-button>
-        </p>
+      <app-load-note [loaded]="amenities" />
+      @for (card of places(); track card.title) {
+        <app-count-card [card]="card" />
       }
-      @for (card of cards(); track card.title) {
+      <app-load-note [loaded]="counts" />
+      @for (card of roads(); track card.title) {
         <app-count-card [card]="card" />
       }
     </app-page>
-  `,
-  styles: `
-    p {
-      display: flex;
-      align-items: center;
-      justify-content: space-between;
-      gap: 12px;
-      margin: 12px 16px 0;
-    }
   `,
 })
 export class KostelVimrodiComponent {
@@ -88,8 +79,8 @@ export class KostelVimrodiComponent {
   private readonly screens = inject(Screens);
   private readonly workplace = inject(Session).workplace;
 
-  private readonly amenities = new Loaded<AmenityCounts | undefined>(undefined);
-  private readonly places = computed((): CountCard[] => {
+  protected readonly amenities = new Loaded<AmenityCounts | undefined>(undefined);
+  protected readonly places = computed((): CountCard[] => {
     const sums = this.amenities.value();
     return PLACES.map(([title, picture, part, total, address]) => ({
       title,
@@ -99,8 +90,8 @@ export class KostelVimrodiComponent {
     }));
   });
 
-  private readonly counts = new Loaded<ProgrammeCounts | undefined>(undefined);
-  private readonly roads = computed((): CountCard[] => {
+  protected readonly counts = new Loaded<ProgrammeCounts | undefined>(undefined);
+  protected readonly roads = computed((): CountCard[] => {
     const sets = this.counts.value();
     const [potholes, roads, assets] = [0, 1, 5].map((place) => sets && (sets[place]?.[0] ?? {}));
     return [
@@ -128,11 +119,6 @@ export class KostelVimrodiComponent {
       })),
     ];
   });
-
-  protected readonly cards = computed(() => [...this.places(), ...this.roads()]);
-  protected readonly hasFailed = computed(() =>
-    [this.counts, this.amenities].some(({ state }) => state() === 'failed'),
-  );
 
   protected load() {
     const failed = 'The figures could not be loaded.';

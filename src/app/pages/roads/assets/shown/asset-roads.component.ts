@@ -15,6 +15,7 @@ import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { Choices, Values } from '@app/ui/fields/fields';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
@@ -22,7 +23,6 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { NotLoadedComponent } from '@app/pages/roads/not-loaded.component';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { RoadsOf, textsOfRoad, textsOfWork } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
@@ -59,8 +59,8 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
     IonRadio,
     IonRadioGroup,
     IonToolbar,
+    LoadNoteComponent,
     LoadStateComponent,
-    NotLoadedComponent,
     PageComponent,
     PagedDirective,
     PlaceLineComponent,

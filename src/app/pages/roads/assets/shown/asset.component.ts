@@ -1,22 +1,24 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { sharedBy } from '@app/town/record-form/shared-form';
 import { writtenDay } from '@app/providers/days';
 import { Values, rowsOf } from '@app/ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { listedRow } from '@app/ui/listed-row';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
 import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { RowOf, lookAt, overRow, rowNow } from '@app/pages/roads/row-now';
+import { RowOf, overRow, rowNow } from '@app/pages/roads/row-now';
 import { calledIn, changing, choicesOf, deletion, repairing } from './forms';
 import { AssetScope } from './asset-kind';
 import { Asset, Road, Work, kindOf } from './asset.records';
@@ -46,10 +48,10 @@ import { WorkPhotosComponent } from './work-photos.component';
   `,
 })
 export class AssetComponent {
-  private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
 
   readonly scope = input.required<AssetScope>();
   readonly asset = input.required<Asset>();
@@ -65,8 +67,7 @@ export class AssetComponent {
     const { id } = this.scope().its;
     return { list: this.list(), isIt: (asset) => sameId(asset[id], this.asset()[id]) };
   });
-  /** As the list has it since it was loaded again, or with what was saved until then. */
-  protected readonly shown = linkedSignal(() => this.list().value().find(this.row().isIt) ?? this.asset());
+  protected readonly shown = listedRow(this.list, (asset) => this.row().isIt(asset), this.asset);
 
   protected readonly rows = computed((): LabelRow[] => {
     const { its, ulb, svm } = this.scope();
@@ -100,12 +101,16 @@ export class AssetComponent {
     }),
   );
 
+  /** What changes it. */
+  private form() {
+    return overRow(this.row(), this.shown(), (asset) => changing(this.scope(), asset, this.road()));
+  }
+
   protected async edit() {
     if (!(await this.isThere())) return;
     const { its, lists } = this.scope();
     if (its.list?.isRenewed) lists.again?.();
-    const form = overRow(this.row(), this.shown(), (asset) => changing(this.scope(), asset, this.road()));
-    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form });
+    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form: this.form() });
     if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
     this.renew();
   }
@@ -132,17 +137,20 @@ export class AssetComponent {
   }
 
   protected async delete() {
-    const { its } = this.scope();
-    const question = `Do you want to delete ${calledIn(this.scope(), this.shown())}?`;
-    if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
-    const [rte, body] = deletion(this.scope(), this.shown());
-    const deleted = await this.ask.send(rte, body, {
+    const deleted = await this.records.change({
       from: this,
-      done: its.says.deleted,
+      of: sharedBy(this.form(), () => choicesOf(this.scope(), this.shown())),
+      to: null,
+      step: {
+        header: 'Confirm Delete',
+        question: `Do you want to delete ${calledIn(this.scope(), this.shown())}?`,
+        yes: 'Delete',
+      },
+      request: () => deletion(this.scope(), this.shown()),
+      done: this.scope().its.says.deleted,
       dismiss: true,
       failed: 'This could not be deleted.',
       ms: 4000,
-      look: lookAt(this.row(), (asset) => !asset),
     });
     this.renew();
     if (deleted) await this.modals.close();

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/same';
@@ -6,6 +6,7 @@ import { Cover } from '@app/providers/cover';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Values } from '@app/ui/fields/fields';
+import { listedRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { overRow } from '@app/pages/roads/row-now';
@@ -41,8 +42,7 @@ export class WorkPhotosComponent {
   readonly closed = output();
 
   private readonly isIt = ({ wrk_id }: Work) => sameId(wrk_id, this.work().wrk_id);
-  /** As the list has it since it was loaded again, or with the photos that were taken until then. */
-  private readonly now = linkedSignal(() => this.scope().works.value().find(this.isIt) ?? this.work());
+  private readonly now = listedRow(() => this.scope().works, this.isIt, this.work);
   protected readonly photos = computed(() =>
     [...BEFORE, ...AFTER].map(({ caption, photo }) => ({ caption, url: this.now()[photo] as string })),
   );

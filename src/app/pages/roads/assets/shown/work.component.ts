@@ -80,7 +80,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
         </app-load-state>
       }
       @if (view() === 'timeline') {
-        <ion-footer>
+        <ion-footer class="app-bar">
           <app-photo-previews [photos]="photos" />
           <app-comment-bar
             [(text)]="text"

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Colleagues } from '@app/providers/forms/colleagues';
@@ -14,6 +14,7 @@ import { Photos } from '@app/town/photos/photos';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { writtenDay } from '@app/providers/days';
 import { PointMapComponent } from '@app/ui/map/point-map.component';
+import { listedRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
@@ -83,8 +84,7 @@ export class PotholeComponent {
       isIt: (it) => sameId(it.pthle_id, pthle_id) && isSet(it.d_in) === isSet(d_in),
     };
   });
-  /** As the list has it since it was loaded again, or with what was saved until then. */
-  protected readonly shown = linkedSignal(() => this.list().value().find(this.row().isIt) ?? this.pothole());
+  protected readonly shown = listedRow(this.list, (it) => this.row().isIt(it), this.pothole);
   protected readonly place = computed(() => pointOf(this.shown()));
   /** The photos that there are, and those that can be taken. */
   protected readonly photos = computed(() =>

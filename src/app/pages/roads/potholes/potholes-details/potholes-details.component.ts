@@ -12,6 +12,7 @@ import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
@@ -20,7 +21,6 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { sum } from '@app/ui/sums';
-import { NotLoadedComponent } from '@app/pages/roads/not-loaded.component';
 import { RoadWork, textsOfRoad, textsOfWork } from '@app/pages/roads/roads.records';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { WorksComponent } from '@app/pages/roads/works.component';
@@ -55,8 +55,8 @@ const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
     IonSegment,
     IonSegmentButton,
     IonToolbar,
+    LoadNoteComponent,
     LoadStateComponent,
-    NotLoadedComponent,
     PageComponent,
     PagedDirective,
     PlaceLineComponent,

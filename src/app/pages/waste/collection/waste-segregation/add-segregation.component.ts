@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
@@ -7,9 +7,9 @@ import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/forms/entry';
 import { localDay } from '@app/providers/days';
-import { onNewDay } from '@app/ui/shown-day';
 import { Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
+import { FormDay } from '@app/town/record-form/form-day';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -26,7 +26,13 @@ const COUNTS: Field[] = [
   },
 ];
 
-/** Takes the counts of today. Hands back what was sent. */
+interface CountedDay {
+  dt: string;
+  on: (day: string) => CountedDay;
+}
+const countedOn = (dt: string): CountedDay => ({ dt, on: countedOn });
+
+/** Takes the counts of a day, usually today's. Hands back what was sent. */
 @Component({
   selector: 'app-add-segregation',
   imports: [FieldsComponent, IonButton, LabelRowsComponent, PageComponent],
@@ -47,7 +53,8 @@ export class AddSegregationComponent {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly svm_id = inject(SvmInUse).id();
-  private readonly dt = signal(localDay());
+  private readonly form = signal(countedOn(localDay()));
+  private readonly dt = computed(() => this.form().dt);
 
   readonly segregation = input.required<Segregation>();
   /** The town whose days are listed. */
@@ -67,22 +74,27 @@ export class AddSegregationComponent {
     const { dt, cvrd_hse, seg_hse } = this.before() ?? {};
     return dt === this.dt() ? { cvrd_hse, seg_hse } : {};
   });
-  protected readonly typed = linkedSignal(() => this.given());
+  protected readonly typed = signal<Values>({});
+  private readonly day: FormDay = new FormDay(this.form, () => this.entry.unsaved());
+  private readonly stored = computed((): Values => ({
+    ...countsOf(this.listed(), this.dt()),
+    ...this.given(),
+  }));
   protected readonly entry = new Entry(
-    () => `${this.segregation().add} ${this.segregation().ofTown ? '' : this.svm_id} ${this.dt()}`,
-    { typed: this.typed },
+    () => `${this.segregation().add} ${this.segregation().ofTown ? '' : this.svm_id}`,
+    { typed: this.typed, day: this.day },
     {
       of: () => (this.segregation().ofTown ? 'user' : undefined),
       look: () => this.look(),
-      record: () => ({ ...countsOf(this.listed(), this.dt()), ...this.given() }),
+      record: this.stored,
     },
   );
 
   constructor() {
-    onNewDay(
-      () => this.dt.set(localDay()),
-      () => this.entry.unsaved(),
-    );
+    effect(() => {
+      const typed = { cvrd_hse: '', seg_hse: '', ...this.given() };
+      untracked(() => this.entry.fill({ typed }));
+    });
   }
 
   private look() {
@@ -116,7 +128,11 @@ export class AddSegregationComponent {
   }
 
   protected async addWstSegEntry(typed: Values | undefined) {
-    const counts = typed && (await this.agreed(typed));
+    const began = this.dt();
+    if (!typed || !(await this.day.settled())) return;
+    // Another day has other counts on record.
+    if (this.dt() !== began) this.entry.seen.take(this.stored());
+    const counts = await this.agreed(typed);
     if (!counts) return;
     const entry = this.entryOf(counts);
     const fault = faultOf(entry, this.segregation());

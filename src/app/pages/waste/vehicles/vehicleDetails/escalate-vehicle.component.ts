@@ -10,7 +10,7 @@ import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escal
 import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
-import { VehicleRecord } from '../vts.records';
+import { Vehicle } from '../vts.records';
 
 /** Category and sub-category of tickets about vehicles. */
 export const VEHICLES = 1287;
@@ -44,7 +44,7 @@ export class EscalateVehicleComponent implements OnInit {
   private readonly messages = inject(Messages);
   private readonly tickets = inject(TicketApi);
 
-  readonly vehicle = input.required<VehicleRecord>();
+  readonly vehicle = input.required<Vehicle>();
   /** Whether a ticket was raised. */
   readonly closed = output<boolean>();
   /** A ticket may have been raised, though no reply came. */
@@ -60,7 +60,7 @@ export class EscalateVehicleComponent implements OnInit {
   protected readonly comment = signal('');
   protected readonly to = computed(() => escalationTo(this.users.value(), this.level()));
   readonly entry = new Entry(
-    () => `escalate vehicle ${this.vehicle().asrt_nm}`,
+    () => `escalate vehicle ${this.vehicle().key}`,
     { level: this.level, comment: this.comment },
     { look: () => this.tickets.lookForNew(0) },
   );

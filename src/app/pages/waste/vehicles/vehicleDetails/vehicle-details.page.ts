@@ -18,9 +18,16 @@ import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.componen
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
-import { TripRecord, VehicleRecord, VehiclesAndTrips } from '../vts.records';
+import { TripRecord, Vehicle, VehicleRecord, VehiclesAndTrips } from '../vts.records';
 import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+
+/** The vehicles with what tells each from the next: several may have the same name. */
+const keyed = (vehicles: readonly VehicleRecord[]): Vehicle[] =>
+  vehicles.map((vehicle, i) => {
+    const before = vehicles.slice(0, i).filter(({ asrt_nm }) => asrt_nm === vehicle.asrt_nm).length;
+    return { ...vehicle, key: `${vehicle.asrt_nm}${before ? `\n${before}` : ''}` };
+  });
 
 const textsOf = (it: VehicleRecord) => [
   it.asrt_nm,
@@ -66,15 +73,14 @@ export class VehicleDetailsPage {
   protected readonly trips = computed(() => this.details.value()?.trpDtls ?? []);
   /** The vehicle that is being escalated stays in view, whatever is searched. */
   protected readonly vehicles = computed(() => {
-    const all = this.details.value()?.vehDtls ?? [];
+    const all = keyed(this.details.value()?.vehDtls ?? []);
     const found = matching(all, this.filterTerm(), textsOf);
     return all.filter((vehicle) => this.isEscalated(vehicle) || found.includes(vehicle));
   });
   protected readonly shown = computed(() => [...this.vehicles(), ...this.trips()]);
-  protected readonly escalated = signal<VehicleRecord | undefined>(undefined);
-  /** Told by its name: the list may have been loaded anew. */
-  protected readonly isEscalated = ({ asrt_nm }: VehicleRecord) =>
-    !!this.escalated() && asrt_nm === this.escalated()?.asrt_nm;
+  /** By its key: the list may have been loaded anew. */
+  protected readonly escalated = signal<string | undefined>(undefined);
+  protected readonly isEscalated = ({ key }: Vehicle) => key === this.escalated();
   protected readonly form = viewChild(EscalateVehicleComponent);
 
   protected readonly tickets = new TicketBoard({

@@ -1,0 +1,154 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { requestOf, requestsOf, tap, until } from '@testing/server';
+import { Entry } from '../forms/entry';
+import type { Values } from '../forms/changes';
+import type { Shared } from '../forms/shared';
+import { Change, Records } from './records';
+
+const toast = () => document.querySelector('ion-toast')?.message;
+const answer = (text: string) =>
+  tap(() =>
+    [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
+      (it) => it.textContent.trim() === text,
+    ),
+  );
+
+describe('a change of a record', () => {
+  const seen = { name: 'Oak', price: 5 };
+  let now: Values | null | undefined;
+  let its: Shared<Values>['values'];
+  let typed = signal<Values>({});
+  let entry: Entry;
+  const tree = (more: Partial<Shared<Values>> = {}): Shared<Values> => ({
+    seen: () => seen,
+    read: async () => now,
+    may: ({ felled }) => (felled ? 'It was felled.' : undefined),
+    values: (row) => its(row),
+    says: (keys, values) => keys.map((key) => `${key} ${values[key] as string}`).join(),
+    ...more,
+  });
+  const change = (to: Values, more: Partial<Change<Values, unknown>> = {}) => {
+    typed.set(to);
+    return TestBed.inject(Records).change({
+      from: entry,
+      of: tree(),
+      to,
+      request: (_, agreed) => ['tree', agreed],
+      failed: 'Failed',
+      ...more,
+    });
+  };
+  const sent = () => until(() => requestOf('tree', 'POST'));
+
+  beforeEach(() => {
+    now = { ...seen };
+    its = ({ name, price }) => ({ name, price });
+    typed = signal<Values>({ ...seen });
+    entry = TestBed.runInInjectionContext(
+      () => new Entry(() => 'tree 1', { typed }, { shared: () => tree() }),
+    );
+    TestBed.tick();
+  });
+
+  it('goes over what others have made of it', async () => {
+    now = { name: 'Elm', price: 5 };
+    const changed = change({ price: 7 });
+    const request = await sent();
+    expect(request.data).toEqual({ name: 'Elm', price: 7 });
+    request.flush({ status: 200 });
+    expect(await changed).toBeTruthy();
+  });
+
+  it.each<[string, () => void, string]>([
+    ['is gone', () => (now = null), 'This was deleted meanwhile.'],
+    ['can not be read', () => (now = undefined), 'Nothing was sent. What a colleague'],
+    ['takes it no more', () => (now = { ...seen, felled: 1 }), 'It was felled.'],
+  ])('is not sent where the record %s, and the text stays', async (_, become, text) => {
+    become();
+    expect(await change({ price: 7 })).toBeUndefined();
+    await until(() => expect(toast()).toContain(text));
+    expect([requestsOf('tree'), entry.closed()]).toEqual([[], false]);
+  });
+
+  it.each<[string, Values, Values | undefined]>([
+    ['Save mine', { price: 7 }, { name: 'Elm', price: 7 }],
+    ['Keep theirs', { price: 7, name: 'Ash' }, undefined],
+  ])('asks where both have changed the same: %s of %o', async (text, to, data) => {
+    now = { name: 'Elm', price: 9 };
+    const leave = vi.fn();
+    const changed = change(to, { leave });
+    await answer(text);
+    if (data) {
+      const request = await sent();
+      expect(request.data).toEqual(data);
+      request.flush({ status: 200 });
+    }
+    expect(!!(await changed)).toBe(!!data);
+    expect([leave.mock.calls.length, entry.closed()]).toEqual([data ? 0 : 1, true]);
+  });
+
+  const lose = async (to: Values, more?: Partial<Change<Values, unknown>>) => {
+    const lost = change(to, more);
+    now = undefined; // nobody can tell
+    (await sent()).error();
+    await lost;
+    expect(entry.unsure()).toBe(true);
+  };
+
+  it('that has arrived without a reply is not sent again', async () => {
+    await lose({ price: 7 });
+    now = { name: 'Oak', price: 7 };
+    expect(await change({ price: 7 }, { done: 'Saved' })).toBeTruthy();
+    expect(requestsOf('tree')).toEqual([]);
+  });
+
+  it('that has arrived is no colleague’s when the user corrects it', async () => {
+    await lose({ price: 7 });
+    now = { name: 'Oak', price: 7 };
+    change({ price: 8 });
+    expect((await sent()).data).toEqual({ name: 'Oak', price: 8 });
+  });
+
+  it('claims nothing where only a state shows: it may be a colleague’s', async () => {
+    its = ({ state = 'open' }) => ({ state });
+    const step = { step: { yes: 'Close' } };
+    await lose({ state: 'closed', note: 'mine' }, step);
+    now = { state: 'closed' };
+    expect(await change({ state: 'closed', note: 'mine' }, step)).toBeUndefined();
+    await until(() => expect(toast()).toMatch(/^state closed. Whether you did that or a colleague/));
+    expect([requestsOf('tree'), entry.closed()]).toEqual([[], false]);
+  });
+
+  it('that takes the record away names what has changed, in one question', async () => {
+    now = { name: 'Oak', price: 9 };
+    const from = {};
+    const removed = change({}, { from, to: null, step: { yes: 'Delete', question: 'Delete Oak?' } });
+    await until(() =>
+      expect(document.querySelector('ion-alert')?.message).toMatch(/^Delete Oak\?\s+A colleague.*price 9/),
+    );
+    await answer('Delete');
+    (await sent()).flush({ status: 200 });
+    expect(await removed).toBeTruthy();
+  });
+});
+
+describe('a new record', () => {
+  it.each<[string, object | null | undefined, boolean]>([
+    ['that still takes it', {}, true],
+    ['that was closed', { closed: 1 }, false],
+    ['that is gone', null, false],
+    ['that can not be read', undefined, false],
+  ])('is added to something %s', async (_, road, isAdded) => {
+    const added = TestBed.inject(Records).add({
+      from: {},
+      look: { find: async () => false },
+      under: { read: async () => road, may: (it) => ('closed' in it ? 'The road is closed.' : undefined) },
+      request: () => ['tree', {}],
+      failed: 'Failed',
+    });
+    if (isAdded) (await until(() => requestOf('tree', 'POST'))).flush({ status: 200 });
+    expect(!!(await added)).toBe(isAdded);
+    expect(requestsOf('tree')).toEqual([]);
+  });
+});

@@ -1,0 +1,182 @@
+import { Injectable, inject } from '@angular/core';
+import { Cover } from '../cover';
+import { Values, changesIn, isSent, merged } from '../forms/changes';
+import type { Form, Outbox } from '../forms/outbox';
+import { Shared, lookAt, stands } from '../forms/shared';
+import { Look, unsentText } from '../forms/sent';
+import { Messages } from '../messages';
+import { sameValue } from '../same';
+import { Delivery, SendOptions, sentence } from './delivery';
+import type { Other } from './others';
+
+/** What goes out, as soon as it is known what that is; undefined when the user doesn't want to go on. */
+type Called = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
+type Request = Called | undefined | Promise<Called | undefined>;
+type Told<T> = Omit<SendOptions<T>, 'look' | 'method' | 'to'>;
+
+/**
+ * Something that is done or not, whatever stands there: what the button says that does it. The question comes first each
+ * time, or without one only when a colleague has changed something.
+ */
+export interface Step {
+  yes: string;
+  header?: string;
+  question?: string;
+}
+
+export interface Change<Row, T> extends Told<T> {
+  of: Shared<Row>;
+  /** What it makes of the record's values, or all of them as the form has them; null takes the record away. */
+  to: Values | null;
+  /** `now`: the record as it is; `agreed`: its values with the user's changes. */
+  request: (now: Row, agreed: Values) => Request;
+  step?: Step;
+  /** Is told of what a colleague has made of it, once the form is closed since nothing of the user's own is left. */
+  leave?: (theirs: Values) => unknown;
+}
+
+/** What something is added to, which a colleague may have closed or taken away. */
+export type Under<Row = any> = Pick<Shared<Row>, 'read' | 'may'>; // eslint-disable-line @typescript-eslint/no-explicit-any -- only it knows its rows
+
+export type Addition<T> = Told<T> & {
+  under: Under | 'nothing';
+  request: () => Request;
+} /** How it is found after a lost reply: a form knows that itself. */ & (
+    { from: Form; look?: undefined } | { from: object; look: Look }
+  );
+
+const CHANGED = 'A colleague has changed this, too';
+const GONE = 'This was deleted meanwhile.';
+const NOT_SHOWN = 'Whether you did that or a colleague can not be seen here. Nothing was sent again.';
+const SAVED = 'Saved before';
+const TAKE_OUT = 'That had arrived already. Take it out where it is listed, if it does not belong there.';
+const NOT_READ = 'What a colleague may have changed could not be read. Try again.';
+
+/** The record that the form changes, as the user knows it. */
+const formOf = (from: object) => ('seen' in from ? (from as Form) : undefined);
+
+/** Adds and changes records, never unseen over what a colleague has done. */
+@Injectable({ providedIn: 'root' })
+export class Records {
+  private readonly cover = inject(Cover);
+  private readonly delivery = inject(Delivery);
+  private readonly messages = inject(Messages);
+
+  /** Sends what is no record that colleagues share. */
+  send<T>(rte: Other, body: unknown, options: Told<T>): Promise<{ data: T } | undefined> {
+    return this.delivery.send(rte, body, options);
+  }
+
+  /** Adds a record. Undefined when it wasn't added, and the user has been told. */
+  add<T>(it: Addition<T>): Promise<{ data: T } | undefined> {
+    const { from, under, request } = it;
+    return this.delivery.once(from, async (outbox) => {
+      const arrived = outbox.doubt() ? await this.delivery.arrived(it) : false;
+      if (arrived !== false) return arrived;
+      if (under !== 'nothing' && !(await this.read(under, outbox))) return undefined;
+      const [rte, body, method] = (await request()) ?? [];
+      return rte === undefined ? undefined : this.delivery.sendOnce(rte, body, { ...it, method });
+    });
+  }
+
+  /** Changes a record, or takes it away. Undefined when it wasn't changed, and the user has been told. */
+  change<Row, T = unknown>(it: Change<Row, T>): Promise<{ data: T } | undefined> {
+    const { from, of, to, step } = it;
+    return this.delivery.once(from, async (outbox) => {
+      const earlier = outbox.doubt();
+      const now = await this.cover.before(of.read, { outbox });
+      const seen = formOf(from)?.seen;
+      const row = of.seen();
+      const before = { ...(seen ? seen.record() : row && of.values(row)) };
+      const its = now ? of.values(now) : {};
+      // Who types what stands there already means it.
+      const meant = Object.entries(to ?? {}).filter(([key]) => seen?.isChanged(key));
+      const changes = to && { ...changesIn(to, before, earlier?.to ?? {}), ...Object.fromEntries(meant) };
+      const isAgain = earlier && JSON.stringify(earlier.to) === JSON.stringify(changes);
+      const isThere = isAgain && now !== undefined ? stands(of, now, earlier) : false;
+      if (isThere) return this.delivery.succeed({ data: undefined as T }, earlier!, it);
+      if (!now) {
+        if (now === null) this.refuse(outbox, GONE);
+        else this.tell(this.unread(outbox));
+        return now === to ? { data: undefined as T } : undefined;
+      }
+      if (isThere === undefined && step)
+        return this.tell(`${sentence(of.says(Object.keys(its), its))} ${NOT_SHOWN}`);
+      const why = of.may(now);
+      if (why) return this.refuse(outbox, why);
+      const own = Object.entries(earlier?.to ?? {}).flatMap(([key, value]) =>
+        isSent(its[key], value, earlier!.photos) ? key : [],
+      );
+      for (const key of own) before[key] = its[key];
+      const agreed = await this.agree(it, changes, before, its);
+      if (!agreed) return undefined;
+      const [rte, body, method] = (await it.request(now, agreed)) ?? [];
+      if (rte === undefined) return undefined;
+      const sent = await this.delivery.sendOnce<T>(rte, body, {
+        ...it,
+        method,
+        to: changes,
+        look: lookAt(of),
+      });
+      const others = own.filter((key) => to && !(key in to));
+      if (sent && others.length)
+        await this.messages.tell(SAVED, `${sentence(of.says(others, its))} ${TAKE_OUT}`);
+      return sent;
+    });
+  }
+
+  /** The record's values as they go out; undefined when the user wants nothing sent, or nothing of their own is left. */
+  private async agree<Row, T>(
+    { from, of, step, leave }: Change<Row, T>,
+    changes: Values | null,
+    before: Values,
+    now: Values,
+  ): Promise<Values | undefined> {
+    const all = Object.fromEntries(Object.keys(now).map((key) => [key, before[key]]));
+    const { news, clashes, mine, theirs } = changes
+      ? merged(before, changes, now, of.together)
+      : merged(before, all, now);
+    if (step) {
+      if (!news.length && !step.question) return mine;
+      const said = news.length ? of.says(news, now) : '';
+      const text = [step.question, said && !changes ? `${CHANGED}: ${said}` : said]
+        .filter(Boolean)
+        .join('\n\n');
+      return (await this.messages.confirm(step.header ?? step.yes, text, step.yes)) ? mine : undefined;
+    }
+    if (!clashes.length) return mine;
+    const keys = clashes.filter((key) => !sameValue(mine[key], theirs[key]));
+    const text = `Theirs: ${of.says(keys, theirs)}\n\nYours: ${of.says(keys, mine)}`;
+    const isMine = await this.messages.confirm(CHANGED, text, 'Save mine', 'Keep theirs');
+    const form = formOf(from);
+    if (isMine) form?.seen.take(now);
+    if (isMine !== false) return isMine && mine;
+    if (Object.keys(changes!).every((key) => sameValue(theirs[key], now[key]))) {
+      form?.close();
+      await leave?.(theirs);
+      return undefined;
+    }
+    return theirs;
+  }
+
+  /** Reads what something is added to; undefined when nothing can be added to it, and the user knows why. */
+  private async read<Row>({ read, may }: Pick<Shared<Row>, 'read' | 'may'>, outbox: Outbox) {
+    const now = await this.cover.before(read, { outbox });
+    const why = now ? may(now) : now === null ? GONE : this.unread(outbox);
+    return why ? this.tell(why) : now;
+  }
+
+  private unread(outbox: Outbox) {
+    return `${unsentText(outbox.doubt())} ${NOT_READ}`;
+  }
+
+  private refuse(outbox: Outbox, why: string) {
+    outbox.over.set(why);
+    return this.tell(why);
+  }
+
+  private tell(why: string) {
+    this.messages.toast(why, 5000, { outcome: 'failure' });
+    return undefined;
+  }
+}

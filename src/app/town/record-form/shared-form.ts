@@ -1,0 +1,56 @@
+import type { Shared } from '@app/providers/forms/shared';
+import type { Together } from '@app/providers/forms/changes';
+import { Choices, Values, rowsOf } from '@app/ui/fields/fields';
+import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
+
+/** What a form asks for, and what its record has of that: a value that the server leaves out is none. */
+function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): Values {
+  if (step) return stored ?? {};
+  const keys = [...fields.map(({ key }) => key), ...slotsOf(form as RecordForm).map(({ photo }) => photo)];
+  return { ...Object.fromEntries(keys.map((key) => [key, null])), ...record, ...stored };
+}
+
+/** A photo belongs to where it was taken, and one half of a place to the other; what overlaps is one. */
+function togetherIn(form: RecordForm): Together {
+  const photos = slotsOf(form).map(({ photo, lat, lng }) =>
+    [photo, lat, lng].filter((key) => key !== undefined),
+  );
+  const places = (form.places ?? []).map(({ lat, lng }) => [lat, lng]);
+  return [...(form.together ?? []), ...photos, ...places].reduce<string[][]>((all, group) => {
+    const its = all.filter((other) => other.some((key) => group.includes(key)));
+    return [...all.filter((other) => !its.includes(other)), [...new Set([...its.flat(), ...group])]];
+  }, []);
+}
+
+/** Values of a record by their names. */
+export function said(form: RecordForm, choices: Choices, keys: readonly string[], record: Values): string {
+  const { fields = [], photos, places = [] } = form;
+  const its = (key?: string) => key !== undefined && keys.includes(key);
+  const rows = rowsOf(
+    fields.filter(({ key }) => its(key)),
+    record,
+    choices,
+  );
+  const lines = [
+    ...rows.map(([label, value]) => `${label}: ${value ?? '–'}`),
+    ...slotsOf(form).flatMap(({ photo, caption }) => (its(photo) ? caption : [])),
+    ...(photos && 'limit' in photos && its(photos.photos) ? [photos.label] : []),
+    ...places.flatMap(({ name, lat, lng }) =>
+      its(lat)
+        ? `${name || 'Location'}: ${[record[lat], record[lng]].map((it) => Number(it).toFixed(5)).join(', ')}`
+        : [],
+    ),
+  ];
+  // How far a record is has no field.
+  return [...new Set(lines.length ? lines : keys.map((key) => record[key]))].join(', ');
+}
+
+/** The record that the form changes. */
+export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
+  seen: () => form,
+  read: form.anew,
+  may: ({ over }) => over,
+  values: valuesOf,
+  together: togetherIn(form),
+  says: (keys, values) => said(form, choices(), keys, values),
+});
