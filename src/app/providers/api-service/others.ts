@@ -5,6 +5,7 @@
 export const OTHERS = {
   'auth2/admin/update/password': 'only the user knows it',
   'admin/app/user/change-password': 'only the user knows it',
+  'wrkMnt/tckt': 'the timeline is told of photos that are stored already',
 } as const;
 
 export type Other = keyof typeof OTHERS;

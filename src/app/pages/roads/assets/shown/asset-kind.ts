@@ -118,6 +118,8 @@ export interface CapitalWork {
 export interface AssetScope extends RoadsOf {
   its: AssetKind;
   works: Loaded<Work[]>;
+  /** What a work was asked for with, and by whom. */
+  told: (work: Partial<Work>) => Promise<readonly unknown[]>;
   /** the options of the fields */
   lists: Loaded<Choices>;
   /** what the last new asset or comment has left for the next */

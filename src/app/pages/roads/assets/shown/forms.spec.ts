@@ -10,17 +10,19 @@ import { STREET_LIGHTS } from '../street-lights';
 import { UNDERGROUND_DRAINS } from '../underground-drains';
 import { adding, changing, choicesOf, deletion, planning, repairing } from './forms';
 import { AssetKind, AssetScope, WorkPart } from './asset-kind';
-import { Road, Work } from './asset.records';
+import { Asset, Road, Work } from './asset.records';
 
 /** Like a larger work on it, it has measures of its own: they aren't those of a new asset. */
 const ALONG = { owner: {}, at: {} };
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
+const ROW = { list: new Loaded<Asset[]>([]), isIt: () => true };
 const OPEN = {
   lists: new Loaded({}),
   left: signal({}),
   works: new Loaded<Work[]>([]),
   part: signal<WorkPart>('details'),
+  told: async () => [],
   renew: () => undefined,
 };
 
@@ -255,7 +257,7 @@ describe('assets along the roads', () => {
         adding(open, ROAD).request(entered, ALONG),
         changing(open, { ...asset }).request(entered, ALONG),
         deletion(open, { ...asset }),
-        repairing(open, ROAD, { ...asset }).request(REPAIR, ALONG),
+        repairing(open, ROAD, { ...asset }, ROW).request(REPAIR, ALONG),
         planning(open, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }, ALONG),
       ];
       expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
