@@ -20,7 +20,10 @@ addIcons({ removeCircle });
 const ASSESSMENTS = 'wrkMnt/dashboard/getgtewseasmnt';
 /** Those of the gate's road that have no gate. */
 const OFFERED = 'wrkMnt/dashboard/getasmntforslctdrd';
-const [HERE, FREE] = ['this gate', 'no gate'] as const;
+/** Where an assessment stands, as it is told when that has changed. */
+const HERE = 'It stands behind this gate by now.';
+const FREE = 'It stands behind no gate by now.';
+const ELSEWHERE = 'It stands behind another gate by now.';
 
 /** The property assessments behind a gate. The first one is its primary one. */
 @Component({
@@ -116,7 +119,7 @@ export class GateAssesmentsComponent implements OnInit {
       of: {
         seen: () => from,
         read: () => this.placeOf(asmnt_id),
-        may: (place) => (place === from ? undefined : `It stands behind ${place} by now.`),
+        may: (place) => (place === from ? undefined : place),
         values: (place) => ({ [key]: place }),
         says: () => '',
       },
@@ -130,8 +133,8 @@ export class GateAssesmentsComponent implements OnInit {
     return !!sent;
   }
 
-  /** Where an assessment stands by now; null when the gate is gone. */
-  private async placeOf(asmnt_id: unknown): Promise<string | null | undefined> {
+  /** Where an assessment stands; undefined when nobody can tell. */
+  private async placeOf(asmnt_id: unknown): Promise<string | undefined> {
     const ask = <Row>(rte: string) => this.ask.list<Row>(rte, { post: this.gate(), quiet: true });
     const [gates, here, free] = await Promise.all([
       ask<RoadGate>(GATES),
@@ -139,10 +142,11 @@ export class GateAssesmentsComponent implements OnInit {
       ask<RoadAssessmentOption>(OFFERED),
     ]);
     if (!gates || !here || !free) return undefined;
-    if (!gates.some(({ gate_id }) => sameId(gate_id, this.gate().gate_id))) return null;
+    const { gate_id, gate_nm } = this.gate();
+    if (!gates.some((it) => sameId(it.gate_id, gate_id))) return `${gate_nm} was removed meanwhile.`;
     const isIt = (it: { asmnt_id?: number | null }) => sameId(it.asmnt_id, asmnt_id);
     if (here.some(isIt)) return HERE;
-    return free.some(isIt) ? FREE : 'another gate';
+    return free.some(isIt) ? FREE : ELSEWHERE;
   }
 
   /** After a change the server is asked with what was changed. */

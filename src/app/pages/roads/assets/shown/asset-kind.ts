@@ -1,5 +1,6 @@
 import type { WritableSignal } from '@angular/core';
 import type { RoadsOf } from '@app/pages/roads/roads.records';
+import type { Ask } from '@app/providers/api-service/ask';
 import type { Loaded } from '@app/providers/loaded';
 import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
@@ -118,8 +119,7 @@ export interface CapitalWork {
 export interface AssetScope extends RoadsOf {
   its: AssetKind;
   works: Loaded<Work[]>;
-  /** What a work was asked for with, and by whom. */
-  told: (work: Partial<Work>) => Promise<readonly unknown[]>;
+  ask: Ask;
   /** the options of the fields */
   lists: Loaded<Choices>;
   /** what the last new asset or comment has left for the next */

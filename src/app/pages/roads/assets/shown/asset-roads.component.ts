@@ -26,7 +26,7 @@ import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.componen
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { RoadsOf, textsOfRoad, textsOfWork } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
-import { toldOf, worksOf } from './forms';
+import { worksOf } from './forms';
 import { AssetKind, AssetScope, WorkPart, ownerOf } from './asset-kind';
 import { Road, Row, Work } from './asset.records';
 import { RoadComponent } from './road.component';
@@ -84,8 +84,8 @@ export class AssetRoadsComponent {
   private readonly opened = opened<RoadsOf>();
   protected readonly scope = computed((): AssetScope => {
     const { ulb = this.workplace(), svm = this.inUse.svm() ?? undefined } = this.opened() ?? {};
-    const { lists, left, part, told, works } = this;
-    return { its: this.assets(), ulb, svm, works, told, lists, left, part, renew: () => this.renew() };
+    const { lists, left, part, ask, works } = this;
+    return { its: this.assets(), ulb, svm, works, ask, lists, left, part, renew: () => this.renew() };
   });
 
   protected readonly view = chosenHere<View>(() => 'roads');
@@ -94,7 +94,6 @@ export class AssetRoadsComponent {
   protected readonly kind = chosenHere<Kind>(() => 'All');
   protected readonly state = chosenHere<State>(() => 'all');
 
-  private readonly told = toldOf(this.ask);
   private readonly lists = new Loaded<Choices>({});
   private readonly left = signal<Values>({});
   private readonly part = signal<WorkPart>('details');

@@ -7,7 +7,7 @@ import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Choices } from '@app/ui/fields/fields';
-import { planning, toldOf } from './forms';
+import { planning } from './forms';
 import { RoadsOf } from '@app/pages/roads/roads.records';
 import { AssetKind, ownerOf } from './asset-kind';
 import { Road } from './asset.records';
@@ -36,7 +36,7 @@ export class CapitalWorkComponent implements OnInit {
   protected readonly lists = new Loaded<Choices>({});
   private readonly roads = signal<readonly Road[]>([]);
   protected readonly form = computed(() =>
-    planning({ its: this.assets(), svm: this.svm(), lists: this.lists, told: toldOf(this.ask) }, this.roads),
+    planning({ its: this.assets(), svm: this.svm(), lists: this.lists, ask: this.ask }, this.roads),
   );
 
   ngOnInit() {

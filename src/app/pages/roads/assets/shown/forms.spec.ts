@@ -1,4 +1,6 @@
 import { signal } from '@angular/core';
+import type { Ask } from '@app/providers/api-service/ask';
+import type { Under } from '@app/providers/api-service/records';
 import { Loaded } from '@app/providers/loaded';
 import { slotsOf } from '@app/town/record-form/record-form';
 import { Values, rowsOf } from '@app/ui/fields/fields';
@@ -22,7 +24,7 @@ const OPEN = {
   left: signal({}),
   works: new Loaded<Work[]>([]),
   part: signal<WorkPart>('details'),
-  told: async () => [],
+  ask: { list: async () => [] } as unknown as Ask,
   renew: () => undefined,
 };
 
@@ -305,4 +307,19 @@ describe('assets along the roads', () => {
     expect(missing!(chosen)).toBe('Upload Image');
     expect(missing!({ ...chosen, img_url_txt: '/a.jpg' })).toBeUndefined();
   });
+});
+
+it.each<[string, (rte: string) => object[] | undefined, string | undefined]>([
+  ['nothing new', () => [], 'goes out'],
+  ['a work on another one', (rte) => (rte.endsWith('work') ? [{ wrk_id: 5, rd_id: 7 }] : []), 'goes out'],
+  ['a work on this one', () => [{ wrk_id: 5, rd_id: 7 }], 'A colleague has sent it for work meanwhile.'],
+  ['no reply', () => undefined, undefined],
+])('with %s since it was opened, a request for a repair: %s', async (_, list, outcome) => {
+  const row = { list: new Loaded([{}]), isIt: () => true };
+  row.list.state.set('ready');
+  row.list.value.set([{}]);
+  const ask = { list: async (rte: string) => list(rte) } as unknown as Ask;
+  const under = repairing({ its: MEDIANS, svm, ...OPEN, ask }, ROAD, {}, row).under as Under;
+  const now: unknown = await under.read();
+  expect(now && (under.may(now) ?? 'goes out')).toBe(outcome);
 });

@@ -1,6 +1,6 @@
 import { route } from '@app/providers/api-service/route';
 import { pointOf } from '@app/providers/position/point';
-import { isSet, sameId, sameValue } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/same';
 import type { Ask } from '@app/providers/api-service/ask';
 import type { Listed } from '@app/providers/api-service/looks';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
@@ -60,15 +60,15 @@ export const worksOf = (scope: Pick<AssetScope, 'its' | 'svm'>) =>
 export const stepsOf = ({ wrk_id }: Partial<Work>) => ['wrkMnt/work/stage/history', { wrk_id }] as const;
 
 /** What a work was asked for with, and by whom: its row doesn't repeat that. */
-export const toldOf = (ask: Ask) => async (work: Partial<Work>) => {
+async function toldOf(ask: Ask, work: Partial<Work>) {
   const [rte, post] = stepsOf(work);
   const steps = (await ask.list<WorkStep>(rte, { post, quiet: true })) ?? [];
   return [...new Set(steps.flatMap(({ lng_dscn_tx, fst_nm }) => [lng_dscn_tx, fst_nm]))];
-};
+}
 
 /** Where a new work on a road turns up. */
 function inWorks(
-  scope: Pick<AssetScope, 'its' | 'svm' | 'told'>,
+  scope: Pick<AssetScope, 'its' | 'svm' | 'ask'>,
   isLike: (work: Values, body: Values) => boolean,
 ): Listed {
   const [rte, post] = worksOf(scope);
@@ -77,7 +77,9 @@ function inWorks(
     post,
     idOf: ({ wrk_id }) => wrk_id,
     nameOf: async (work) =>
-      [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await scope.told(work))].filter(Boolean).join(', '),
+      [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await toldOf(scope.ask, work))]
+        .filter(Boolean)
+        .join(', '),
     isLike: (work, { body }) => isLike(work, body),
   };
 }
@@ -194,6 +196,18 @@ export function deletion({ its }: AssetScope, asset: Asset): readonly [rte: stri
 /** What is told of its repair. */
 export const WORK_STATUS: Field = { key: 'pthle_sts_nm', label: 'Work Status' };
 
+/** The works on an asset that have begun since the user saw the list of works; undefined when nobody can tell. */
+async function newWorksOn(scope: AssetScope, { rd_id }: Road, { isIt }: RowOf<Asset>) {
+  const ask = <Row>([rte, post]: readonly [string, object]) =>
+    scope.ask.list<Row>(rte, { post, quiet: true });
+  const seen = scope.works.value();
+  const works = (await ask<Work>(worksOf(scope)))?.filter(
+    (work) => sameId(work.rd_id, rd_id) && !seen.some(({ wrk_id }) => sameId(wrk_id, work.wrk_id)),
+  );
+  const assets = await Promise.all((works ?? []).map((work) => ask<Asset>(assetsOf(scope, work))));
+  return assets.includes(undefined) ? undefined : works?.filter((_, i) => assets[i]!.some(isIt));
+}
+
 /** A request for an asset's repair, unless a colleague has made one meanwhile. */
 export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowOf<Asset>): OpenForm {
   const { its } = scope;
@@ -219,9 +233,9 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
     texts: { done: its.says.repaired, dismiss: true },
     listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
     under: {
-      read: () => rowNow(row),
-      may: ({ pthle_sts_nm: now }: Asset) =>
-        sameValue(now, status) ? undefined : `Its work status has changed meanwhile: ${now ?? '–'}`,
+      read: async () => (await rowNow(row)) && newWorksOn(scope, road, row),
+      may: (works: readonly Work[]) =>
+        works.length ? 'A colleague has sent it for work meanwhile.' : undefined,
     },
   };
 }
@@ -237,7 +251,7 @@ const ROAD: Field = {
 
 /** A larger work on one of the roads, which goes along as it was listed. */
 export function planning(
-  { its, svm, lists, told }: Pick<AssetScope, 'its' | 'svm' | 'lists' | 'told'>,
+  { its, svm, lists, ask }: Pick<AssetScope, 'its' | 'svm' | 'lists' | 'ask'>,
   roads: () => readonly Road[],
 ): OpenForm {
   const { fields, photos, begins, houses, flags = {} } = its.work;
@@ -270,7 +284,7 @@ export function planning(
     },
     texts: { done: 'Created Succefully', dismiss: true },
     listed: () =>
-      inWorks({ its, svm, told }, ({ rd_id, cptl_wrk_in }, { details }) => {
+      inWorks({ its, svm, ask }, ({ rd_id, cptl_wrk_in }, { details }) => {
         const [work] = details as [{ rd_id?: Road }];
         return isSet(cptl_wrk_in) && sameId(rd_id, work.rd_id?.rd_id);
       }),
