@@ -38,7 +38,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await changedMeanwhile(page, '**/assesmentsdta', { rdnm: 'Market Street' });
   await page.locator('app-choices').getByRole('button', { name: 'Ring Road' }).click();
   await press(page, 'Submit');
-  await expect(page.getByRole('alertdialog')).toContainText(/\d+: Market Street$/);
+  await expect(page.getByRole('alertdialog')).toContainText(/\d+: Market Street/);
   await press(page, 'Cancel');
   await press(page, 'Close');
   await expect(lacking).toHaveText('15');
@@ -57,8 +57,8 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await loseReply(page, update);
   await choose(page);
   await expect(lacking).toHaveText('13');
-  await press(page, 'Assign road');
-  await expect(page.getByText('Please select Assesment number')).toBeVisible();
+  await expect(page.locator('app-choices')).toHaveCount(0);
+  await expect(page.locator('button[aria-pressed=true]')).toHaveCount(0);
 
   await page.getByText('Assements Not Having Roads').click();
   await expect(page.getByText('1-Assesment number')).toBeVisible();

@@ -200,7 +200,9 @@ export class AssesmentsMappingComponent {
         says: (keys, roads) =>
           rows
             .filter(({ asmnt_id }) => keys.includes(`${asmnt_id}`))
-            .map(({ asmnt_id, asmnt_nu }) => `${asmnt_nu}: ${(roads[asmnt_id] as string) || 'no road'}`)
+            .map(
+              ({ asmnt_id, asmnt_nu }) => `${asmnt_nu}: ${(roads[asmnt_id] as string) || 'no road'} by now`,
+            )
             .join(', '),
       },
       to: Object.fromEntries(ids.map((id) => [id, road.name])),
@@ -215,7 +217,7 @@ export class AssesmentsMappingComponent {
         const asmnt = of.code === 'single' ? others[0] : others;
         if (others.length)
           return ['wrkmnt/update/rdslstasmnt', { ...of, asmnt, road: road.id } satisfies RoadMappingUpdate];
-        this.messages.toast('Nothing was sent: that is their road already.', 5000);
+        this.messages.toast('Nothing was sent: that is their road already.', 5000, { outcome: 'news' });
         return undefined;
       },
       done: 'Road Updated Successfully',
@@ -244,8 +246,8 @@ export class AssesmentsMappingComponent {
     const roadOf = (id: number) => {
       if (onRoad.has(id)) return road.name;
       const row = rowOf(id);
-      // What has got a road leaves the list of those without.
-      return row ? (row.rdnm ?? '') : 'not in this list any more';
+      if (row) return row.rdnm ?? '';
+      return this.lacking() && !this.having() ? 'a road' : 'not in this list';
     };
     return Object.fromEntries(ids.map((id) => [id, roadOf(id)]));
   }

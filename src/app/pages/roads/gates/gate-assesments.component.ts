@@ -129,7 +129,7 @@ export class GateAssesmentsComponent implements OnInit {
       done: `Assesment successfully ${done}`,
       failed: `The assessment could not be ${done}.`,
     });
-    this.load(body);
+    this.load(sent && body);
     return !!sent;
   }
 

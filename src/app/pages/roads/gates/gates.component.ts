@@ -86,7 +86,7 @@ export class GatesComponent implements OnInit {
     const isAdded = what === 'add';
     const done = isAdded ? 'added' : 'removed';
     const isThere = (gates: readonly RoadGate[]) => gates.some(({ gate_nm }) => gate_nm === name);
-    await this.records.change<readonly RoadGate[], unknown>({
+    const changed = await this.records.change<readonly RoadGate[], unknown>({
       from: this,
       of: {
         seen: () => (isAdded ? [] : [gate]),
@@ -106,7 +106,7 @@ export class GatesComponent implements OnInit {
       done: `Gate successfully ${done}`,
       failed: `The gate could not be ${done}.`,
     });
-    await this.load(gate);
+    await this.load(changed && gate);
   }
 
   /** The server knows it, whatever order the gates are listed in. */

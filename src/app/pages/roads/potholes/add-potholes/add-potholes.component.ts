@@ -150,10 +150,9 @@ export class AddPotholesComponent {
 
   /** A colleague may have approved it since it was opened. */
   private async lookForApproval() {
-    const road = this.road();
-    if (!road?.rd_id || this.isApproved()) return;
+    if (!this.road()?.rd_id || this.isApproved()) return;
     const now = await this.survey.read();
-    if (road === this.road() && isSet(now?.wrk_aprvd_in)) this.showApproved();
+    if (now?.rd_id === this.road()?.rd_id && isSet(now?.wrk_aprvd_in)) this.showApproved();
   }
 
   protected load() {
