@@ -1,5 +1,6 @@
 import type { WritableSignal } from '@angular/core';
 import type { RoadsOf } from '@app/pages/roads/roads.records';
+import type { Ask } from '@app/providers/api-service/ask';
 import type { Loaded } from '@app/providers/loaded';
 import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
@@ -123,6 +124,7 @@ export interface CapitalWork {
 export interface AssetScope extends RoadsOf {
   its: AssetKind;
   works: Loaded<Work[]>;
+  ask: Ask;
   /** the options of the fields */
   lists: Loaded<Choices>;
   /** what the last new asset or comment has left for the next */

@@ -31,7 +31,7 @@ export class CapitalWorkComponent implements OnInit {
   protected readonly lists = new Loaded<Choices>({});
   private readonly roads = signal<readonly Road[]>([]);
   protected readonly form = computed(() =>
-    planning({ its: this.assets(), svm: this.svm(), lists: this.lists }, this.roads),
+    planning({ its: this.assets(), svm: this.svm(), lists: this.lists, ask: this.ask }, this.roads),
   );
 
   ngOnInit() {

@@ -1,4 +1,6 @@
 import { signal } from '@angular/core';
+import type { Ask } from '@app/providers/api-service/ask';
+import type { Under } from '@app/providers/api-service/records';
 import { Loaded } from '@app/providers/loaded';
 import { slotsOf } from '@app/town/record-form/record-form';
 import { Values, rowsOf } from '@app/ui/fields/fields';
@@ -11,17 +13,19 @@ import { STREET_LIGHTS } from '../street-lights';
 import { UNDERGROUND_DRAINS } from '../underground-drains';
 import { adding, changing, choicesOf, deletion, planning, repairing } from './forms';
 import { AssetKind, AssetScope, WorkPart } from './asset-kind';
-import { Road, Work } from './asset.records';
+import { Asset, Road, Work } from './asset.records';
 
 /** Like a larger work on it, it has measures of its own: they aren't those of a new asset. */
 const ALONG = { owner: {}, at: {} };
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
+const ROW = { list: new Loaded<Asset[]>([]), isIt: () => true };
 const OPEN = {
   lists: new Loaded({}),
   left: signal({}),
   works: new Loaded<Work[]>([]),
   part: signal<WorkPart>('details'),
+  ask: { list: async () => [] } as unknown as Ask,
   renew: () => undefined,
 };
 
@@ -258,7 +262,7 @@ describe('assets along the roads', () => {
       adding(open, ROAD).request(entered, ALONG),
       changing(open, { ...asset }).request(entered, ALONG),
       deletion(open, { ...asset }),
-      repairing(open, ROAD, { ...asset }).request(REPAIR, ALONG),
+      repairing(open, ROAD, { ...asset }, ROW).request(REPAIR, ALONG),
       planning(open, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }, ALONG),
     ];
     expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
@@ -306,4 +310,19 @@ describe('assets along the roads', () => {
     expect(missing!(chosen)).toBe('Upload Image');
     expect(missing!({ ...chosen, img_url_txt: '/a.jpg' })).toBeUndefined();
   });
+});
+
+it.each<[string, (rte: string) => object[] | undefined, string | undefined]>([
+  ['nothing new', () => [], 'goes out'],
+  ['a work on another one', (rte) => (rte.endsWith('work') ? [{ wrk_id: 5, rd_id: 7 }] : []), 'goes out'],
+  ['a work on this one', () => [{ wrk_id: 5, rd_id: 7 }], 'A colleague has sent it for work meanwhile.'],
+  ['no reply', () => undefined, undefined],
+])('with %s since it was opened, a request for a repair: %s', async (_, list, outcome) => {
+  const row = { list: new Loaded([{}]), isIt: () => true };
+  row.list.state.set('ready');
+  row.list.value.set([{}]);
+  const ask = { list: async (rte: string) => list(rte) } as unknown as Ask;
+  const under = repairing({ its: MEDIANS, svm, ...OPEN, ask }, ROAD, {}, row).under as Under;
+  const now: unknown = await under.read();
+  expect(now && (under.may(now) ?? 'goes out')).toBe(outcome);
 });
