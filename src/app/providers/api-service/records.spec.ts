@@ -104,6 +104,13 @@ describe('a change of a record', () => {
     expect(requestsOf('tree')).toEqual([]);
   });
 
+  it('that has arrived goes out again with what was corrected beside it', async () => {
+    await lose({ price: 7 });
+    now = { name: 'Oak', price: 7 };
+    change({ price: 7, remark: 'sold' }, { to: { price: 7 } });
+    expect((await sent()).data).toEqual({ name: 'Oak', price: 7 });
+  });
+
   it('is looked for by what was sent', async () => {
     const asked: unknown[] = [];
     const read = async (sent?: Sent) => {

@@ -92,7 +92,9 @@ export class Records {
       // Who types what stands there already means it.
       const meant = Object.entries(to ?? {}).filter(([key]) => seen?.isChanged(key));
       const changes = to && { ...changesIn(to, before, earlier?.to ?? {}), ...Object.fromEntries(meant) };
-      const isAgain = earlier && JSON.stringify(earlier.to) === JSON.stringify(changes);
+      // What the server takes but doesn't show may have been corrected since.
+      const isAgain =
+        earlier && outbox.isAsSent(earlier) && JSON.stringify(earlier.to) === JSON.stringify(changes);
       const isThere = isAgain && now !== undefined ? stands(of, now, earlier) : false;
       if (isThere) return this.delivery.succeed({ data: undefined as T }, earlier!, it);
       if (!now) {
