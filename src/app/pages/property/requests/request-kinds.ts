@@ -1,6 +1,7 @@
 import { isSet, sameId, textOf } from '@app/providers/same';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
-import type { Field } from '@app/ui/fields/fields';
+import { Field, Values, isNothing } from '@app/ui/fields/fields';
+import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import type { PropertyRequest } from './requests.records';
 
 /** What the requests about properties without an assessment and those about too low ones differ in. */
@@ -67,6 +68,12 @@ const yesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
 
 const isClosed = ({ undr_asmnt_sts_nm }: PropertyRequest) => /^closed$/i.test(undr_asmnt_sts_nm ?? '');
 
+/** What the user had entered before a colleague has closed it, or without a reply. */
+function unsentOf({ closing }: RequestKind, typed: Values): LabelRow[] {
+  const entered = closing.flatMap(({ key }) => (isNothing(typed[key]) ? [] : `${typed[key]}`));
+  return entered.length ? [['You entered', entered.join(', ')]] : [];
+}
+
 /** A request as it is, and what closes it. `read` gives all requests as they are by now. */
 export const closing = (
   kind: RequestKind,
@@ -85,7 +92,7 @@ export const closing = (
 function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
   const { asmnt_chnge_ky, asmnt_id, undr_asmnt_sts_nm } = request;
   return {
-    name: `${isClosed(request) ? 'closed' : 'close'} ${kind.title} ${asmnt_chnge_ky}`,
+    name: `close ${kind.title} ${asmnt_chnge_ky}`,
     heading: 'Assesment Details',
     about: () => [
       ...(asmnt_id ? [['Assessment Number', asmnt_id] as const] : []),
@@ -101,7 +108,7 @@ function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
       ['Remarks', request.opn_nte_tx],
     ],
     ...(isClosed(request)
-      ? { note: 'This request is closed.' }
+      ? { note: 'This request is closed.', result: (typed) => unsentOf(kind, typed) }
       : { note: 'Close This Case', fields: kind.closing, button: 'Save' }),
     record: { undr_asmnt_sts_nm },
     step: { yes: 'Close it', to: { undr_asmnt_sts_nm: 'Closed' } },
