@@ -47,6 +47,10 @@ export const routes: Routes = [
   ...behindLogin([
     { path: '', children: demoMaps },
     {
+      path: 'not-sent/:next',
+      loadComponent: () => import('./pages/start/not-sent/not-sent.page').then((m) => m.NotSentPage),
+    },
+    {
       // The screens of this room open one another without their prefix. Whatever else begins like that stands above.
       matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),
       loadChildren: () => import('./pages/roads/assets/kostelvimrodi.routes').then((m) => m.routes),

@@ -5,7 +5,7 @@ import { Session } from './api-service/session';
 import { closeAll } from './screens/close-modals';
 import { firstScreen } from './screens/first-screen';
 import { KeyValueStore } from './device/key-value-store';
-import { SHELF, UNPAID } from './forms/kept-entries';
+import { SHELF, UNPAID, keptForms } from './forms/kept-entries';
 
 /** The ways a session ends. Menu, header and guards follow the session by themselves. */
 @Injectable({ providedIn: 'root' })
@@ -15,8 +15,13 @@ export class SignOut {
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
 
-  /** The user's wish: asks first where that would lose what they have entered. Leaves nothing of theirs behind. */
-  async leave(next: 'userlogin' | 'login' = 'userlogin') {
+  /**
+   * The user's wish: shows first what they have entered and that would be lost, and asks once they have `seen` it.
+   * Leaves nothing of theirs behind.
+   */
+  async leave(next: 'userlogin' | 'login' = 'userlogin', seen = false) {
+    if (!seen && this.session.user() && (await keptForms(this.store)).length)
+      return void this.nav.navigateForward(`/not-sent/${next}`);
     const keys = await this.store.keys();
     const unpaid = keys.filter((key) => key.startsWith(UNPAID));
     const own = `${UNPAID}payment/${this.session.user()?.usr_id}/`;

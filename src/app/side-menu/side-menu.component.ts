@@ -139,8 +139,9 @@ export class SideMenuComponent {
     await this.nav.navigateForward(url);
   }
 
-  protected logout() {
-    return this.signOut.leave();
+  protected async logout() {
+    await this.close();
+    await this.signOut.leave();
   }
 
   /** The position in use stays so until another one is chosen. */

@@ -98,13 +98,14 @@ export class Records {
       const isThere = isAgain && now !== undefined ? stands(of, now, earlier) : false;
       if (isThere) return this.delivery.succeed({ data: undefined as T }, earlier!, it);
       if (!now) {
-        this.tell(now === null ? GONE : this.unread(outbox));
+        if (now === null) this.refuse(outbox, GONE);
+        else this.tell(this.unread(outbox));
         return now === to ? { data: undefined as T } : undefined;
       }
       if (isThere === undefined && step)
         return this.tell(`${sentence(of.says(Object.keys(its), its))} ${NOT_SHOWN}`);
       const why = of.may(now);
-      if (why) return this.tell(why);
+      if (why) return this.refuse(outbox, why);
       const own = Object.entries(earlier?.to ?? {}).flatMap(([key, value]) =>
         isSent(its[key], value, earlier!.photos) ? key : [],
       );
@@ -169,6 +170,11 @@ export class Records {
 
   private unread(outbox: Outbox) {
     return `${unsentText(outbox.doubt())} ${NOT_READ}`;
+  }
+
+  private refuse(outbox: Outbox, why: string) {
+    outbox.over.set(why);
+    return this.tell(why);
   }
 
   private tell(why: string) {

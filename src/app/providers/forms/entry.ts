@@ -10,7 +10,7 @@ import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from './changes';
 import { FormParts, Part, Typed, ValuesOf } from './form-parts';
-import { SHELF, keptEntries, ownedBy } from './kept-entries';
+import { ABOUT, KeptForm, SENT, SHELF, forgetEntries, keptEntries, ownedBy } from './kept-entries';
 import { Outbox } from './outbox';
 import { Seen } from './seen';
 import { Shared, lookAt } from './shared';
@@ -26,11 +26,16 @@ interface Closing {
 const closings = new Subject<Closing>();
 const otherTabs = new BroadcastChannel('entries');
 
-const SENT = ' sent';
 /** Nobody reads a form and taps its button in less. */
 const SLOW_MS = 100;
 /** Where names of secretariats are kept: another position doesn't know them. */
 const SVM = 'svm/';
+
+/** Gives up a form that is kept, by its name, wherever it is open. */
+export function discardForm(store: KeyValueStore, name: string) {
+  closings.next({ key: `${SHELF}${name}`, text: '' });
+  return forgetEntries(store, (entry) => entry.startsWith(name));
+}
 
 /**
  * A form that the phone keeps until it is sent or given up: one that was cut off comes back as it was. The form's
@@ -61,6 +66,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   readonly doubt = computed(() => this.outbox.doubt() as Sent<Typed<Parts>> | undefined);
   /** Whether that may have arrived. */
   readonly unsure = computed(() => !!this.doubt());
+  /** The form's heading, and where it is shown: its frame tells that. */
+  readonly shownAt = signal<Pick<KeptForm, 'heading' | 'at' | 'record'> | undefined>(undefined);
   /** Whether leaving the form would lose something. */
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
   private question?: Promise<boolean>;
@@ -76,6 +83,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
    * secretariat. `look` finds out whether the form has arrived when a reply was lost. `record`: what the form changes, as
    * it was loaded last; `replaced` has the keys of it that are changed by more than a value of the same name, such as a
    * photo. `shared` is that record as colleagues change it, too; with it neither `look` nor `record` has to be said.
+   * `says`: what the user has entered, where the bare values wouldn't tell.
    */
   constructor(
     private readonly name: () => string,
@@ -87,6 +95,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       record?: () => Values | undefined;
       replaced?: () => readonly string[];
       shared?: () => Shared | undefined;
+      says?: (touched: readonly string[]) => string;
     } = {},
   ) {
     const changed = () => [...this.parts.touched(), ...(more.replaced?.() ?? [])];
@@ -116,6 +125,16 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       });
     });
     for (const part of this.parts.names) effect(() => void this.keep(part));
+    effect(() => {
+      const its = this.shownAt();
+      if (!its || !this.ready()) return;
+      const isKept = !this.closed() && (this.unsaved() || this.unsure());
+      const text = more.says?.(this.parts.touched()) ?? this.parts.words();
+      const form: KeptForm = { ...its, text, over: this.outbox.over() };
+      const key = untracked(() => this.key(ABOUT));
+      if (isKept) this.store.set(key, form);
+      else this.store.remove(key);
+    });
     // What was typed further there is another form by now.
     const elsewhere = fromEvent<MessageEvent<Closing>>(otherTabs, 'message').pipe(
       map(({ data }) => data),
@@ -124,7 +143,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     merge(closings, elsewhere)
       .pipe(takeUntilDestroyed())
       .subscribe(({ key }) => {
-        if (key === this.key('') && this.unsaved()) this.begin();
+        if (key === this.key('') && (this.unsaved() || this.unsure())) this.begin();
       });
     effect(() => {
       const isBegun = this.unsaved();
@@ -261,7 +280,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   private forget() {
-    for (const part of this.parts.names) this.store.remove(this.key(part));
+    for (const part of [...this.parts.names, ABOUT]) this.store.remove(this.key(part));
     this.outbox.answered();
   }
 

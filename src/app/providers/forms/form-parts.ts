@@ -140,6 +140,12 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return [...Object.keys(valuesIn(this.typed())), ...others];
   }
 
+  /** What the user has typed, to be read. */
+  words(): string {
+    const isWord = (it: unknown) => typeof it === 'number' || (typeof it === 'string' && !!it.trim());
+    return Object.values(valuesIn(this.typed())).flat().filter(isWord).join(', ');
+  }
+
   /** Tells whether the changes are the same as others, such as those that were kept. */
   digest(changes = this.changes()) {
     return digest(Object.fromEntries(this.entered.map((name) => [name, changes[name]])));

@@ -5,6 +5,22 @@ export const SHELF = 'entry/';
 /** Where it notes which payments aren't confirmed: no other phone may find them. */
 export const UNPAID = 'unpaid/';
 
+/** What the phone keeps beside a form's parts: what was sent of it, and what it is. */
+export const SENT = ' sent';
+export const ABOUT = ' about';
+
+/** A form that is kept, for whoever looks for it. */
+export interface KeptForm {
+  heading: string;
+  /** what was entered */
+  text: string;
+  /** the screen that it belongs to, and what that was opened with */
+  at: string;
+  record?: unknown;
+  /** why it can't be sent any more, if that is known */
+  over?: string;
+}
+
 /** Whose an entry is: a user's, and a secretariat's unless it belongs to none. */
 export const ownedBy = (usr_id: unknown, svm_id: unknown) => `${usr_id}/${svm_id || ''}/`;
 
@@ -12,6 +28,13 @@ export const ownedBy = (usr_id: unknown, svm_id: unknown) => `${usr_id}/${svm_id
 export async function keptEntries(store: KeyValueStore): Promise<string[]> {
   const keys = await store.keys();
   return keys.filter((key) => key.startsWith(SHELF)).map((key) => key.slice(SHELF.length));
+}
+
+/** The forms that are kept, by their names. */
+export async function keptForms(store: KeyValueStore): Promise<(readonly [name: string, form: KeptForm])[]> {
+  const names = (await keptEntries(store)).filter((name) => name.endsWith(`/${ABOUT}`));
+  const forms = await Promise.all(names.map((name) => store.get<KeptForm>(`${SHELF}${name}`)));
+  return names.flatMap((name, i) => (forms[i] ? [[name.slice(0, -ABOUT.length), forms[i]] as const] : []));
 }
 
 /** Removes what nobody will go on with. */

@@ -17,6 +17,8 @@ export interface Form {
 export class Outbox {
   /** What went out without a reply. */
   readonly doubt = signal<Sent | undefined>(undefined);
+  /** Why the form can't be sent any more. */
+  readonly over = signal<string | undefined>(undefined);
   /** The records that were there before: none of them is the new one. */
   private others?: Pick<Sent, 'before' | 'another'>;
   /** Where the form keeps what was sent: the user may have changed the secretariat since. */
@@ -33,6 +35,7 @@ export class Outbox {
   begin() {
     this.others = undefined;
     this.doubt.set(undefined);
+    this.over.set(undefined);
   }
 
   /** Notes what is sent, before it goes out: the app may be closed before a reply comes. */

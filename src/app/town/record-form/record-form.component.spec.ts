@@ -61,7 +61,9 @@ describe('a change of a record', () => {
 
   it('of the same value goes over theirs when the user says so', async () => {
     await rename({ ...TANK, name: 'Ash' });
-    await until(() => expect(document.querySelector('ion-alert')?.message).toBe('Theirs: Name: Ash\n\nYours: Name: Elm'));
+    await until(() =>
+      expect(document.querySelector('ion-alert')?.message).toBe('Theirs: Name: Ash\n\nYours: Name: Elm'),
+    );
     await answer('Save mine');
     const sent = await until(() => requestOf('tank', 'POST'));
     expect(sent.data).toEqual({ ...TANK, name: 'Elm' });

@@ -43,7 +43,7 @@ import { isForOneDay, saidOfBlank } from './blank';
 import { FormDay } from './form-day';
 import { ListedOptions } from './listed-options';
 import { OpenForm, RecordForm } from './record-form';
-import { sharedBy } from './shared-form';
+import { said, sharedBy } from './shared-form';
 
 /** A tap that comes so soon after the last one was saved was meant for that one. */
 const SAVED_MS = 1300;
@@ -104,7 +104,8 @@ export class RecordFormComponent implements OnInit {
     () => this.entry.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
   );
   readonly entry = new Entry(
-    () => this.form().name,
+    // What waits for a record that takes it no more isn't put into what is shown of that.
+    () => (this.form().button ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
       stays: this.stays,
@@ -115,6 +116,7 @@ export class RecordFormComponent implements OnInit {
       },
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),
+      says: (touched) => said(this.form(), this.options()?.choices() ?? {}, touched, this.record()),
     },
   );
   private readonly shared = computed(() => {
@@ -303,14 +305,5 @@ export class RecordFormComponent implements OnInit {
     } else {
       await this.modals.close(record);
     }
-  }
-
-  /** The record shows already what was to be said here. */
-  giveUp() {
-    if (!this.entry.unsaved()) return;
-    untracked(() => {
-      if (this.entry.unsure()) this.messages.toast(this.form().texts?.done, 4000, { outcome: 'success' });
-      this.entry.close();
-    });
   }
 }

@@ -91,6 +91,8 @@ interface Begun {
 interface Asked {
   /** the record as it begins */
   record?: Values;
+  /** what stands on record where the fields begin without it */
+  stored?: Values;
   fields?: readonly Field[];
   /** what is known and belongs among the fields, below the one with this key */
   among?: { below: string; rows: (record: Values) => readonly LabelRow[] };

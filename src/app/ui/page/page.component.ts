@@ -34,6 +34,7 @@ import { InSight } from '@app/providers/screens/in-sight';
 import { nameModal } from '@app/providers/privates';
 import { Screens } from '@app/providers/screens/screens';
 import { TimerService } from '@app/providers/timer.service';
+import { placeNow } from '@app/providers/messages';
 import { Modals } from './modals';
 import { longestWord } from '../longest-word';
 import { TemplateDirective } from '../template.directive';
@@ -109,6 +110,8 @@ export class PageComponent {
 
   constructor() {
     const frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const here = { at: placeNow(), record: this.screens.recordOf(location.pathname) };
+    effect(() => this.entry()?.shownAt.set({ heading: `${this.heading() ?? ''}`, ...here }));
     effect(() => this.box()?.focus());
     if (this.isModal) {
       afterRenderEffect(() => {
