@@ -146,7 +146,7 @@ test('a building without a place lies where its outline does, and old ground may
   expect((await posted).postDataJSON().data).toMatchObject({ aprtmnt_id: '9', elmnt_id: 1 });
 });
 
-test("a colleague's corner stays when another one was moved before, and who stops waiting sends nothing", async ({
+test("an outline goes over a colleague's as a whole, and only when asked; who stops waiting sends nothing", async ({
   page,
 }) => {
   await signIn(page, 'secretary');
@@ -180,9 +180,12 @@ test("a colleague's corner stays when another one was moved before, and who stop
   await page.reload();
   await expect(page.getByText('What you entered is back.')).toBeVisible();
   await press(page, 'Save');
+  await expect(page.getByText(/^Theirs: Area: [\d.]+ sq.m, Location: .+\s+Yours: Area: /)).toBeVisible();
+  expect(posts).toEqual([]);
+  await press(page, 'Save mine');
   await expect(page.getByText('Boundary saved successfully')).toBeVisible();
   const [first, ...others] = posts[0].boundary_coordinates;
   expect(first[0]).toBeGreaterThan(plot[0][0]);
-  expect(others).toEqual(theirs.slice(1));
+  expect(others).toEqual(plot.slice(1));
   await expect(page).toHaveURL('/assessments/apartments');
 });

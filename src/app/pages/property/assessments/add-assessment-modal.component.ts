@@ -7,6 +7,7 @@ import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
+import { Values } from '@app/providers/forms/changes';
 import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
@@ -183,6 +184,10 @@ export class AddAssessmentModalComponent {
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
   protected readonly assessments = new Loaded<Assessment[]>([]);
   protected readonly units = signal<readonly Unit[]>([]);
+  private readonly mine = computed((): Values => {
+    const { aprtmnt_id } = this.apartment();
+    return Object.fromEntries(this.units().map(({ assessment }) => [numberOf(assessment), aprtmnt_id]));
+  });
   /** Which building each of the flats belongs to, by their numbers. */
   private readonly links: Shared<readonly Assessment[]> = {
     seen: () => [],
@@ -204,7 +209,7 @@ export class AddAssessmentModalComponent {
   protected readonly entry: Entry = new Entry(
     () => `flats of ${this.apartment().aprtmnt_id}`,
     { units: this.units },
-    { shared: () => this.links },
+    { shared: () => this.links, says: () => this.links.says(Object.keys(this.mine()), this.mine()) },
   );
   protected readonly floorNumbers = FLOORS;
   private readonly flats = viewChildren<TextFieldComponent>('flat');
@@ -251,7 +256,7 @@ export class AddAssessmentModalComponent {
     const linked = await this.records.change({
       from: this.entry,
       of: this.links,
-      to: Object.fromEntries(this.units().map(({ assessment }) => [numberOf(assessment), aprtmnt_id])),
+      to: this.mine(),
       request: (_, links) => [
         'assessments/apartments/link/assessments',
         {

@@ -208,6 +208,7 @@ export class AddAssessmentComponent {
           nameOf: (row) => this.nameOf(row),
         })),
       shared: () => (this.id() ? this.shared : undefined),
+      says: (touched) => this.shared.says(touched, this.record()),
     },
   );
 

@@ -87,6 +87,10 @@ export class SelectDoorsComponent implements OnInit {
   protected readonly picked = computed(() =>
     this.doors.value().flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : [])),
   );
+  private readonly mine = computed((): Values => {
+    const { aprtmnt_id } = this.apartment();
+    return Object.fromEntries(this.picked().map((id) => [id, aprtmnt_id]));
+  });
   /** The buildings that the doors belong to, by their ids. The list doesn't show them. */
   private readonly homes: Shared<Values> = {
     seen: () => ({}),
@@ -113,7 +117,7 @@ export class SelectDoorsComponent implements OnInit {
   protected readonly entry = new Entry(
     () => `doors of apartment ${this.apartment().aprtmnt_id}`,
     { chosen: this.chosen },
-    { shared: () => this.homes },
+    { shared: () => this.homes, says: () => this.homes.says(Object.keys(this.mine()), this.mine()) },
   );
 
   ngOnInit() {
@@ -134,7 +138,7 @@ export class SelectDoorsComponent implements OnInit {
     const added = await this.records.change({
       from: this.entry,
       of: this.homes,
-      to: Object.fromEntries(this.picked().map((id) => [id, aprtmnt_id])),
+      to: this.mine(),
       request: (_, homes) => [
         '/zelt/mapDoorsToApartments',
         { aprtmnt_id, doors: this.picked().filter((id) => sameId(homes[id], aprtmnt_id)) },

@@ -182,7 +182,11 @@ export class BoundaryDrawingComponent {
   protected readonly entry = new Entry(
     () => `boundary ${this.assessmentId() ?? `of ${this.apartmentId()}`}`,
     { plot: this.plot, drawn: this.drawn },
-    { shared: () => this.shared, replaced: () => (this.drawn().length ? ['plot'] : []) },
+    {
+      shared: () => this.shared,
+      replaced: () => (this.drawn().length ? ['plot'] : []),
+      says: () => saidOf(this.shape()),
+    },
   );
 
   private readonly shape = computed(() => (this.isDrawing() ? this.drawn() : this.plot()));
