@@ -1,7 +1,6 @@
 import { isSet, sameId, textOf } from '@app/providers/same';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
-import { Field, Values, isNothing } from '@app/ui/fields/fields';
-import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
+import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
 
 /** What the requests about properties without an assessment and those about too low ones differ in. */
@@ -68,12 +67,6 @@ const yesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
 
 const isClosed = ({ undr_asmnt_sts_nm }: PropertyRequest) => /^closed$/i.test(undr_asmnt_sts_nm ?? '');
 
-/** What the user had entered before a colleague has closed it, or without a reply. */
-function unsentOf({ closing }: RequestKind, typed: Values): LabelRow[] {
-  const entered = closing.flatMap(({ key }) => (isNothing(typed[key]) ? [] : `${typed[key]}`));
-  return entered.length ? [['You entered', entered.join(', ')]] : [];
-}
-
 /** A request as it is, and what closes it. `read` gives all requests as they are by now. */
 export const closing = (
   kind: RequestKind,
@@ -108,7 +101,7 @@ function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
       ['Remarks', request.opn_nte_tx],
     ],
     ...(isClosed(request)
-      ? { note: 'This request is closed.', result: (typed) => unsentOf(kind, typed) }
+      ? { note: 'This request is closed.' }
       : { note: 'Close This Case', fields: kind.closing, button: 'Save' }),
     record: { undr_asmnt_sts_nm },
     step: { yes: 'Close it', to: { undr_asmnt_sts_nm: 'Closed' } },
