@@ -166,7 +166,7 @@ interface Sending {
   refused?: (record: Values, sent?: Sent, seen?: Seen) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /**
-   * For a change that is done or not: `record` says how far that is and `to` how far then; what is entered for it the
+   * For a change that is done or not: `stored` says how far that is and `to` how far then; what is entered for it the
    * server doesn't show.
    */
   step?: Step & { to: Values };

@@ -103,7 +103,7 @@ function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
     ...(isClosed(request)
       ? { note: 'This request is closed.' }
       : { note: 'Close This Case', fields: kind.closing, button: 'Save' }),
-    record: { undr_asmnt_sts_nm },
+    stored: { undr_asmnt_sts_nm },
     step: { yes: 'Close it', to: { undr_asmnt_sts_nm: 'Closed' } },
     request: ({ asmnt_id: typed, clse_nte_tx }) => [
       kind.close,
