@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
 import { signIn } from './session';
 import { expect, test } from './test.ts';
-import { press } from './work';
+import { asColleague, press } from './work';
 
 const HERE = { lat: 16.506, lng: 80.628 };
 /** Pixels for a degree to the east once the map stands at its nearest. */
@@ -174,8 +174,7 @@ test("an outline goes over a colleague's as a whole, and only when asked; who st
   const [{ elmnt_id, bndry_jsn }] = (await own.json()).data;
   const plot: number[][] = JSON.parse(bndry_jsn);
   const theirs = plot.with(2, [plot[2][0] - 0.00002, plot[2][1]]);
-  const data = { elmnt_id, boundary_coordinates: theirs };
-  await page.request.post('/apiv1/assessments/boundary', { headers, data: { data } });
+  await asColleague(page, 'assessments/boundary', { elmnt_id, boundary_coordinates: theirs });
 
   await page.reload();
   await expect(page.getByText('What you entered is back.')).toBeVisible();
