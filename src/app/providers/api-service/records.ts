@@ -84,7 +84,7 @@ export class Records {
     const { from, of, to, step } = it;
     return this.delivery.once(from, async (outbox) => {
       const earlier = outbox.doubt();
-      const now = await this.cover.before(of.read, { outbox });
+      const now = await this.cover.before(() => of.read(earlier), { outbox });
       const seen = formOf(from)?.seen;
       const row = of.seen();
       const before = { ...(seen ? seen.record() : row && of.values(row)) };
@@ -92,7 +92,9 @@ export class Records {
       // Who types what stands there already means it.
       const meant = Object.entries(to ?? {}).filter(([key]) => seen?.isChanged(key));
       const changes = to && { ...changesIn(to, before, earlier?.to ?? {}), ...Object.fromEntries(meant) };
-      const isAgain = earlier && JSON.stringify(earlier.to) === JSON.stringify(changes);
+      // What the server takes but doesn't show may have been corrected since.
+      const isAgain =
+        earlier && outbox.isAsSent(earlier) && JSON.stringify(earlier.to) === JSON.stringify(changes);
       const isThere = isAgain && now !== undefined ? stands(of, now, earlier) : false;
       if (isThere) return this.delivery.succeed({ data: undefined as T }, earlier!, it);
       if (!now) {
