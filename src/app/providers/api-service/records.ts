@@ -105,8 +105,11 @@ export class Records {
         else this.tell(this.unread(outbox));
         return now === to ? { data: undefined as T } : undefined;
       }
-      if (isThere === undefined && step)
+      if (isThere === undefined && step) {
+        // Without a text there is nothing left to keep.
+        if (!formOf(from)?.unsaved()) outbox.answered();
         return this.tell(`${sentence(of.says(Object.keys(its), its))} ${NOT_SHOWN}`);
+      }
       const why = of.may(now);
       if (why) return this.refuse(outbox, why);
       const own = Object.entries(earlier?.to ?? {}).flatMap(([key, value]) =>

@@ -1,5 +1,5 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
-import { FormField, FormRoot, form, pattern } from '@angular/forms/signals';
+import { FormField, FormRoot, form, pattern, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
@@ -49,9 +49,14 @@ export class UpdatePasswordComponent {
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
 
-  protected readonly phone = form(signal(''), (it) => pattern(it, ...PHONE), {
-    submission: { action: () => this.submit(), ignoreValidators: 'all' },
-  });
+  protected readonly phone = form(
+    signal(''),
+    (it) => {
+      required(it);
+      pattern(it, ...PHONE);
+    },
+    { submission: { action: () => this.submit(), ignoreValidators: 'all' } },
+  );
   protected readonly password = signal('');
   protected readonly again = signal('');
   private readonly pair = viewChild.required(PasswordPairComponent);
