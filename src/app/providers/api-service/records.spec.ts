@@ -162,10 +162,14 @@ describe('a new record', () => {
       from: {},
       look: { find: async () => false },
       under: { read: async () => road, may: (it) => ('closed' in it ? 'The road is closed.' : undefined) },
-      request: () => ['tree', {}],
+      request: (its) => ['tree', { its }],
       failed: 'Failed',
     });
-    if (isAdded) (await until(() => requestOf('tree', 'POST'))).flush({ status: 200 });
+    if (isAdded) {
+      const request = await until(() => requestOf('tree', 'POST'));
+      expect(request.data.its).toBe(road);
+      request.flush({ status: 200 });
+    }
     expect(!!(await added)).toBe(isAdded);
     expect(requestsOf('tree')).toEqual([]);
   });

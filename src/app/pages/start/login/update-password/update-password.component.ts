@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { SignOut } from '@app/providers/sign-out';
@@ -44,8 +44,8 @@ addIcons({ callOutline });
   `,
 })
 export class UpdatePasswordComponent {
-  private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
 
@@ -70,7 +70,7 @@ export class UpdatePasswordComponent {
     if (!this.pair().same()) return this.messages.toast('Passwords do not match. Please try again.', 4000);
 
     const body = { password, phoneNumber: Number(phone), user: this.session.user()?.usr_id };
-    const changed = await this.ask.send('auth2/admin/update/password', body, {
+    const changed = await this.records.send('auth2/admin/update/password', body, {
       from: this,
       failed: 'Error updating password. Please try again.',
       doubt: 'It may have been changed: try to log in with it.',
