@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, tap, until } from '@testing/server';
 import { Entry } from '../forms/entry';
 import type { Values } from '../forms/changes';
+import type { Sent } from '../forms/sent';
 import type { Shared } from '../forms/shared';
 import { Change, Records } from './records';
 
@@ -101,6 +102,16 @@ describe('a change of a record', () => {
     now = { name: 'Oak', price: 7 };
     expect(await change({ price: 7 }, { done: 'Saved' })).toBeTruthy();
     expect(requestsOf('tree')).toEqual([]);
+  });
+
+  it('is looked for by what was sent', async () => {
+    const asked: unknown[] = [];
+    const read = async (sent?: Sent) => {
+      asked.push(sent?.to);
+      return now;
+    };
+    await lose({ price: 7 }, { of: tree({ read }) });
+    expect(asked).toEqual([undefined, { price: 7 }]);
   });
 
   it('that has arrived is no colleague’s when the user corrects it', async () => {

@@ -84,7 +84,7 @@ export class Records {
     const { from, of, to, step } = it;
     return this.delivery.once(from, async (outbox) => {
       const earlier = outbox.doubt();
-      const now = await this.cover.before(of.read, { outbox });
+      const now = await this.cover.before(() => of.read(earlier), { outbox });
       const seen = formOf(from)?.seen;
       const row = of.seen();
       const before = { ...(seen ? seen.record() : row && of.values(row)) };
