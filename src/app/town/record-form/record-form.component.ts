@@ -104,7 +104,8 @@ export class RecordFormComponent implements OnInit {
     () => this.entry.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
   );
   readonly entry = new Entry(
-    () => this.form().name,
+    // What waits for a record that takes it no more isn't put into what is shown of that.
+    () => (this.form().button ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
       stays: this.stays,
@@ -304,14 +305,5 @@ export class RecordFormComponent implements OnInit {
     } else {
       await this.modals.close(record);
     }
-  }
-
-  /** The record shows already what was to be said here. */
-  giveUp() {
-    if (!this.entry.unsaved()) return;
-    untracked(() => {
-      if (this.entry.unsure()) this.messages.toast(this.form().texts?.done, 4000, { outcome: 'success' });
-      this.entry.close();
-    });
   }
 }

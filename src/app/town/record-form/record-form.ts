@@ -91,6 +91,8 @@ interface Begun {
 interface Asked {
   /** the record as it begins */
   record?: Values;
+  /** what stands on record where the fields begin without it */
+  stored?: Values;
   fields?: readonly Field[];
   /** what is known and belongs among the fields, below the one with this key */
   among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
@@ -164,7 +166,7 @@ interface Sending {
   refused?: (record: Values, sent?: Sent, seen?: Seen) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /**
-   * For a change that is done or not: `record` says how far that is and `to` how far then; what is entered for it the
+   * For a change that is done or not: `stored` says how far that is and `to` how far then; what is entered for it the
    * server doesn't show.
    */
   step?: Step & { to: Values };

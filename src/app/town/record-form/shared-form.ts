@@ -4,9 +4,10 @@ import { Choices, Values, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
 
 /** What a form asks for, and what its record has of that: a value that the server leaves out is none. */
-function valuesOf({ fields = [], record, step, ...form }: RecordForm): Values {
+function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): Values {
+  if (step) return stored ?? {};
   const keys = [...fields.map(({ key }) => key), ...slotsOf(form as RecordForm).map(({ photo }) => photo)];
-  return { ...(!step && Object.fromEntries(keys.map((key) => [key, null]))), ...record };
+  return { ...Object.fromEntries(keys.map((key) => [key, null])), ...record, ...stored };
 }
 
 /** A photo belongs to where it was taken, and one half of a place to the other; what overlaps is one. */

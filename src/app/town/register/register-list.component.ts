@@ -10,9 +10,7 @@ import locationOutline from '@icons/location-outline.svg';
 import refresh from '@icons/refresh.svg';
 import trashOutline from '@icons/trash-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/messages';
-import { sameId } from '@app/providers/same';
+import { Records } from '@app/providers/api-service/records';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
@@ -27,7 +25,7 @@ import { OpenForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
-import { Register, listedIn } from './register';
+import { Register, listedIn, sharedRow } from './register';
 
 addIcons({ add, chevronForward, locationOutline, refresh, trashOutline });
 
@@ -50,9 +48,8 @@ addIcons({ add, chevronForward, locationOutline, refresh, trashOutline });
 })
 export class RegisterListComponent<Row extends object> {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
-  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   protected readonly here = ownerHere();
   protected readonly owner = this.here.owner;
@@ -111,17 +108,20 @@ export class RegisterListComponent<Row extends object> {
   }
 
   protected async remove(row: Row) {
-    const question = `Do you really want to delete ${this.nameOf(row)}?`;
-    if (!(await this.messages.confirm('Alert !!', question, 'Confirm'))) return;
-    const [rte, post] = this.register().list(this.owner());
-    await this.ask.send(this.register().removal!(row), undefined, {
-      method: 'DELETE',
+    await this.records.change({
       from: row,
+      of: sharedRow(this.ask, this.register(), this.owner(), row),
+      to: null,
+      step: {
+        header: 'Alert !!',
+        question: `Do you really want to delete ${this.nameOf(row)}?`,
+        yes: 'Confirm',
+      },
+      request: () => [this.register().removal!(row), undefined, 'DELETE'],
       says: true,
       name: this.nameOf(row),
       done: 'Deleted successfully',
       failed: 'Failed to inactive data',
-      look: this.looks.forRow<Row>([rte, post], (it) => sameId(this.idOf(it), this.idOf(row))),
     });
     await this.load();
   }

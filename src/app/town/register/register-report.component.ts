@@ -1,6 +1,7 @@
-import { Component, computed, effect, inject, input, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, input, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import { Listed } from '@app/providers/api-service/looks';
+import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
@@ -9,10 +10,10 @@ import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { OpenForm } from '../record-form/record-form';
+import { OpenForm, Renewed } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
-import { Report, TAKE } from './register';
+import { Report, TAKE, sharedRow } from './register';
 
 /** One thing of a register: how it is, what can be reported on it, and what was. */
 @Component({
@@ -75,7 +76,6 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   /** The list's address. */
   readonly back = input.required<string>();
 
-  private readonly sheet = viewChild(RecordFormComponent);
   protected readonly history = new Loaded<Past[]>([]);
   protected readonly folded = computed(() => this.report().folded?.(this.opened()!));
   protected readonly form = computed((): OpenForm | undefined => {
@@ -85,37 +85,41 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     const latest = renews ? this.history.value().at(0) : undefined;
     const form = this.report().form({ ...row, ...latest });
     const texts = { says: true, take: TAKE, ...form.texts };
-    const shared = { owner: this.owner(), repeats: [], texts, look: () => this.look };
-    return { ...form, ...shared, ...(renews && { anew: () => this.formAnew(row) }) };
+    const shared = { ...form, owner: this.owner(), repeats: [], texts };
+    const its = sharedRow(this.ask, this.report().of, this.owner(), row);
+    return renews
+      ? { ...shared, anew: () => this.formAnew(its) }
+      : { ...shared, listed: () => this.listed(row), under: its };
   });
-  /** Another report, or the thing itself as it has changed. There may be several that say the same. */
-  private readonly look = inject(Looks).forNew<Past>(() => ({
-    rte: this.report().history(this.opened()!),
-    idOf: (past) => JSON.stringify(past),
-    nameOf: (past) => this.said(past),
-    isLike: (_, { before }) => (before ? true : undefined),
-  }));
 
   constructor() {
     effect(() => {
       if (this.opened()) untracked(() => this.load());
     });
-    effect(() => {
-      if (this.history.value().length && !this.form()?.button) this.sheet()?.giveUp();
-    });
   }
 
   /** As the thing is by now: a colleague may have reported on it. */
-  private async formAnew(row: Row) {
-    const history = await this.ask.list<Past>(this.report().history(row), { quiet: true });
-    return history && this.report().form({ ...row, ...history.at(0) });
+  private async formAnew({ read, seen }: Shared<Row>): Promise<Renewed | null | undefined> {
+    const [row, history] = await Promise.all([
+      read(),
+      this.ask.list<Past>(this.report().history(seen()!), { quiet: true }),
+    ]);
+    if (!row || !history) return row && undefined;
+    const form = this.report().form({ ...row, ...history.at(0) });
+    return { ...form, over: form.button ? undefined : 'A colleague has reported on this meanwhile.' };
   }
 
-  private said(past: Past) {
-    const { about, since } = this.report().form({ ...this.opened()!, ...past });
-    const known = () => [...(about?.({}) ?? []), ...(since?.rows ?? [])];
-    const [heading, rows] = this.report().past?.(past) ?? ['', known()];
-    return [heading, ...rows.map((row) => row.slice(0, 2).join(': '))].filter(Boolean).join(', ');
+  /** There may be several reports that say the same. */
+  private listed(row: Row): Listed {
+    return {
+      rte: this.report().history(row),
+      idOf: (past) => JSON.stringify(past),
+      nameOf: (past) => {
+        const [heading, rows] = this.report().past?.(past as Past) ?? ['', []];
+        return [heading, ...rows.map((row) => row.slice(0, 2).join(': '))].join(', ');
+      },
+      isLike: (_, { before }) => (before ? true : undefined),
+    };
   }
 
   /** After a lost reply the text would deny that the report may have been saved. */

@@ -1,5 +1,8 @@
+import type { Ask } from '@app/providers/api-service/ask';
 import type { Listed } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
+import type { Shared } from '@app/providers/forms/shared';
+import { sameId } from '@app/providers/same';
 import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
@@ -55,11 +58,30 @@ export const listedIn =
     };
   };
 
+/** One of them, as the list has it by now. */
+export const sharedRow = <Row extends object>(
+  ask: Ask,
+  of: Register<Row>,
+  owner: Owner,
+  row: Row,
+): Shared<Row> => ({
+  seen: () => row,
+  read: async () => {
+    const [rte, post] = of.list(owner);
+    const rows = await ask.list<Row>(rte, { post, quiet: true });
+    return rows && (rows.find((it) => sameId(it[of.id], row[of.id])) ?? null);
+  },
+  may: () => undefined,
+  values: (it) => Object.fromEntries(of.lines(it).map(([label, value]) => [label, value ?? '–'])),
+  says: (keys, values) => keys.map((label) => `${label} ${values[label] as string}`).join(', '),
+});
+
 /** What stands at a photo that isn't taken yet. */
 export const TAKE = 'Take Photo';
 
 /** What is reported on a thing that was opened from its list. */
 export interface Report<Row extends object, Past extends object = Row> {
+  of: Register<Row>;
   /** said when none was opened */
   none: string;
   /** the route of what was reported, the latest first */

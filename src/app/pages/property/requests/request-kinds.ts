@@ -85,7 +85,7 @@ export const closing = (
 function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
   const { asmnt_chnge_ky, asmnt_id, undr_asmnt_sts_nm } = request;
   return {
-    name: `${isClosed(request) ? 'closed' : 'close'} ${kind.title} ${asmnt_chnge_ky}`,
+    name: `close ${kind.title} ${asmnt_chnge_ky}`,
     heading: 'Assesment Details',
     about: () => [
       ...(asmnt_id ? [['Assessment Number', asmnt_id] as const] : []),
@@ -103,7 +103,7 @@ function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
     ...(isClosed(request)
       ? { note: 'This request is closed.' }
       : { note: 'Close This Case', fields: kind.closing, button: 'Save' }),
-    record: { undr_asmnt_sts_nm },
+    stored: { undr_asmnt_sts_nm },
     step: { yes: 'Close it', to: { undr_asmnt_sts_nm: 'Closed' } },
     request: ({ asmnt_id: typed, clse_nte_tx }) => [
       kind.close,

@@ -86,6 +86,7 @@ export const GENERATORS: Register<BwgRecord> = {
 };
 
 export const GENERATOR_REPORT: Report<BwgRecord, BwgHistoryEntry> = {
+  of: GENERATORS,
   none: 'Choose a generator from the list.',
   history: ({ bwg_id }) => route`rivo/get-hstry/${bwg_id}`,
   folded: ({ bwg_nm, bwg_ctgry_nm, aprx_wght, formatted_date, ste_ur_tx, unt_url_tx }) => ({

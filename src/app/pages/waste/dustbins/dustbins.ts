@@ -60,6 +60,7 @@ const on = (day: string | null | undefined, name: string) => [name, day].filter(
 const BOTH = 'Please upload both long and short view photos';
 
 export const BIN_REPORT: Report<DustbinLocation> = {
+  of: DUSTBINS,
   none: 'Choose a dustbin from the list.',
   history: ({ dstn_lctn_id }) => route`rivo/get-dstbn-hstry/${dstn_lctn_id}`,
   renews: true,
@@ -70,9 +71,12 @@ export const BIN_REPORT: Report<DustbinLocation> = {
       name: `report bin ${dstn_lctn_id}`,
       heading: 'Dustbin Summary',
       button: isRemoved ? undefined : 'Submit',
-      record: isRemoved
-        ? { bn_rm_frm_lctn: 1, lng_img: bin.bn_rmve_ln_url_tx, shrt_img: bin.bn_rmv_shrt_url_tx }
-        : undefined,
+      stored: {
+        bn_rm_frm_lctn: isRemoved ? 1 : bin.dst_bn_rmv_in,
+        lng_img: bin.bn_rmve_ln_url_tx,
+        shrt_img: bin.bn_rmv_shrt_url_tx,
+      },
+      together: [['bn_rm_frm_lctn', 'lng_img', 'shrt_img']],
       about: () => [
         ['Location Name', lctn_nm],
         ...(bin.lng_img_url_tx || bin.shrt_img_url_tx ? [] : [['Created on', formatted_date] as const]),

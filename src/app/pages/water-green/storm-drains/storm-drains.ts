@@ -75,6 +75,7 @@ export const STORM_DRAINS: Register<SwdPoint> = {
 
 /** Until the server tells how a point is now, nothing is asked for. */
 export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
+  of: STORM_DRAINS,
   none: 'Choose a drain from the list.',
   history: ({ swd_id }) => route`rivo/get-strom-water-hstry/${swd_id}`,
   renews: true,
@@ -86,11 +87,12 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
       name: `report swd ${swd_id}`,
       heading: 'SWD Summary',
       button: isOpen ? 'UPDATE SWD' : undefined,
-      record: isFixed
-        ? { msh_nt_fx_in: 1, sitePhoto: point.aftr_nt_fx_url_tx }
-        : isOpen
-          ? { msh_nt_fx_in: 2 }
-          : undefined,
+      record: isOpen ? { msh_nt_fx_in: 2 } : undefined,
+      stored: {
+        msh_nt_fx_in: point.msh_nt_fx_in,
+        sitePhoto: isFixed ? point.aftr_nt_fx_url_tx : point.bfr_nt_fx_url_tx,
+      },
+      together: [['msh_nt_fx_in', 'sitePhoto']],
       about: () => [
         ['SWD Exist', point.is_swd_exists_in_txt],
         ...(lctn_nm ? [['Location', lctn_nm] as const] : []),

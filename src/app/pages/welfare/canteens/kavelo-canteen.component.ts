@@ -1,16 +1,13 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere } from '@app/providers/screens/screens';
-import { Sent } from '@app/providers/forms/sent';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { Values } from '@app/ui/fields/fields';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
@@ -19,16 +16,14 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { CanteenCounts, CanteenLocation, CanteenStage } from './canteens.records';
+import { CanteenCounts, CanteenLocation } from './canteens.records';
 import {
   forwarding,
-  hasArrived,
   hasPhotos,
-  isElsewhere,
   mayForward,
+  overSite,
   sitesOf,
   storedPhotos,
-  storyOf,
   takesPhotos,
   updating,
 } from './updates';
@@ -147,24 +142,9 @@ export class KaveloCanteenComponent {
   }
 
   protected async open(site: CanteenLocation, formOf: (site: CanteenLocation) => RecordForm) {
-    const [rte, post] = storyOf(site);
-    const look = (looks: Looks) =>
-      looks.forChange<CanteenStage[]>([rte, post], (stages, sent) =>
-        stages ? hasArrived(site, stages, sent) : undefined,
-      );
-    const refused = async (_: Values, sent?: Sent) => {
-      const stages = await this.ask.list<CanteenStage>(rte, { post, quiet: true });
-      if (!stages) return 'How far this canteen is could not be read. Try again.';
-      const isOwn = sent && hasArrived(site, stages, sent);
-      return isElsewhere(stages, site) && !isOwn ? 'This canteen is in another stage by now.' : undefined;
-    };
-    const anew = async () => {
-      const [rte, post] = sitesOf(this.workplace());
-      const sites = await this.ask.list<CanteenLocation>(rte, { post, quiet: true });
-      const now = sites?.find((it) => it.lctn_wrk_ctgry_id === site.lctn_wrk_ctgry_id);
-      return sites && (now ? formOf({ ...now, wrk_sts_id: site.wrk_sts_id }) : null);
-    };
-    await this.modals.open(RecordFormComponent, { form: { ...formOf(site), look, refused, anew } });
+    const [rte, post] = sitesOf(this.workplace());
+    const sites = () => this.ask.list<CanteenLocation>(rte, { post, quiet: true });
+    await this.modals.open(RecordFormComponent, { form: overSite(site, formOf, sites) });
     // Photos change no count.
     await (formOf === updating ? this.list() : this.load());
   }

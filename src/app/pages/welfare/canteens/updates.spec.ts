@@ -1,7 +1,6 @@
-import type { Sent } from '@app/providers/forms/sent';
 import { slotsOf } from '@app/town/record-form/record-form';
-import type { CanteenLocation, CanteenStage } from './canteens.records';
-import { hasArrived, mayForward, takesPhotos, updating } from './updates';
+import type { CanteenLocation } from './canteens.records';
+import { forwarding, mayForward, overSite, takesPhotos, updating } from './updates';
 
 const site = (more: Partial<CanteenLocation>) =>
   ({
@@ -41,14 +40,19 @@ it('keeps a photo that the site has, and asks for the one that is missing', () =
   expect(body).toMatchObject({ imge_url_tx: '/old', imge2_url_tx: '/new', NWest_end_dt: '2027-01-05' });
 });
 
-it.each<[Partial<Sent>, number, boolean | undefined]>([
-  [{ photos: ['/a'] }, 3, true],
-  [{ photos: ['/b'] }, 3, false],
-  [{ photos: [] }, 3, undefined],
-  [{ photos: [], body: { frwd_ts: '2026-12-24' } }, 3, false],
-  [{ photos: [], body: { frwd_ts: '2026-12-24' } }, 4, true],
-])('%o with the site in stage %i has arrived: %s', (sent, crnt_wrk_sts_id, isIt) => {
-  const attachments = [{ img_dt: '24-12-2026', images: [{ imge_url_tx: '/a' }] }];
-  const stages = [{ crnt_wrk_sts_id, attachments }] as unknown as CanteenStage[];
-  expect(hasArrived(site({}), stages, { rte: '', body: {}, photos: [], ...sent })).toBe(isIt);
+it.each([
+  ['stays in its stage', [site({})], undefined],
+  ['has gone on', [site({ wrk_sts_id: 4 })], { over: 'This canteen is in another stage by now.' }],
+  ['is gone', [], null],
+  ['can not be read', undefined, undefined],
+])('takes nothing more for a site that %s', async (_, sites, now) => {
+  for (const formOf of [updating, forwarding]) {
+    const read = await overSite(
+      site({}),
+      (it) => formOf(it),
+      async () => sites,
+    ).anew!();
+    if (now) expect(read).toMatchObject(now);
+    else expect(read && read.over).toEqual(now);
+  }
 });

@@ -1,10 +1,9 @@
 import { isRole } from '@app/providers/roles';
-import { isSet, namesAny, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/same';
 import type { Role, Workplace } from '@app/providers/api-service/session.records';
-import { Sent } from '@app/providers/forms/sent';
-import type { RecordForm } from '@app/town/record-form/record-form';
+import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { localDay } from '@app/providers/days';
-import type { CanteenLocation, CanteenStage } from './canteens.records';
+import type { CanteenLocation } from './canteens.records';
 
 /** All canteen requests name the same category of work. */
 const WORK = { wrk_ctgr_id: 1 };
@@ -20,15 +19,24 @@ export const sitesOf = (place: Workplace | undefined, griddata: 1 | 2 | 3 = 1) =
 export const storyOf = ({ lctn_id }: CanteenLocation) =>
   ['kavelocanteen/location/History', { ...WORK, lctn_id }] as const;
 
-/** Whether a site has gone on since it was listed. */
-export const isElsewhere = ([stage]: readonly CanteenStage[], { wrk_sts_id }: CanteenLocation): boolean =>
-  !!stage && !sameId(stage.crnt_wrk_sts_id, wrk_sts_id);
+const GONE_ON = 'This canteen is in another stage by now.';
 
-/** Whether photos, or the way to the next stage, have arrived. Of a new date alone nobody can tell. */
-export function hasArrived(site: CanteenLocation, stages: readonly CanteenStage[], { body, photos }: Sent) {
-  if ('frwd_ts' in body) return isElsewhere(stages, site);
-  return photos.length ? namesAny(stages, photos) : undefined;
-}
+/** What is sent of a site, as long as that stays in its stage. `sites` reads all of the place. */
+export const overSite = (
+  site: CanteenLocation,
+  formOf: (site: CanteenLocation) => RecordForm,
+  sites: () => Promise<CanteenLocation[] | undefined>,
+): OpenForm => ({
+  ...formOf(site),
+  anew: async () => {
+    const all = await sites();
+    const now = all?.find((it) => it.lctn_wrk_ctgry_id === site.lctn_wrk_ctgry_id);
+    if (!now) return all && null;
+    const over = sameId(now.wrk_sts_id, site.wrk_sts_id) ? undefined : GONE_ON;
+    const form = formOf(now);
+    return { ...form, over, stored: form.step ? { stage: over } : form.stored };
+  },
+});
 
 /** Whether the site is in the stage that has photos. */
 export const hasPhotos = ({ wrk_ctgr_id, wrk_sts_id }: CanteenLocation): boolean =>
@@ -57,6 +65,7 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
     button: 'Submit',
     about: () => [['Current Stage', site.sts_nm]],
     record: { NWest_end_dt: today, imge_url_tx, imge2_url_tx },
+    stored: { NWest_end_dt: est_end_dt },
     fields: [
       {
         key: 'NWest_end_dt',
@@ -111,6 +120,7 @@ export function forwarding(site: CanteenLocation, today = localDay()): RecordFor
     ],
     note: site.dscn_tx,
     record: { frwd_ts: today },
+    step: { yes: 'Forward', to: { stage: GONE_ON } },
     fields: [
       {
         key: 'frwd_ts',

@@ -6,7 +6,7 @@ import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
 import { opened } from '@app/providers/screens/screens';
-import { namesAny } from '@app/providers/same';
+import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -19,7 +19,7 @@ import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { DogStageRow } from './dogs.records';
-import { formOf, nextStep } from './steps';
+import { formOf, isStored, nextStep } from './steps';
 
 /** What the stages say of their day and their secretariat. */
 const SAYS = [
@@ -125,17 +125,18 @@ export class DbcSmryComponent {
   protected async goOn() {
     const step = this.step()!;
     const { dogId } = this.dog()!;
-    const formIn = (rows: readonly DogStageRow[]) => formOf(dogId, step, this.rowOf(step.stage, rows));
-    await this.modals.open(RecordFormComponent, {
-      form: {
-        ...formIn(this.rows.value()),
-        look: (looks) => looks.forChange(this.rte(), (rows, { photos }) => namesAny(rows, photos)),
-        anew: async () => {
-          const rows = await this.ask.list<DogStageRow>(this.rte(), { quiet: true });
-          return rows && formIn(rows);
-        },
+    const rowIn = (rows: readonly DogStageRow[]) => this.rowOf(step.stage, rows);
+    const form: OpenForm = {
+      ...formOf(dogId, step, rowIn(this.rows.value())),
+      anew: async () => {
+        const rows = await this.ask.list<DogStageRow>(this.rte(), { quiet: true });
+        if (!rows) return undefined;
+        const row = rowIn(rows);
+        const over = isStored(step, row) ? 'A colleague has stored this stage meanwhile.' : undefined;
+        return { ...formOf(dogId, step, row), over };
       },
-    });
+    };
+    await this.modals.open(RecordFormComponent, { form });
     await this.load();
   }
 

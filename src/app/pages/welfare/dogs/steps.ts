@@ -22,6 +22,10 @@ export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
   return isDone(third?.dg_sts) ? undefined : { stage: 3, isKennel: false };
 }
 
+/** Whether a step is on record: the server takes each once. */
+export const isStored = ({ isKennel }: Step, row: DogStageRow | undefined) =>
+  isDone(isKennel ? row?.knl_sts : row?.dg_sts);
+
 /** What was done to a dog, as the server takes it. */
 const treatmentOf = (sterilized: unknown, vaccinated: unknown) =>
   [isTicked(sterilized) && '1', isTicked(vaccinated) && '2'].filter(Boolean).join();
@@ -77,6 +81,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
       ...(stage === 2 && { sterilized: !!row?.sterilized, vaccinated: !!row?.vaccinated }),
       ...(isDone(row?.dg_sts) && { imge_url_tx: row?.imge_url_tx }),
     },
+    together: [['imge_url_tx', 'sterilized', 'vaccinated']],
     photos: [{ caption: 'Upload Image', photo: 'imge_url_tx', required: 'Please upload a photo first' }],
     here: { as: 'following', required: NO_PLACE },
     request: ({ imge_url_tx, sterilized, vaccinated }, { at: { lat, lng }, owner: { pstn_id } }) => [

@@ -13,6 +13,7 @@ import { opened } from '@app/providers/screens/screens';
 import { currentDay } from '@app/ui/shown-day';
 import { writtenDay } from '@app/providers/days';
 import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { Mark } from '@app/ui/month/marked-days.component';
 import { MonthCalendarComponent } from '@app/ui/month/month-calendar.component';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -34,7 +35,7 @@ const TILES: { name: string; key: keyof CheckInPhotos }[] = [
  */
 @Component({
   selector: 'app-employeattendance',
-  imports: [IonButton, IonIcon, MonthCalendarComponent, PageComponent, PhotoDirective],
+  imports: [IonButton, IonIcon, LoadNoteComponent, MonthCalendarComponent, PageComponent, PhotoDirective],
   templateUrl: './employeattendance.component.html',
   styleUrl: './employeattendance.component.css',
 })
