@@ -92,7 +92,7 @@ export class Records {
       const now = await this.cover.before(() => of.read(earlier), { outbox });
       const seen = formOf(from)?.seen;
       const row = of.seen();
-      const before = { ...(seen ? seen.record() : row && of.values(row)) };
+      const before = { ...(row && of.values(row)), ...seen?.record() };
       const its = now ? of.values(now) : {};
       // Who types what stands there already means it.
       const meant = Object.entries(to ?? {}).filter(([key]) => seen?.isChanged(key));
