@@ -29,20 +29,13 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await press(page, 'Back');
 
   await press(page, 'Forward to next stage');
-  // Neither the reply comes nor the look after it: the next tap finds the site where the first has taken it.
-  await page.route(
-    /forward\/stage$/,
-    async (route) => {
-      await route.fetch();
-      await page.route(/location\/History$/, (look) => look.abort(), { times: 1 });
-      await route.abort();
-    },
-    { times: 1 },
-  );
+  // The server shows only where the site is: whoever has taken it there, it goes no further.
+  await loseReply(/forward\/stage$/);
   await press(page, 'Forward');
   await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await press(page, 'Forward');
-  await expect(form).toHaveCount(0);
+  await expect(page.getByText('This canteen is in another stage by now. Whether you did that')).toBeVisible();
+  await press(page, 'Close');
   await press(page, 'show timeline');
   await expect(page.locator('li', { hasText: 'Current Stage' })).toContainText('Stage : Completed');
 });
@@ -51,7 +44,7 @@ test('a canteen that a colleague has taken on meanwhile goes no further', async 
   await signIn(page, 'engineer');
   await page.goto('/app/tabs/kavelo-canteen');
   await press(page, 'Forward to next stage');
-  await changedMeanwhile(page, '**/location/History', { crnt_wrk_sts_id: 4 });
+  await changedMeanwhile(page, '**/location/list', { wrk_sts_id: 4 });
   let sent = 0;
   page.on('request', (it) => (sent += Number(it.url().endsWith('forward/stage'))));
   await press(page, 'Forward');

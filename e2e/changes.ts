@@ -8,3 +8,12 @@ for (const { default: routes } of await features()) routes?.(api);
 
 /** Whether a request stores or sends something at the server. */
 export const changes = (request: Request) => api.changes(request.method(), request.url());
+
+/** The same for a route; false if the stand-in has none like that. */
+export function changesBy(method: string, rte: string): boolean {
+  try {
+    return api.changes(method, `http://town/apiv1/${rte.replace(/^\//, '')}`);
+  } catch {
+    return false;
+  }
+}

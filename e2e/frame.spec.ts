@@ -149,8 +149,7 @@ test("the browser's way back closes a form above its screen, and asks once wheth
   await name.fill('Ravi');
   await page.evaluate(() => history.back());
   await expect(page.getByText('Discard what you entered?')).toBeVisible();
-  await page.evaluate(() => history.back());
-  await press('Keep editing');
+  await page.evaluate(() => history.back()); // closes what is on top: the question
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await expect(name).toHaveValue('Ravi');
   await expect(page).toHaveURL('/grievance/Category'); // the browser is back there too

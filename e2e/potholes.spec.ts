@@ -108,16 +108,19 @@ test('what a colleague does to a pothole or its road meanwhile is seen before an
 }) => {
   await signIn(page, 'engineer');
   await page.goto('/potholes/PotholesDetails');
+  const potholes = '**/roads/potholes/list';
+  const first = page.getByText(/^Length : /).first();
+  await changedMeanwhile(page, potholes, { d_in: 1 });
   await page.getByRole('button', { name: /Market Street/ }).click();
-  await page
-    .getByText(/^Length : /)
-    .first()
-    .click();
+  await first.click();
+  await expect(page.getByRole('button', { name: 'Edit' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Delete' })).toHaveCount(0);
+  await press(page, 'Close');
+  await first.click();
   await loseReply(page, '**/wrkMnt/Updatepothole');
   await takePhoto(page, 'Long View');
   await expect(page.getByText('Pothole Image Updated successfully')).toBeVisible();
 
-  const potholes = '**/roads/potholes/list';
   const sent: string[] = [];
   page.on('request', (request) => sent.push(new URL(request.url()).pathname));
   const camera = page.waitForEvent('filechooser');
@@ -130,7 +133,6 @@ test('what a colleague does to a pothole or its road meanwhile is seen before an
 
   await page.route(potholes, (route) => route.abort(), { times: 1 });
   await press(page, 'Delete');
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('Nothing was sent')).toBeVisible();
 
   await press(page, 'Edit');

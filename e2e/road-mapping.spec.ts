@@ -36,10 +36,11 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   const search = page.locator('app-choices').getByRole('searchbox');
   await search.fill('ring');
   await changedMeanwhile(page, '**/assesmentsdta', { rdnm: 'Market Street' });
-  await choose(page, 'Ring Road');
-  await expect(page.getByText(/^\d+: Market Street$/)).toBeVisible();
-  await press(page, 'Keep theirs');
-  await expect(page.getByRole('alertdialog')).toHaveCount(0);
+  await page.locator('app-choices').getByRole('button', { name: 'Ring Road' }).click();
+  await press(page, 'Submit');
+  await expect(page.getByRole('alertdialog')).toContainText(/\d+: Market Street/);
+  await press(page, 'Cancel');
+  await press(page, 'Close');
   await expect(lacking).toHaveText('15');
 
   await press(page, 'Assign Multiple Assesments');
@@ -52,13 +53,12 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(search).toHaveValue('ring');
   await choose(page, 'Ring Road');
   await expect(page.getByText('The road could not be updated.')).toBeVisible();
-  await expect(page.locator('button[aria-pressed=true]')).toHaveCount(2);
+  await expect(page.locator('app-assesments-mapping button[aria-pressed=true]')).toHaveCount(2);
   await loseReply(page, update);
-  await press(page, 'Assign road');
   await choose(page);
   await expect(lacking).toHaveText('13');
-  await press(page, 'Assign road');
-  await expect(page.getByText('Please select Assesment number')).toBeVisible();
+  await expect(page.locator('app-choices')).toHaveCount(0);
+  await expect(page.locator('button[aria-pressed=true]')).toHaveCount(0);
 
   await page.getByText('Assements Not Having Roads').click();
   await expect(page.getByText('1-Assesment number')).toBeVisible();
@@ -85,6 +85,11 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(page.getByText('The assessments could not be loaded.')).toBeVisible();
   await flickToTheEnd();
   await expect(page.getByRole('listitem').last()).toHaveAttribute('aria-setsize', '46');
+
+  // it would lose its gate
+  await rows.last().click();
+  await choose(page);
+  await expect(page.getByText('Nothing was sent: that is their road already.')).toBeVisible();
 });
 
 test('a road gets a gate, the gate its assessments, and loses them again', async ({ page }) => {
@@ -101,7 +106,13 @@ test('a road gets a gate, the gate its assessments, and loses them again', async
 
   await page.getByText('Gate-2 (0)').click();
   await press(page, 'Add Assesments');
-  await choose(page, /^\d+$/);
+  await page.route('**/crntrddta', (route) => route.fulfill({ json: { status: 200, data: [] } }), {
+    times: 1,
+  });
+  await page.locator('app-choices').getByRole('button', { name: /^\d+$/ }).first().click();
+  await press(page, 'Submit');
+  await expect(page.getByText('Gate-2 was removed meanwhile.')).toBeVisible();
+  await choose(page);
   await expect(page.getByText('Primary Assesment')).toBeVisible();
   await press(page, 'Close');
   await expect(page.getByText('Gate-2 (1)')).toBeVisible();

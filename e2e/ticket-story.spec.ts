@@ -200,6 +200,11 @@ test('a list waits as it was while a ticket is read, and a half-written comment 
   await comment.fill('Two lights work again, the');
   await back.click();
   await press(page, 'Keep editing');
+  const question = page.getByText('Discard what you entered?');
+  for (const isAsked of [true, false]) {
+    await page.evaluate(() => history.back());
+    await expect(question).toBeVisible({ visible: isAsked });
+  }
   await page.reload();
   await expect(comment).toHaveValue('Two lights work again, the');
   await page.goBack();
@@ -213,7 +218,7 @@ test('a list waits as it was while a ticket is read, and a half-written comment 
   await expect(registered).toHaveAttribute('aria-pressed', 'true');
   await page.getByRole('tab', { name: 'Home' }).click();
   await page.getByRole('tab', { name: 'Grievances' }).click();
-  await expect(registered).toHaveAttribute('aria-pressed', 'false');
+  await expect(registered).toHaveAttribute('aria-pressed', 'true');
 });
 
 test('the form for building works, opened without a category, leads to the choice of one', async ({

@@ -228,7 +228,11 @@ function begin(call: Call, kind: Kind, work: Partial<Work>) {
   const { infra_ctgry_id } = kind;
   const { wrk_id } = works.add(call, { ...status, infra_ctgry_id, ...work });
   works.rows[0].infra_rpr_wrk_id = wrk_id;
-  tell(call, wrk_id, { ky_nm: 'Work status', crntname: 'In Progress', lng_dscn_tx: call.body.cmnt_txt });
+  tell(call, wrk_id, {
+    ky_nm: 'Work status',
+    crntname: 'In Progress',
+    lng_dscn_tx: call.body.cmnt_txt ?? work['cmnt_txt'],
+  });
   return wrk_id;
 }
 

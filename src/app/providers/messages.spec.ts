@@ -52,6 +52,17 @@ it('shows the same message anew, for its full time', async () => {
   await until(() => expect(toast()?.message).toBe('Enter the name'));
 });
 
+it('says nothing about what is missing after the second of two quick taps on what was saved', async () => {
+  const shown = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
+  const messages = TestBed.inject(Messages);
+  messages.toast('Saved', 60_000, { sent, outcome: 'success' });
+  messages.toast('Please add comment.', 60_000);
+  await until(() => expect(shown()).toEqual(['Saved']));
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1500);
+  messages.toast('Please add comment.', 60_000);
+  await until(() => expect(shown()).toEqual(['Please add comment.']));
+});
+
 it('asks once, however often it is tapped, in place of the outcome before', async () => {
   const messages = TestBed.inject(Messages);
   messages.toast('Not saved', 9000);

@@ -29,6 +29,8 @@ interface ToastExtras {
 interface Message extends ToastExtras {
   message: string;
   duration: number;
+  /** when it was to be told */
+  time: number;
 }
 
 const OUTCOMES = {
@@ -45,6 +47,8 @@ const isLeft = ({ at }: ToastExtras) => at !== undefined && at !== placeNow();
 
 /** Until a message can have been read, a touch doesn't take it away. */
 const readingMs = ({ length }: string) => 1000 + 50 * length;
+/** Whoever taps again so soon after something was saved meant that: nothing is missing there. */
+const HURRIED_MS = 1300;
 /** As much room as a message takes below the header. */
 const ROOM_PX = 80;
 
@@ -116,8 +120,11 @@ export class Messages {
 
   /** Shows how something ended, until the user goes on. */
   toast(message: string | undefined, duration: number, extras: ToastExtras = {}) {
-    if (!message || isLeft(extras)) return;
-    const next = { message, duration, ...extras };
+    const time = performance.now();
+    const { sent, outcome, time: savedAt = 0 } = this.told ?? {};
+    const isSecondTap = !extras.outcome && sent && outcome === 'success' && time - savedAt < HURRIED_MS;
+    if (!message || isLeft(extras) || isSecondTap) return;
+    const next = { message, duration, time, ...extras };
     const turn = turnOf(next, this.told);
     if (turn === 'now') return this.tellNow(next);
     const others = this.waiting.filter(({ unloaded }) => !unloaded || unloaded !== next.unloaded);
@@ -173,7 +180,7 @@ export class Messages {
     else this.told = undefined;
   }
 
-  private async present(next: Message, isBelow = false) {
+  private async present(next: Omit<Message, 'time'>, isBelow = false) {
     const { header, message, duration, outcome = 'missing', dismiss, button } = next;
     const text = button ?? (dismiss && 'Dismiss');
     const toast = await toastController.create({

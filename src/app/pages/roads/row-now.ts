@@ -1,5 +1,4 @@
 import { Loaded } from '@app/providers/loaded';
-import { Look, Sent } from '@app/providers/forms/sent';
 import { RecordForm } from '@app/town/record-form/record-form';
 
 /** A row of the list that it was opened from. */
@@ -13,14 +12,6 @@ export async function rowNow<Row>({ list, isIt }: RowOf<Row>): Promise<Row | nul
   await list.again?.();
   return list.state() === 'ready' ? (list.value().find(isIt) ?? null) : undefined;
 }
-
-/** Finds out whether a change has arrived by what has become of the row. */
-export const lookAt = <Row>(of: RowOf<Row>, isDone: (now: Row | null, sent: Sent) => boolean): Look => ({
-  find: async (sent) => {
-    const now = await rowNow(of);
-    return now === undefined ? undefined : isDone(now, sent) && { data: undefined };
-  },
-});
 
 /**
  * A form that changes the row: what the user enters goes over what a colleague has made of it meanwhile. `over` tells why

@@ -3,8 +3,13 @@
  * sent by `Records`, which reads the record first; a test holds that.
  */
 export const OTHERS = {
-  'auth2/admin/update/password': 'only the user knows it',
   'admin/app/user/change-password': 'only the user knows it',
+  'auth2/admin/update/password': 'only the user knows it',
+  'auth2/admin/Position/login': 'a login begins a session',
+  'auth2/admin/login/moblenum': 'a login begins a session',
+  'auth2/ss/app/otp': 'a code goes to the phone, once more if need be',
+  'support/upload/image': 'a photo is no record until one names it',
+  'wrkMnt/tckt': "the server's own log of a change that is saved",
 } as const;
 
 export type Other = keyof typeof OTHERS;

@@ -7,28 +7,32 @@ export async function closeModals(): Promise<boolean> {
   return !top || ((await top.dismiss(undefined, 'cancel')) && closeModals());
 }
 
-let isClosing = false;
+/** What is about to close, or asks before it does. */
+let closing: Element | undefined;
 
 /** Has the user's way back close what is open above the screen, or beside it; false when nothing is. */
-export async function backFromModal(): Promise<boolean> {
+export function backFromModal(): boolean {
   const menu = openMenu();
   if (menu) {
     menu.close();
     return true;
   }
-  const sheet = document.querySelector<HTMLIonActionSheetElement>('ion-action-sheet');
-  const question = () => document.querySelector<HTMLIonAlertElement>('ion-alert');
-  const top = sheet ?? (await modalController.getTop()) ?? question();
-  if (top && !isClosing) {
-    isClosing = true; // a second step back doesn't ask a second time
-    top.dismiss(undefined, 'cancel').finally(() => (isClosing = false));
+  const top = [...above()].findLast((it) => !it.matches('.overlay-hidden'));
+  // A second step back doesn't ask a second time. No answer is neither of a question's buttons.
+  if (top && top !== closing) {
+    closing = top;
+    top.dismiss(undefined, 'backdrop').finally(() => (closing = undefined));
   }
   return !!top;
 }
 
+/** In the order in which they were opened. */
+const above = () =>
+  document.querySelectorAll<HTMLIonAlertElement | HTMLIonModalElement>(
+    'ion-alert, ion-action-sheet, ion-popover, ion-modal',
+  );
+
 /** Leaves nothing open above the screens: they belong to a session that has ended. */
 export async function closeAll() {
-  const kinds = 'ion-alert, ion-action-sheet, ion-popover, ion-modal';
-  const above = document.querySelectorAll<HTMLIonAlertElement | HTMLIonModalElement>(kinds);
-  await Promise.all([...above].map((it) => it.dismiss()));
+  await Promise.all([...above()].map((it) => it.dismiss()));
 }

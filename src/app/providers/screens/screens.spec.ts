@@ -1,11 +1,12 @@
 import { Location } from '@angular/common';
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { NavigationCancel, Router, provideRouter, withRouterConfig } from '@angular/router';
 import { Subject, filter, firstValueFrom } from 'rxjs';
 import { until } from '@testing/server';
 import { Session } from '../api-service/session';
 import { Cover } from '../cover';
-import { Screens, chosenHere, mayLeave } from './screens';
+import { AS_LEFT, Screens, chosenHere, mayLeave } from './screens';
 
 it('brings back the record of a screen, until it is opened anew or somebody else logs in', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
@@ -63,7 +64,17 @@ it('finds a choice again on the way back, and begins anew with each opening and 
   town().set(51);
   TestBed.tick();
 
+  // What it begins with may change meanwhile, as the user's record does.
+  const own = signal(1);
+  const place = TestBed.runInInjectionContext(() => chosenHere(own));
+  place.set(10);
+  own.set(2);
+  expect(place()).toBe(10);
+
   card.set(10);
+  await screens.navigateRoot('/ticket');
+  await screens.navigateRoot('/app/list', { info: AS_LEFT });
+  expect(card()).toBe(10);
   await screens.open('/ticket?id=7');
   await screens.navigateBack('/app/list');
   expect(card()).toBe(10);

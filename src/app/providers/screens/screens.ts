@@ -8,6 +8,7 @@ import {
   inject,
   linkedSignal,
   signal,
+  untracked,
 } from '@angular/core';
 import {
   CanActivateChildFn,
@@ -55,6 +56,9 @@ const pathOf = (url: string | UrlTree | unknown[]) => {
   return `/${path}`.replace(/^\/+/, '/');
 };
 
+/** Tells a navigation to find what was chosen on the screen, as the way back does. */
+export const AS_LEFT = 'as left';
+
 const TAB = /^\/app\/tabs\/([^/?]+)/;
 
 /** The way from one screen to the next. The record that a screen is opened with comes back with the way back. */
@@ -68,6 +72,8 @@ export class Screens extends NavController {
   private readonly trail = inject(Trail);
   /** Whether the user goes back by what a screen offers, not by the phone's own button. */
   private walks = false;
+  /** The question that a step back has led to. */
+  private asking?: Promise<unknown>;
   /** Which way the latest navigation goes, as far as somebody has said so. */
   private way?: Way[0];
   /** The same, with its animation, for a navigation that hasn't started yet. */
@@ -149,17 +155,27 @@ export class Screens extends NavController {
   }
 
   /** Whether the screen in sight may be left; one that only goes below the next one stays as it is. */
-  async mayLeave(next: string): Promise<boolean> {
-    const isPhone = this.isStep() && !this.walks;
-    const goesBack = this.walks || isPhone || this.way === 'back';
+  async mayLeave(next: string, walks = this.walks): Promise<boolean> {
+    const isPhone = this.isStep() && !walks;
+    const goesBack = walks || isPhone || this.way === 'back';
     // What a tap has begun ends on this screen: until then there is no way back.
     if (this.cover.on() && goesBack) return false;
     // The phone's way back first closes what is open above the screen.
-    if (isPhone && ((await backFromModal()) || this.inSight.goUp())) return false;
+    if (isPhone && (backFromModal() || this.inSight.goUp())) return false;
     const [from, to] = [this.routes.url, next].map((url) => TAB.exec(url)?.[1]);
     const switchesTab = !!from && !!to && from !== to;
     const goesBelow = !goesBack && (switchesTab || this.way === 'forward');
+    if (isPhone && !goesBelow && this.inSight.entry?.()?.unsaved()) {
+      this.asking ??= this.askBefore(next).finally(() => (this.asking = undefined));
+      return false;
+    }
     return goesBelow || this.inSight.mayLeave(switchesTab);
+  }
+
+  /** Asks once the address is that of the screen in sight again: a further step back is an answer then. */
+  private async askBefore(next: string) {
+    await firstValueFrom(this.routes.events.pipe(filter((event) => event instanceof NavigationSkipped)));
+    await this.navigateBack(next);
   }
 
   /** Whether the navigation that runs is a step in the browser's history. */
@@ -171,7 +187,7 @@ export class Screens extends NavController {
   private receive(path: string) {
     const { id, extras } = this.routes.currentNavigation()!;
     const state: Handed = extras.state ?? (id === 1 ? this.history.getState() : {}) ?? {};
-    const isBack = this.isStep() || this.way === 'back';
+    const isBack = this.isStep() || this.way === 'back' || extras.info === AS_LEFT;
     const choices = (isBack && this.choicesOn(path)) || new Map<string, unknown>();
     this.choices.update((all) => new Map(all).set(path, choices));
     this.handed.update((all) => new Map(all).set(path, state));
@@ -182,9 +198,9 @@ export class Screens extends NavController {
   private async walk(steps: number, path: string) {
     const ends = [NavigationEnd, NavigationCancel, NavigationError, NavigationSkipped];
     const end = this.routes.events.pipe(filter((event) => ends.some((it) => event instanceof it)));
+    if (!(await this.mayLeave(path, true))) return false;
     this.walks = true;
     try {
-      if (!(await this.mayLeave(path))) return false;
       this.setDirection('back');
       this.history.historyGo(steps);
       const nothingBegins = timer(2000).pipe(filter(() => !this.routes.currentNavigation()));
@@ -219,7 +235,7 @@ export function chosenHere<T>(first: () => T, name?: string): WritableSignal<T> 
   const kept = computed(() => screens.choicesOn(path));
   const chosen = linkedSignal({
     source: kept,
-    computation: (choices) => (name && choices?.has(name) ? (choices.get(name) as T) : first()),
+    computation: (choices) => (name && choices?.has(name) ? (choices.get(name) as T) : untracked(first)),
   });
   if (name) effect(() => void kept()?.set(name, chosen()));
   return chosen;

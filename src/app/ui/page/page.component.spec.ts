@@ -122,6 +122,10 @@ it('asks about a form that comes when its screen is in sight already', async () 
   screen.componentInstance.loaded.set(true);
   await screen.whenStable();
   expect(TestBed.inject(InSight).entry?.()).toBeDefined();
+
+  // What covers it may have no entry of its own, and isn't asked about this one.
+  screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillLeave'));
+  expect(TestBed.inject(InSight).entry).toBeUndefined();
 });
 
 it('names the screen in sight, also one that is entered before it is first rendered', async () => {

@@ -99,7 +99,7 @@ export class PageComponent {
   /** Of a screen over another one: the closing button's text, and what it hands back. */
   readonly close = input('Close');
   readonly result = input<unknown>();
-  /** The page comes into sight, for the first time or on the way back. Only a screen with an address tells. */
+  /** The page comes into sight: once over another screen, else also on the way back. */
   readonly entered = output();
 
   protected readonly searches = computed(() => this.search() !== undefined);
@@ -120,6 +120,7 @@ export class PageComponent {
         nameModal(modal, String(this.heading()));
         modal.canDismiss = !this.entry()?.unsaved() || ((_, role) => this.mayClose(role));
       });
+      afterNextRender(() => frame.closest('ion-modal') && this.entered.emit());
       return;
     }
     const isShown = signal(false);
@@ -127,10 +128,15 @@ export class PageComponent {
       if (isShown()) document.title = String(this.heading() || APP);
     });
     const gone = new AbortController();
+    // The next screen may be in sight already. Nobody asks about what was entered here: it waits.
+    const hide = () => {
+      isShown.set(false);
+      if (this.inSight.entry === this.entry) this.inSight.entry = undefined;
+      if (this.inSight.up === this.up) this.inSight.up = undefined;
+    };
     inject(DestroyRef).onDestroy(() => {
       gone.abort();
-      // Nobody asks about it any more: what was entered waits on the phone.
-      if (this.inSight.entry === this.entry) this.inSight.entry = undefined;
+      hide();
     });
     // Heard on its way to the screen, which may be entered before it is first rendered.
     const screen = () => frame.closest('.ion-page') ?? frame.parentElement;
@@ -157,11 +163,7 @@ export class PageComponent {
     afterNextRender(() => {
       if (this.inSight.element === screen()) show();
     });
-    hear('ionViewWillLeave', () => {
-      isShown.set(false);
-      // The next screen may be in sight already.
-      if (this.inSight.up === this.up) this.inSight.up = undefined;
-    });
+    hear('ionViewWillLeave', hide);
     // A new day has new lists. What the user enters stays with the day that it was begun on.
     effect(() => {
       if (!isShown() || day() === loadedOn || this.entry()?.unsaved()) return;

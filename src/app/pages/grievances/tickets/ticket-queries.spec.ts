@@ -1,6 +1,7 @@
 import { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Session } from '@app/providers/api-service/session';
+import { Screens } from '@app/providers/screens/screens';
 import { GrievanceFilter } from '@app/town/tickets/tickets.records';
 import { enter } from '@testing/screen';
 import { requestOf, until } from '@testing/server';
@@ -91,6 +92,17 @@ describe('Lists of tickets', () => {
     expect(await asked()).toEqual({ ...FILTERED, ...query(13) });
     filter();
     expect(await asked()).toEqual({ ...NO_FILTER, ...query('') });
+  });
+
+  it('names the secretariat whose grievances it asks for, also when another one is in use by now', async () => {
+    const session = TestBed.inject(Session);
+    session.storeRecord('svmData', [{ svm_id: 503, svm_nm: 'Lake View', svm_qdrn_cd: '2100503' }]);
+    await TestBed.inject(Screens).open('/app/tabs/grievances', { svm: 503 });
+    const fixture = TestBed.createComponent(GrievanceLstPage);
+    fixture.autoDetectChanges();
+    enter(fixture);
+    expect(requestOf(LIST, 'POST').data.svm_id).toBe(503);
+    expect(fixture.nativeElement.querySelector('.place').textContent.trim()).toBe('WS - Lake View (2100503)');
   });
 
   it("asks for a commissioner's own tickets, beginning with the open ones", async () => {

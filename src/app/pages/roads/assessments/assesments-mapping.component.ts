@@ -8,12 +8,12 @@ import checkbox from '@icons/checkbox.svg';
 import createOutline from '@icons/create-outline.svg';
 import squareOutline from '@icons/square-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens/screens';
-import { Colleagues } from '@app/providers/forms/colleagues';
-import { Found } from '@app/providers/forms/sent';
+import type { Values } from '@app/providers/forms/changes';
 import { sameValue } from '@app/providers/same';
 import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -36,6 +36,13 @@ addIcons({ checkbox, createOutline, squareOutline });
 /** How many rows the server sends at a time. */
 const PAGE = 20;
 const ROWS = 'wrkMnt/dashboard/assesmentsdta';
+/** Those of a road that stand behind no gate. */
+const WITHOUT_GATE = 'wrkMnt/dashboard/getasmntforslctdrd';
+
+interface Option {
+  id: string;
+  name: string;
+}
 
 /** One assessment, or several. */
 type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
@@ -59,9 +66,9 @@ type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
 })
 export class AssesmentsMappingComponent {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly svm_id = inject(SvmInUse).id;
 
   protected readonly search = signal('');
@@ -162,86 +169,87 @@ export class AssesmentsMappingComponent {
     });
     if (roads === undefined) return;
     const choices = roads.map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc }));
+    const seen = this.rows.value();
     await this.modals.open(ChoicesComponent, {
       heading: 'Road-Assesment Mapping',
       about,
       choices: signal(choices),
       chosen: this.road,
       search: this.roadSearch,
-      submit: (id?: string) =>
-        this.update(
-          of,
-          about,
-          choices.find((it) => it.id === id),
-        ),
+      submit: async (id?: string) => {
+        const road = choices.find((it) => it.id === id);
+        if (road) return this.update(of, about, road, seen);
+        this.messages.toast('Please select road', 5000);
+        return false;
+      },
     });
   }
 
-  /** Whether that is over: the user doesn't want another road. */
-  private async update(of: Mapped, about: string, road?: { id: string; name: string }): Promise<boolean> {
-    if (!road) {
-      this.messages.toast('Please select road', 5000);
-      return false;
-    }
+  private async update(of: Mapped, about: string, road: Option, seen: readonly AssessmentMappingRow[]) {
     this.road = [road.id];
-    const question = `Do you want to update road for assesment number? ${about}: ${road.name}`;
-    if (!(await this.messages.confirm('Confirm!', question, 'Okay'))) return false;
     const ids = [of.asmnt].flat();
-    if (!(await this.colleagues.mayReplace(() => this.changedIn(ids)))) {
-      this.load();
-      return true;
-    }
-    const body: RoadMappingUpdate = { ...of, road: road.id };
-    const updated = await this.ask.send('wrkmnt/update/rdslstasmnt', body, {
-      from: body,
+    const rows = seen.filter(({ asmnt_id }) => ids.includes(asmnt_id));
+    const pages = Math.floor(seen.findLastIndex((row) => rows.includes(row)) / PAGE) + 1;
+    const updated = await this.records.change<Values, unknown>({
+      from: this,
+      of: {
+        seen: () => Object.fromEntries(rows.map(({ asmnt_id, rdnm }) => [asmnt_id, rdnm ?? ''])),
+        read: () => this.roadsNow(ids, road, pages),
+        may: () => undefined,
+        values: (roads) => roads,
+        says: (keys, roads) =>
+          rows
+            .filter(({ asmnt_id }) => keys.includes(`${asmnt_id}`))
+            .map(
+              ({ asmnt_id, asmnt_nu }) => `${asmnt_nu}: ${(roads[asmnt_id] as string) || 'no road'} by now`,
+            )
+            .join(', '),
+      },
+      to: Object.fromEntries(ids.map((id) => [id, road.name])),
+      step: {
+        header: 'Confirm!',
+        question: `Do you want to update road for assesment number? ${about}: ${road.name}`,
+        yes: 'Okay',
+      },
+      request: (now) => {
+        // Those that lie there already would lose their gates.
+        const others = ids.filter((id) => !sameValue(now[id], road.name));
+        const asmnt = of.code === 'single' ? others[0] : others;
+        if (others.length)
+          return ['wrkmnt/update/rdslstasmnt', { ...of, asmnt, road: road.id } satisfies RoadMappingUpdate];
+        this.messages.toast('Nothing was sent: that is their road already.', 5000, { outcome: 'news' });
+        return undefined;
+      },
       done: 'Road Updated Successfully',
       failed: 'The road could not be updated.',
-      look: { find: async () => this.isOn(road.name, ids) },
       unsure: () => this.load(),
       ms: 5000,
     });
-    if (updated) {
-      this.marked.update((ids) => ids && []);
-      this.load();
-    }
+    if (!updated) return false;
+    this.marked.update((marked) => marked && []);
+    this.load();
     return true;
   }
 
-  /** What a colleague has made of these since they were listed; undefined when nobody can tell. */
-  private async changedIn(ids: readonly number[]): Promise<string | undefined> {
-    const now = await this.now(ids);
-    return now
-      ?.filter(({ before, row }) => !sameValue(row?.rdnm, before?.rdnm))
-      .map(({ before, row }) => `${before?.asmnt_nu}: ${row ? row.rdnm || 'no road' : 'another road'}`)
-      .join(', ');
-  }
-
-  /** Looks whether these lie on that road by now; undefined when nobody can tell. */
-  private async isOn(road: string, ids: readonly number[]): Promise<Found> {
-    const found = (await this.now(ids))?.map(({ before, row }) => {
-      // Assessments with a road have left the list of those without.
-      if (!row) return this.lacking() && !this.having() ? true : undefined;
-      if (sameValue(row.rdnm, road)) return true;
-      return sameValue(row.rdnm, before?.rdnm) ? false : undefined;
-    });
-    if (found?.includes(false)) return false;
-    return !found || found.includes(undefined) ? undefined : { data: undefined };
-  }
-
-  /** These as they are listed here and as the server lists them by now; undefined when it doesn't tell. */
-  private async now(ids: readonly number[]) {
-    const before = this.rows.value();
-    const last = before.findLastIndex(({ asmnt_id }) => ids.includes(asmnt_id));
-    const offsets = Array.from({ length: Math.floor(last / PAGE) + 1 }, (_, page) => page * PAGE);
-    const pages = await Promise.all(
-      offsets.map((offset) =>
-        this.ask.list<AssessmentMappingRow>(ROWS, { post: this.query(offset), quiet: true }),
-      ),
-    );
-    if (pages.includes(undefined)) return undefined;
-    const rowOf = (rows: readonly (AssessmentMappingRow | undefined)[], id: number) =>
-      rows.find((row) => row?.asmnt_id === id);
-    return ids.map((id) => ({ before: rowOf(before, id), row: rowOf(pages.flat(), id) }));
+  /** On which roads these lie by now, by their ids; undefined when the server doesn't tell. */
+  private async roadsNow(ids: readonly number[], road: Option, pages: number): Promise<Values | undefined> {
+    const ask = (rte: string, post: object) =>
+      this.ask.list<AssessmentMappingRow>(rte, { post, quiet: true });
+    const lists = await Promise.all([
+      ask(WITHOUT_GATE, { rd_id: Number(road.id) }),
+      ...Array.from({ length: pages }, (_, page) => ask(ROWS, this.query(page * PAGE))),
+    ]);
+    if (lists.includes(undefined)) return undefined;
+    const [onRoad, ...rows] = lists.map((list) => new Map(list!.map((row) => [row.asmnt_id, row])));
+    const rowOf = (id: number) => rows.find((page) => page.has(id))?.get(id);
+    this.rows.value.update((all) => all.map((row) => rowOf(row.asmnt_id) ?? row));
+    const roadOf = (id: number) => {
+      if (onRoad.has(id)) return road.name;
+      const row = rowOf(id);
+      if (row) return row.rdnm ?? '';
+      return this.lacking() && !this.having() ? 'a road' : 'not in this list';
+    };
+    return Object.fromEntries(ids.map((id) => [id, roadOf(id)]));
   }
 
   private loadCounts() {

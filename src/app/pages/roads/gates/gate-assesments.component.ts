@@ -4,8 +4,7 @@ import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import removeCircle from '@icons/remove-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
-import { Colleagues } from '@app/providers/forms/colleagues';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
@@ -14,13 +13,17 @@ import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { ChoicesComponent } from '@app/ui/search-select/choices.component';
-import { GateAssessment, RoadAssessmentOption, RoadGate } from './road-gates.records';
+import { GATES, GateAssessment, RoadAssessmentOption, RoadGate } from './road-gates.records';
 
 addIcons({ removeCircle });
 
 const ASSESSMENTS = 'wrkMnt/dashboard/getgtewseasmnt';
 /** Those of the gate's road that have no gate. */
 const OFFERED = 'wrkMnt/dashboard/getasmntforslctdrd';
+/** Where an assessment stands, as it is told when that has changed. */
+const HERE = 'It stands behind this gate by now.';
+const FREE = 'It stands behind no gate by now.';
+const ELSEWHERE = 'It stands behind another gate by now.';
 
 /** The property assessments behind a gate. The first one is its primary one. */
 @Component({
@@ -55,10 +58,9 @@ const OFFERED = 'wrkMnt/dashboard/getasmntforslctdrd';
 })
 export class GateAssesmentsComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
 
   readonly gate = input.required<RoadGate>();
 
@@ -109,30 +111,42 @@ export class GateAssesmentsComponent implements OnInit {
   }
 
   private async change(what: string, rte: 'mpasmnt' | 'rmvunmpasmntgte', body: object, asmnt_id: unknown) {
-    const isMapped = rte === 'mpasmnt';
-    const done = isMapped ? 'mapped' : 'unmapped';
-    if (!(await this.messages.confirm('Confirm!', `Do you want to ${what}`, 'Okay'))) return false;
-    if (isMapped && !(await this.colleagues.mayReplace(() => this.taken(asmnt_id)))) return false;
-    const sent = await this.ask.send(`wrkMnt/dashboard/${rte}`, body, {
-      from: body,
+    const [from, to, done] =
+      rte === 'mpasmnt' ? ([FREE, HERE, 'mapped'] as const) : ([HERE, FREE, 'unmapped'] as const);
+    const key = `${asmnt_id as number}`;
+    const sent = await this.records.change({
+      from: this,
+      of: {
+        seen: () => from,
+        read: () => this.placeOf(asmnt_id),
+        may: (place) => (place === from ? undefined : place),
+        values: (place) => ({ [key]: place }),
+        says: () => '',
+      },
+      to: { [key]: to },
+      step: { header: 'Confirm!', question: `Do you want to ${what}`, yes: 'Okay' },
+      request: () => [`wrkMnt/dashboard/${rte}`, body],
       done: `Assesment successfully ${done}`,
       failed: `The assessment could not be ${done}.`,
-      look: this.looks.forRow<GateAssessment>(
-        [ASSESSMENTS, body],
-        (it) => sameId(it.asmnt_id, asmnt_id),
-        isMapped,
-      ),
-      unsure: () => this.load(body),
     });
-    if (sent) this.load(body);
+    this.load(sent && body);
     return !!sent;
   }
 
-  /** Whether a colleague has given it a gate since it was offered, in words. */
-  private async taken(asmnt_id: unknown) {
-    const offered = await this.ask.list<RoadAssessmentOption>(OFFERED, { post: this.gate(), quiet: true });
-    const isFree = offered?.some((it) => sameId(it.asmnt_id, asmnt_id));
-    return offered && (isFree ? '' : 'It belongs to another gate by now.');
+  /** Where an assessment stands; undefined when nobody can tell. */
+  private async placeOf(asmnt_id: unknown): Promise<string | undefined> {
+    const ask = <Row>(rte: string) => this.ask.list<Row>(rte, { post: this.gate(), quiet: true });
+    const [gates, here, free] = await Promise.all([
+      ask<RoadGate>(GATES),
+      ask<GateAssessment>(ASSESSMENTS),
+      ask<RoadAssessmentOption>(OFFERED),
+    ]);
+    if (!gates || !here || !free) return undefined;
+    const { gate_id, gate_nm } = this.gate();
+    if (!gates.some((it) => sameId(it.gate_id, gate_id))) return `${gate_nm} was removed meanwhile.`;
+    const isIt = (it: { asmnt_id?: number | null }) => sameId(it.asmnt_id, asmnt_id);
+    if (here.some(isIt)) return HERE;
+    return free.some(isIt) ? FREE : ELSEWHERE;
   }
 
   /** After a change the server is asked with what was changed. */

@@ -1,7 +1,7 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { Loaded } from '@app/providers/loaded';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -10,9 +10,7 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { GateAssesmentsComponent } from './gate-assesments.component';
 import { nextGate } from './next-gate';
-import { RoadGate, RoadGateSummary } from './road-gates.records';
-
-const GATES = 'wrkMnt/dashboard/crntrddta';
+import { GATES, RoadGate, RoadGateSummary } from './road-gates.records';
 
 /** The gates of a road. They are numbered: one is added after the highest, and only the highest is removed. */
 @Component({
@@ -46,9 +44,9 @@ const GATES = 'wrkMnt/dashboard/crntrddta';
 })
 export class GatesComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
 
   readonly road = input.required<RoadGateSummary>();
 
@@ -86,17 +84,29 @@ export class GatesComponent implements OnInit {
 
   private async change(what: 'add' | 'remove', name: string, gate: RoadGate & { newgte?: string }) {
     const isAdded = what === 'add';
-    const question = `Do you want to ${what}  ${name} for road ${gate.rd_nm ?? ''}`;
-    if (!(await this.messages.confirm('Confirm!', question, 'Okay'))) return;
-    const changed = await this.ask.send(`wrkMnt/dashboard/${isAdded ? 'addgte' : 'rmvgte'}`, gate, {
-      from: gate,
+    const done = isAdded ? 'added' : 'removed';
+    const isThere = (gates: readonly RoadGate[]) => gates.some(({ gate_nm }) => gate_nm === name);
+    const changed = await this.records.change<readonly RoadGate[], unknown>({
+      from: this,
+      of: {
+        seen: () => (isAdded ? [] : [gate]),
+        read: () => this.ask.list<RoadGate>(GATES, { post: gate, quiet: true }),
+        may: (gates) => (isThere(gates) === isAdded ? `${name} was ${done} meanwhile.` : undefined),
+        values: (gates) => ({ [name]: isThere(gates) }),
+        says: () => name,
+      },
+      to: { [name]: isAdded },
+      step: {
+        header: 'Confirm!',
+        question: `Do you want to ${what}  ${name} for road ${gate.rd_nm ?? ''}`,
+        yes: 'Okay',
+      },
+      request: () => [`wrkMnt/dashboard/${isAdded ? 'addgte' : 'rmvgte'}`, gate],
       name,
-      done: isAdded ? 'Gate successfully added' : 'Gate successfully removed',
-      failed: `The gate could not be ${isAdded ? 'added' : 'removed'}.`,
-      look: this.looks.forRow<RoadGate>([GATES, gate], ({ gate_nm }) => gate_nm === name, isAdded),
-      unsure: () => this.load(gate),
+      done: `Gate successfully ${done}`,
+      failed: `The gate could not be ${done}.`,
     });
-    if (changed) await this.load(gate);
+    await this.load(changed && gate);
   }
 
   /** The server knows it, whatever order the gates are listed in. */

@@ -1,3 +1,6 @@
+/** The route that lists the gates of a road. */
+export const GATES = 'wrkMnt/dashboard/crntrddta';
+
 /** A road of the secretariat, and what belongs to it. */
 export interface RoadGateSummary {
   /** its place in the server's list */

@@ -1,4 +1,5 @@
-import { isSet, sameValue } from '@app/providers/same';
+import type { Under } from '@app/providers/api-service/records';
+import { sameValue } from '@app/providers/same';
 import { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Field, Values } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
@@ -16,8 +17,11 @@ const MEASURES: Field[] = [
 export const potholesOf = ({ rd_id, wrk_id, svm_id }: SurveyRow) =>
   ['wrkMnt/roads/potholes/list', { rd_id, wrk_id, svm_id }] as const;
 
-/** A new pothole on a road. It lies where the last photo of it was taken. */
-export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): OpenForm => ({
+/** A new pothole on a road that takes more. It lies where the last photo of it was taken. */
+export const declaring = (
+  { rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow,
+  under: Under<SurveyRow> | 'nothing',
+): OpenForm => ({
   name: `pothole on road ${rd_id}`,
   heading: rd_nm ?? 'Road Repair Works',
   button: 'Add Road Repair Work',
@@ -47,6 +51,7 @@ export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): 
       isLike: (pothole, { body }) => MEASURES.every(({ key }) => sameValue(pothole[key], body[key])),
     };
   },
+  under,
 });
 
 export const CHANGED = 'This has changed meanwhile. Look at it again.';
@@ -62,7 +67,7 @@ export function changing(pothole: PotholeRecord): RecordForm {
     record: { pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng },
     fields: MEASURES.map((field) => ({ ...field, label: field.label.toLowerCase() })),
     places: [{ name: 'Location', lat: 'lat', lng: 'lng' }],
-    missing: () => (isSet(pothole.aprve_in) ? CHANGED : undefined),
+    together: [MEASURES.map(({ key }) => key)],
     request: (record: Values) => ['admin/app/Updatepothole', { pthle_id, ...record }],
     texts: { done: 'Pothole Updated successfully' },
   };

@@ -47,8 +47,10 @@ describe('PushNotificationsComponent', () => {
     });
   });
 
-  it('closes every modal before it opens a ticket', async () => {
+  it('loads over another screen, too, and closes every modal before it opens a ticket', async () => {
     const closed = TestBed.inject(Modals).open(PushNotificationsComponent);
+    const inbox = await until(() => requestOf('alerts/push-notifications/all/0'));
+    inbox.flush({ status: 200, data: [] });
     await until(() => expect(document.querySelector('ion-modal.show-modal')).not.toBeNull());
     await tapNotice({ tckt_id: 5, lnch_pg_url: '/grievance/details' });
     await closed;

@@ -16,7 +16,7 @@ import notificationsOutline from '@icons/notifications-outline.svg';
 import ticket from '@icons/ticket.svg';
 import ticketOutline from '@icons/ticket-outline.svg';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { Screens } from '@app/providers/screens/screens';
+import { AS_LEFT, Screens } from '@app/providers/screens/screens';
 
 addIcons({
   chatbox,
@@ -51,7 +51,7 @@ interface OpenScreen {
           [tab]="tab.target"
           [href]="'/app/tabs/' + tab.target"
           [selected]="tab.selected"
-          (ionTabButtonClick)="screens.navigateRoot('/app/tabs/' + tab.target)"
+          (ionTabButtonClick)="screens.navigateRoot('/app/tabs/' + tab.target, { info })"
         >
           <ion-icon [name]="tab.selected ? tab.icon : tab.icon + '-outline'" aria-hidden="true" />
           <ion-label>{{ tab.label | translate }}</ion-label>
@@ -95,6 +95,7 @@ interface OpenScreen {
 })
 export class TabsPage {
   protected readonly screens = inject(Screens);
+  protected readonly info = AS_LEFT;
   private readonly router = inject(Router);
   private readonly svm = inject(SvmInUse);
 

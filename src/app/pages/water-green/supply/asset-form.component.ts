@@ -1,10 +1,11 @@
 import { Component, OnInit, computed, inject, input, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Under } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { Point, pointOf } from '@app/providers/position/point';
-import { Sent } from '@app/providers/forms/sent';
 import { Whereabouts } from '@app/providers/position/whereabouts';
+import { sameId } from '@app/providers/same';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Values, isNothing } from '@app/ui/fields/fields';
@@ -93,18 +94,18 @@ export class AssetFormComponent<Row extends object> implements OnInit {
       ...formOf(its, this.record(), this.known()),
       follow: (record: Values) => this.check(record),
       missing: (record: Values) => (pointOf(record) ? undefined : ''),
-      refused: async (record: Values, sent?: Sent) => (sent ? undefined : this.refused(record)),
+      refused: (record: Values) => this.refused(record),
     };
     const anew = async () => {
       const row = await now!();
-      return row && formOf(its, row as Values);
+      return row && { ...formOf(its, row as Values), over: undefined };
     };
     const listed = () => ({
       rte: its.list,
       idOf: (row: Values) => row[its.id],
       nameOf: (row: Values) => its.nameOf(row as Row),
     });
-    return now ? { ...form, anew } : { ...form, listed };
+    return now ? { ...form, anew } : { ...form, listed, under: this.under() };
   });
   /** What it hangs on, as that was checked last. */
   private checked: unknown;
@@ -113,10 +114,19 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     if (!pointOf(this.record())) this.here.restore(undefined);
   }
 
-  /**
-   * The server has the last word: without a reply nothing speaks against it here, nor once the user has sent it, which
-   * may be there and count among the others.
-   */
+  /** What a new one hangs on, which a colleague may have taken away. */
+  private under(): Under<Values> | 'nothing' {
+    const { after } = this.asset();
+    if (!after) return 'nothing';
+    const read = async () => {
+      const rows = await this.ask.list<Values>(after.list, { quiet: true });
+      const id = this.sheet().record()[after.id];
+      return rows && (rows.find((row) => sameId(row[after.id], id)) ?? null);
+    };
+    return { read, may: () => undefined };
+  }
+
+  /** The server has the last word: without a reply nothing speaks against it here. */
   private async refused(record: Values) {
     const { list, refused } = this.asset();
     return refused?.(record, (await this.ask.list<Row>(list, { quiet: true })) ?? []);

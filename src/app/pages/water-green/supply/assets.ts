@@ -214,7 +214,8 @@ export function formOf<Row extends object>(
   const photo = record['imageUrl'] as string | undefined;
   const name = its.name.toLowerCase();
   return {
-    name: `${its.type} ${id ?? `new ${its.after ? record[its.after.id] : ''}`}`,
+    // Where the user only may choose what it hangs on, that is no part of its name.
+    name: `${its.type} ${id ?? `new ${its.after && !known ? record[its.after.id] : ''}`}`,
     heading: `${id ? 'Edit' : 'Add'} ${its.name}`,
     button: `${id ? 'Update' : 'Create'} ${its.name}`,
     record,

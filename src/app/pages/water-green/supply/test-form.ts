@@ -1,4 +1,6 @@
-import type { Listed, Looks } from '@app/providers/api-service/looks';
+import type { Ask } from '@app/providers/api-service/ask';
+import type { Listed } from '@app/providers/api-service/looks';
+import type { Change } from '@app/providers/api-service/records';
 import { sameId, sameValue } from '@app/providers/same';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay, writtenDay } from '@app/providers/days';
@@ -26,26 +28,35 @@ const iso = (time: string | undefined) => {
 /** All tests, of whatever. */
 export const TESTS = 'water-service/getWaterQualityTests';
 
-/** What deletes a test: for `ask.send`. */
+/** A test as it is by now. */
+export async function testNow(ask: Ask, id: unknown): Promise<WaterTestRow | null | undefined> {
+  const tests = await ask.list<WaterTestRow>(TESTS, { quiet: true });
+  return tests && (tests.find(({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, id)) ?? null);
+}
+
+/** What deletes a test, once the user has answered. */
 export const deletionOf = (
-  { ws_qlty_rn_id: id }: WaterTestRow,
+  ask: Ask,
+  test: WaterTestRow,
   from: object,
-  looks: Looks,
-  unsure?: () => unknown,
-) =>
-  [
-    'water-service/delete/watertest',
-    { id: String(id) },
-    {
-      from,
-      unsure,
-      done: 'Water quality test deleted successfully',
-      doneMs: 2000,
-      alert: 'Error',
-      failed: 'Failed to delete water quality test',
-      look: looks.forRow<WaterTestRow>(TESTS, ({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, id)),
-    },
-  ] as const;
+  question: string,
+): Change<WaterTestRow, unknown> => ({
+  from,
+  of: {
+    seen: () => test,
+    read: () => testNow(ask, test.ws_qlty_rn_id),
+    may: () => undefined,
+    values: ({ ph_vl_ct, chlrn_vl_ct, nts_txt }) => ({ pH: ph_vl_ct, Chlorine: chlrn_vl_ct, Notes: nts_txt }),
+    says: (keys, values) => keys.map((key) => `${key}: ${(values[key] as string) ?? '–'}`).join(', '),
+  },
+  to: null,
+  step: { header: 'Confirm Delete', question, yes: 'Delete' },
+  request: () => ['water-service/delete/watertest', { id: String(test.ws_qlty_rn_id) }],
+  done: 'Water quality test deleted successfully',
+  doneMs: 2000,
+  alert: 'Error',
+  failed: 'Failed to delete water quality test',
+});
 
 /** Where a new test turns up. */
 export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed => ({
@@ -120,6 +131,7 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
       },
     ],
     photos: [{ caption: 'Test Image', photo: 'imageUrl' }],
+    together: [['ws_dvc_id', 'phValue', 'chlorineValue', 'imageUrl']],
     photoWords: {
       take: test?.img_url_txt ? 'Change Image' : 'Capture Test Image',
       change: 'Change Image',

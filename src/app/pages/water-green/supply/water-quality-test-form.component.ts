@@ -1,9 +1,8 @@
 import { Component, OnInit, computed, effect, inject, input, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
-import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
@@ -12,7 +11,7 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
-import { TESTS, deletionOf, testForm, testsOf } from './test-form';
+import { TESTS, deletionOf, testForm, testsOf, testNow } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
 const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as Record<
@@ -51,8 +50,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
 })
 export class WaterQualityTestFormComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
-  private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   protected readonly screens = inject(Screens);
 
   readonly testId = input<string>();
@@ -77,7 +75,8 @@ export class WaterQualityTestFormComponent implements OnInit {
     const test = this.test();
     if (test) return { ...this.formOf(test), anew: () => this.formAnew() };
     const tested = { entityType: this.kind(), entityId: this.entityId() };
-    return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested) };
+    const under = { read: () => this.placeNow(), may: () => undefined };
+    return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested), under };
   });
 
   constructor() {
@@ -103,15 +102,20 @@ export class WaterQualityTestFormComponent implements OnInit {
   }
 
   private async formAnew() {
-    const tests = await this.ask.list<WaterTestRow>(TESTS, { quiet: true });
-    const now = tests?.find((it) => sameId(it.ws_qlty_rn_id, this.testId()));
-    return now ? this.formOf(now) : tests && null;
+    const now = await testNow(this.ask, this.testId());
+    return now && { ...this.formOf(now), over: undefined };
+  }
+
+  /** What is tested may be gone. */
+  private async placeNow() {
+    const { list, id } = ASSETS[this.kind()];
+    const rows = await this.ask.list<Record<string, unknown>>(list, { quiet: true });
+    return rows && (rows.find((row) => sameId(row[id], this.entityId())) ?? null);
   }
 
   protected async deleteTest(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
-    if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
-    if (await this.ask.send(...deletionOf(test, this, this.looks)))
+    if (await this.records.change(deletionOf(this.ask, test, this, question)))
       await this.screens.navigateBack(this.list());
   }
 }

@@ -4,8 +4,7 @@ import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
@@ -94,8 +93,7 @@ addIcons({ trash });
 })
 export class WaterTestRowsComponent {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
-  private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
   readonly entityType = input.required<EntityType>();
@@ -132,9 +130,8 @@ export class WaterTestRowsComponent {
 
   protected async delete(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test?';
-    if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
-    const load = () => this.load();
-    if (await this.ask.send(...deletionOf(test, test, this.looks, load))) await load();
+    await this.records.change(deletionOf(this.ask, test, test, question));
+    await this.load();
   }
 
   protected add() {

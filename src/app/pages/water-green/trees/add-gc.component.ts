@@ -10,6 +10,8 @@ import checkmarkCircle from '@icons/checkmark-circle.svg';
 import closeCircle from '@icons/close-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Looks } from '@app/providers/api-service/looks';
+import { Records } from '@app/providers/api-service/records';
+import { Shared } from '@app/providers/forms/shared';
 import { Messages } from '@app/providers/messages';
 import { isSet, sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
@@ -76,6 +78,7 @@ export class AddGcComponent {
   private readonly followed = inject(LocationFetchService);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
   private readonly opened = opened<'/green-coverage/add'>();
@@ -87,6 +90,16 @@ export class AddGcComponent {
     ({ rd_id }) => sameId(rd_id, this.opened()?.rd_id),
     this.opened,
   );
+  private readonly its: Shared<GcRoad> = {
+    seen: this.road,
+    read: async () => {
+      const roads = await this.ask.list<GcRoad>(roadsOf(this.key().svm_id), { quiet: true });
+      return roads && (roads.find(({ rd_id }) => sameId(rd_id, this.key().rd_id)) ?? null);
+    },
+    may: () => undefined,
+    values: ({ mdn_in }) => ({ median: isSet(mdn_in) ? 1 : 0 }),
+    says: (_, { median }) => (median ? 'a median' : 'no median'),
+  };
   protected readonly key = computed((): RoadKey => ({
     rd_id: this.road()!.rd_id,
     svm_id: this.owner().svm_id,
@@ -249,15 +262,14 @@ export class AddGcComponent {
     const before = this.switched();
     const { rd_id, svm_id } = this.key();
     this.switched.set(on);
-    const body = { rd_id, svm_id, median: on ? 1 : 0 };
-    const changed = await this.ask.send('rivo/median/update', body, {
-      from: body,
+    const median = on ? 1 : 0;
+    const changed = await this.records.change({
+      from: this.switched,
+      of: this.its,
+      to: { median },
+      request: () => ['rivo/median/update', { rd_id, svm_id, median }],
       failed: 'Failed to update median',
       ms: 4000,
-      look: this.looks.forChange<GcRoad[]>(roadsOf(svm_id), (roads) => {
-        const road = roads?.find((it) => sameId(it.rd_id, rd_id));
-        return road && sameId(road.mdn_in ?? 0, body.median);
-      }),
     });
     if (!changed) return this.switched.set(before);
     if (!on) {
@@ -297,8 +309,10 @@ export class AddGcComponent {
       remarks: this.remarks() || (this.savedAt ? '' : undefined),
       acknwlgsts_in: this.mark() === END ? 1 : null,
     };
-    const saved = await this.ask.send('rivo/greenCoverage/add', post, {
+    const saved = await this.records.add({
       from: this.entry,
+      under: this.its,
+      request: () => ['rivo/greenCoverage/add', post],
       done: SAVED,
       dismiss: true,
       ms: SAVED_MS,

@@ -1,12 +1,13 @@
-import { Component, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { addIcons } from '@app/providers/icons';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
 import closeCircle from '@icons/close-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
+import { Shared } from '@app/providers/forms/shared';
 import { Messages } from '@app/providers/messages';
-import { namesAny, sameId } from '@app/providers/same';
-import { Cover } from '@app/providers/cover';
+import { sameId } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { pointOf } from '@app/providers/position/point';
@@ -97,9 +98,9 @@ const NONE = { name: 'close-circle', color: 'danger' };
 })
 export class GcDetailsComponent {
   private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
   private readonly followed = inject(LocationFetchService);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
   protected readonly point = opened<'/green-coverage/details'>();
@@ -125,79 +126,46 @@ export class GcDetailsComponent {
     computation: (hasPhoto, before) => hasPhoto || !!before?.value,
   });
   private readonly here = new Whereabouts(() => (this.point()?.tree_in === 2 ? 'following' : undefined));
-  private readonly list = () => ['rivo/greenCoverage/trees/list', this.point()?.road] as const;
-  private readonly rowIn = (points: readonly GcTreePoint[] | null) =>
-    points?.find(({ cvrge_id }) => sameId(cvrge_id, this.point()?.cvrge_id));
-  protected readonly entry = new Entry(
-    () => `plant at ${this.point()?.cvrge_id}`,
-    { photos: this.photos, here: this.here },
-    {
-      look: (looks) =>
-        looks.forChange<GcTreePoint[]>(this.list, (points, { photos }) => {
-          const row = this.rowIn(points);
-          return row && namesAny(row, photos);
-        }),
+  private readonly tree: Shared<GcTreePoint> = {
+    seen: this.point,
+    read: async () => {
+      const post = this.point()?.road;
+      const points = await this.ask.list<GcTreePoint>('rivo/greenCoverage/trees/list', { post, quiet: true });
+      return points && (points.find(({ cvrge_id }) => sameId(cvrge_id, this.point()?.cvrge_id)) ?? null);
     },
+    may: () => undefined,
+    values: ({ tree_in, img_url_tx }) => ({ tree_in, photos: img_url_tx }),
+    together: [['tree_in', 'photos']],
+    says: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
+  };
+  protected readonly entry = new Entry(
+    // Where a tree stands by now, a photo that was begun before has no place on the screen.
+    () => `${this.point()?.tree_in === 2 ? '' : 'done '}plant at ${this.point()?.cvrge_id}`,
+    { photos: this.photos, here: this.here },
+    { shared: () => this.tree },
   );
-
-  constructor() {
-    // A tree that stands there needs no photo any more.
-    effect(() => {
-      if (!this.point() || this.point()?.tree_in === 2 || !this.entry.unsaved()) return;
-      untracked(() => {
-        this.messages.toast('A tree was planted here meanwhile', 4000, { outcome: 'success' });
-        this.entry.close();
-      });
-    });
-  }
 
   protected async submit() {
     const photos = await this.photos.settled();
     if (!photos) return this.here.stay();
     if (!photos.length) return this.messages.toast('Please add a photo first', 4000);
     const at = await this.here.required('Please check your location');
-    if (!at || !(await this.isOpen(photos[0].url))) return;
-    const body = {
-      cvrge_id: this.point()!.cvrge_id,
-      imge_url_tx: photos[0].url,
-      lat: at.lat,
-      lng: at.lng,
-    };
-    const saved = await this.ask.send('rivo/greenCoverage/trees/update', body, {
+    if (!at) return;
+    const [{ url }] = photos;
+    const saved = await this.records.change({
       from: this.entry,
+      of: this.tree,
+      to: { tree_in: 1, photos: url },
+      step: { header: 'Save it all the same?', yes: 'Save mine' },
+      request: ({ cvrge_id }) => [
+        'rivo/greenCoverage/trees/update',
+        { cvrge_id, imge_url_tx: url, lat: at.lat, lng: at.lng },
+      ],
       done: 'Tree updated successfully',
       failed: 'Error updating tree',
       unexplained: 'Failed to update tree',
       ms: 4000,
     });
     if (saved) await this.screens.navigateBack('/green-coverage/add');
-  }
-
-  /** Whether nobody else has planted a tree there, or the user's photo and place shall replace theirs. */
-  private async isOpen(photo: string) {
-    const [rte, post] = this.list();
-    const points = await this.cover.before(
-      () => this.ask.list<GcTreePoint>(rte, { post, quiet: true }),
-      this.entry,
-    );
-    const now = points && this.rowIn(points);
-    if (!now) {
-      const why = points ? 'This was deleted meanwhile.' : 'The tree could not be read. Try again.';
-      this.messages.toast(why, 4000, { outcome: 'failure' });
-      return false;
-    }
-    if (now.tree_in !== 1 || namesAny(now, [photo, ...(this.entry.doubt()?.photos ?? [])])) return true;
-    const text = 'A tree was planted here meanwhile.';
-    const isMine = await this.messages.confirm(
-      'A colleague has changed this, too',
-      text,
-      'Save mine',
-      'Keep theirs',
-    );
-    if (isMine === false) {
-      this.entry.close();
-      await this.screens.navigateBack('/green-coverage/add');
-    }
-    return !!isMine;
   }
 }

@@ -1,6 +1,7 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { writtenDay } from '@app/providers/days';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -61,6 +62,7 @@ const COMMENTS = 'rivo/comments/list';
 })
 export class RoadCommentsComponent {
   private readonly ask = inject(Ask);
+  private readonly records = inject(Records);
 
   /** The road that they are about. */
   readonly road = input.required<RoadKey>();
@@ -93,17 +95,15 @@ export class RoadCommentsComponent {
   }
 
   protected async submit() {
-    const saved = await this.ask.send(
-      'rivo/comments/add',
-      { comment: this.text(), ...this.road() },
-      {
-        from: this.entry,
-        done: 'Comment added successfully',
-        says: true,
-        failed: 'Failed to add comment',
-        ms: 4000,
-      },
-    );
+    const saved = await this.records.add({
+      from: this.entry,
+      under: 'nothing',
+      request: () => ['rivo/comments/add', { comment: this.text(), ...this.road() }],
+      done: 'Comment added successfully',
+      says: true,
+      failed: 'Failed to add comment',
+      ms: 4000,
+    });
     if (!saved) return;
     this.entry.begin();
     this.writes.set(false);

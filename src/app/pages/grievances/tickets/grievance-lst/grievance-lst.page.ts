@@ -4,6 +4,7 @@ import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Screens, opened } from '@app/providers/screens/screens';
@@ -40,12 +41,12 @@ export class GrievanceLstPage {
   );
   protected readonly place = computed(() => {
     const { ulb_id, ulb_nm } = this.session.workplace() ?? {};
-    const { ulb, svm_nm } = this.given() ?? {};
-    const [name, code] = [this.svm.name(), this.svm.code()];
+    const { ulb, svm_nm: name } = this.given() ?? {};
+    const all = [this.svm.svm(), ...(this.session.svmData() ?? [])];
+    const { svm_nm = name, svm_qdrn_cd: code } = all.find((it) => sameId(it?.svm_id, this.svmId())) ?? {};
     return [
       !ulb && !ulb_id && ulb_nm && `ULB - ${ulb_nm} , `,
-      name && ` WS - ${name}${code ? ` (${code})` : ''}`,
-      svm_nm && ` WS - ${svm_nm}`,
+      svm_nm && ` WS - ${svm_nm}${code ? ` (${code})` : ''}`,
     ]
       .filter(Boolean)
       .join('');

@@ -1,5 +1,6 @@
 import type { WritableSignal } from '@angular/core';
 import type { RoadsOf } from '@app/pages/roads/roads.records';
+import type { Ask } from '@app/providers/api-service/ask';
 import type { Loaded } from '@app/providers/loaded';
 import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
@@ -41,6 +42,11 @@ export interface AssetKind {
   /** its address, and the server's word for it */
   rte: string;
   infra_ctgry_id: number;
+  /**
+   * Its card on the programme's first screen: the key of its sum there, and the heading. `byTown`: what its figures by
+   * town are called. Both are the title if not told.
+   */
+  counted?: { sum: string; heading?: string; byTown?: string };
   /** what the server's routes end in: for its roads, to add an asset, for all that is done with one */
   routes: { roads: string; add: string; change: string };
   /** the whole secretariat's figures, and those of a road */
@@ -118,6 +124,7 @@ export interface CapitalWork {
 export interface AssetScope extends RoadsOf {
   its: AssetKind;
   works: Loaded<Work[]>;
+  ask: Ask;
   /** the options of the fields */
   lists: Loaded<Choices>;
   /** what the last new asset or comment has left for the next */

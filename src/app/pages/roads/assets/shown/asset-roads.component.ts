@@ -84,8 +84,8 @@ export class AssetRoadsComponent {
   private readonly opened = opened<RoadsOf>();
   protected readonly scope = computed((): AssetScope => {
     const { ulb = this.workplace(), svm = this.inUse.svm() ?? undefined } = this.opened() ?? {};
-    const { lists, left, part, works } = this;
-    return { its: this.assets(), ulb, svm, works, lists, left, part, renew: () => this.renew() };
+    const { lists, left, part, ask, works } = this;
+    return { its: this.assets(), ulb, svm, works, ask, lists, left, part, renew: () => this.renew() };
   });
 
   protected readonly view = chosenHere<View>(() => 'roads');

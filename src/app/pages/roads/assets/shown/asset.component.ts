@@ -10,7 +10,7 @@ import { pointOf } from '@app/providers/position/point';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { sharedBy } from '@app/town/record-form/shared-form';
 import { writtenDay } from '@app/providers/days';
-import { Values, rowsOf } from '@app/ui/fields/fields';
+import { Field, Values, rowsOf } from '@app/ui/fields/fields';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { listedRow } from '@app/ui/listed-row';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
@@ -19,7 +19,7 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { RowOf, overRow, rowNow } from '@app/pages/roads/row-now';
-import { calledIn, changing, choicesOf, deletion, repairing } from './forms';
+import { WORK_STATUS, calledIn, changing, choicesOf, deletion, repairing } from './forms';
 import { AssetScope } from './asset-kind';
 import { Asset, Road, Work, kindOf } from './asset.records';
 import { WorkPhotosComponent } from './work-photos.component';
@@ -72,13 +72,12 @@ export class AssetComponent {
   protected readonly rows = computed((): LabelRow[] => {
     const { its, ulb, svm } = this.scope();
     const asset = this.shown();
-    const status = asset.pthle_sts_nm;
     return [
       ['ULB', ulb?.ulb_nm],
       ['Sachivalayam', svm?.svm_nm],
       ['Road Name', asset.rd_nm],
       ...rowsOf(its.rows ?? its.fields, asset, choicesOf(this.scope(), asset)),
-      ...(status ? [['Work Status', status] as const] : []),
+      ...rowsOf(asset.pthle_sts_nm ? [WORK_STATUS] : [], asset),
     ];
   });
   protected readonly places = computed(() =>
@@ -101,9 +100,12 @@ export class AssetComponent {
     }),
   );
 
-  /** What changes it. */
-  private form() {
-    return overRow(this.row(), this.shown(), (asset) => changing(this.scope(), asset, this.road()));
+  /** What changes it; `more` is told of what a colleague has changed. */
+  private form(...more: readonly Field[]) {
+    return overRow(this.row(), this.shown(), (asset) => {
+      const form = changing(this.scope(), asset, this.road());
+      return { ...form, fields: [...form.fields!, ...more] };
+    });
   }
 
   protected async edit() {
@@ -126,7 +128,7 @@ export class AssetComponent {
 
   protected async repair(road: Road) {
     if (!(await this.isThere())) return;
-    const form = repairing(this.scope(), road, this.shown());
+    const form = repairing(this.scope(), road, this.shown(), this.row());
     await this.modals.open(RecordFormComponent, { form });
     this.renew();
   }
@@ -139,7 +141,7 @@ export class AssetComponent {
   protected async delete() {
     const deleted = await this.records.change({
       from: this,
-      of: sharedBy(this.form(), () => choicesOf(this.scope(), this.shown())),
+      of: sharedBy(this.form(WORK_STATUS), () => choicesOf(this.scope(), this.shown())),
       to: null,
       step: {
         header: 'Confirm Delete',

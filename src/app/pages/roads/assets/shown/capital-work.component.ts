@@ -17,11 +17,6 @@ import { Road } from './asset.records';
   selector: 'app-capital-work',
   imports: [RecordFormComponent],
   template: `<app-record-form [form]="form()" [back]="back" />`,
-  styles: `
-    :host {
-      display: contents;
-    }
-  `,
 })
 export class CapitalWorkComponent implements OnInit {
   private readonly ask = inject(Ask);
@@ -36,7 +31,7 @@ export class CapitalWorkComponent implements OnInit {
   protected readonly lists = new Loaded<Choices>({});
   private readonly roads = signal<readonly Road[]>([]);
   protected readonly form = computed(() =>
-    planning({ its: this.assets(), svm: this.svm(), lists: this.lists }, this.roads),
+    planning({ its: this.assets(), svm: this.svm(), lists: this.lists, ask: this.ask }, this.roads),
   );
 
   ngOnInit() {

@@ -1,8 +1,11 @@
 import { signal } from '@angular/core';
+import type { Ask } from '@app/providers/api-service/ask';
+import type { Under } from '@app/providers/api-service/records';
 import { Loaded } from '@app/providers/loaded';
 import { slotsOf } from '@app/town/record-form/record-form';
 import { Values, rowsOf } from '@app/ui/fields/fields';
 import { DRAINS } from '../drains';
+import { ASSETS } from '../kinds';
 import { FOOTPATHS } from '../foot-paths';
 import { MEDIANS } from '../medians';
 import { PLANTATIONS } from '../plantation';
@@ -10,17 +13,19 @@ import { STREET_LIGHTS } from '../street-lights';
 import { UNDERGROUND_DRAINS } from '../underground-drains';
 import { adding, changing, choicesOf, deletion, planning, repairing } from './forms';
 import { AssetKind, AssetScope, WorkPart } from './asset-kind';
-import { Road, Work } from './asset.records';
+import { Asset, Road, Work } from './asset.records';
 
 /** Like a larger work on it, it has measures of its own: they aren't those of a new asset. */
 const ALONG = { owner: {}, at: {} };
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
+const ROW = { list: new Loaded<Asset[]>([]), isIt: () => true };
 const OPEN = {
   lists: new Loaded({}),
   left: signal({}),
   works: new Loaded<Work[]>([]),
   part: signal<WorkPart>('details'),
+  ask: { list: async () => [] } as unknown as Ask,
   renew: () => undefined,
 };
 
@@ -43,7 +48,7 @@ interface Case {
   sent: Record<string, object>;
 }
 
-const CASES: [AssetKind, Case][] = [
+const CASES = new Map<AssetKind, Case>([
   [
     DRAINS,
     {
@@ -235,7 +240,7 @@ const CASES: [AssetKind, Case][] = [
       },
     },
   ],
-];
+]);
 
 /** What the user enters of an asset: all but what comes with its road. */
 const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
@@ -247,21 +252,23 @@ const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
 };
 
 describe('assets along the roads', () => {
-  for (const [its, { asset, work, sent }] of CASES)
-    it(`${its.title}: add, change, delete, repair and plan as the server knows them`, () => {
-      const open: AssetScope = { its, svm, ...OPEN };
-      const entered = enteredOf(its, asset);
-      const requests = [
-        adding(open, ROAD).request(entered, ALONG),
-        changing(open, { ...asset }).request(entered, ALONG),
-        deletion(open, { ...asset }),
-        repairing(open, ROAD, { ...asset }).request(REPAIR, ALONG),
-        planning(open, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }, ALONG),
-      ];
-      expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
-    });
+  const kinds = ASSETS.map((its) => [its.title, its] as const);
 
-  it.each(CASES.map(([its]) => [its.title, its] as const))('%s: all that is asked for goes out', (_, its) => {
+  it.each(kinds)('%s: add, change, delete, repair and plan as the server knows them', (_, its) => {
+    const { asset, work, sent } = CASES.get(its)!;
+    const open: AssetScope = { its, svm, ...OPEN };
+    const entered = enteredOf(its, asset);
+    const requests = [
+      adding(open, ROAD).request(entered, ALONG),
+      changing(open, { ...asset }).request(entered, ALONG),
+      deletion(open, { ...asset }),
+      repairing(open, ROAD, { ...asset }, ROW).request(REPAIR, ALONG),
+      planning(open, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }, ALONG),
+    ];
+    expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
+  });
+
+  it.each(kinds)('%s: all that is asked for goes out', (_, its) => {
     const open: AssetScope = { its, svm, ...OPEN };
     for (const form of [adding(open, ROAD), changing(open, { [its.id]: 9 })]) {
       const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, ALONG)[1]);
@@ -303,4 +310,19 @@ describe('assets along the roads', () => {
     expect(missing!(chosen)).toBe('Upload Image');
     expect(missing!({ ...chosen, img_url_txt: '/a.jpg' })).toBeUndefined();
   });
+});
+
+it.each<[string, (rte: string) => object[] | undefined, string | undefined]>([
+  ['nothing new', () => [], 'goes out'],
+  ['a work on another one', (rte) => (rte.endsWith('work') ? [{ wrk_id: 5, rd_id: 7 }] : []), 'goes out'],
+  ['a work on this one', () => [{ wrk_id: 5, rd_id: 7 }], 'A colleague has sent it for work meanwhile.'],
+  ['no reply', () => undefined, undefined],
+])('with %s since it was opened, a request for a repair: %s', async (_, list, outcome) => {
+  const row = { list: new Loaded([{}]), isIt: () => true };
+  row.list.state.set('ready');
+  row.list.value.set([{}]);
+  const ask = { list: async (rte: string) => list(rte) } as unknown as Ask;
+  const under = repairing({ its: MEDIANS, svm, ...OPEN, ask }, ROAD, {}, row).under as Under;
+  const now: unknown = await under.read();
+  expect(now && (under.may(now) ?? 'goes out')).toBe(outcome);
 });

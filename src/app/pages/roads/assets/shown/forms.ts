@@ -1,11 +1,13 @@
 import { route } from '@app/providers/api-service/route';
 import { pointOf } from '@app/providers/position/point';
 import { isSet, sameId } from '@app/providers/same';
+import type { Ask } from '@app/providers/api-service/ask';
 import type { Listed } from '@app/providers/api-service/looks';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Option, Values, isTicked, rowsOf, withOwn } from '@app/ui/fields/fields';
+import { RowOf, rowNow } from '@app/pages/roads/row-now';
 import { AssetField, AssetKind, AssetScope, End, Names, Request, ownerOf } from './asset-kind';
-import { Asset, Road, Work, kindOf } from './asset.records';
+import { Asset, Road, Work, WorkStep, kindOf } from './asset.records';
 import { DESCRIPTION } from './shapes';
 
 /** An asset's record under the names that the server has for it in that request. */
@@ -54,9 +56,19 @@ export function assetsOf(scope: AssetScope, { rd_id, wrk_id, cptl_wrk_in }: Part
 export const worksOf = (scope: Pick<AssetScope, 'its' | 'svm'>) =>
   ['wrkMnt/infra/work', ownerOf(scope)] as const;
 
-/** Where a new work on a road turns up. Its row doesn't repeat what was entered. */
+/** The route that lists the steps of a work and what people say about it, and what it is asked. */
+export const stepsOf = ({ wrk_id }: Partial<Work>) => ['wrkMnt/work/stage/history', { wrk_id }] as const;
+
+/** What a work was asked for with, and by whom: its row doesn't repeat that. */
+async function toldOf(ask: Ask, work: Partial<Work>) {
+  const [rte, post] = stepsOf(work);
+  const steps = (await ask.list<WorkStep>(rte, { post, quiet: true })) ?? [];
+  return [...new Set(steps.flatMap(({ lng_dscn_tx, fst_nm }) => [lng_dscn_tx, fst_nm]))];
+}
+
+/** Where a new work on a road turns up. */
 function inWorks(
-  scope: Pick<AssetScope, 'its' | 'svm'>,
+  scope: Pick<AssetScope, 'its' | 'svm' | 'ask'>,
   isLike: (work: Values, body: Values) => boolean,
 ): Listed {
   const [rte, post] = worksOf(scope);
@@ -64,7 +76,10 @@ function inWorks(
     rte,
     post,
     idOf: ({ wrk_id }) => wrk_id,
-    nameOf: ({ wrk_nm, pthle_sts_nm, date }) => [wrk_nm, pthle_sts_nm, date].filter(Boolean).join(', '),
+    nameOf: async (work) =>
+      [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await toldOf(scope.ask, work))]
+        .filter(Boolean)
+        .join(', '),
     isLike: (work, { body }) => isLike(work, body),
   };
 }
@@ -131,6 +146,7 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
         );
       return { rte, post, idOf: (asset) => asset[its.id], nameOf };
     },
+    under: 'nothing',
   };
 }
 
@@ -177,9 +193,25 @@ export function deletion({ its }: AssetScope, asset: Asset): readonly [rte: stri
   return [route`wrkMnt/delete/${its.routes.change}`, { [name]: asset[its.id] }];
 }
 
-/** A request for an asset's repair. */
-export function repairing(scope: AssetScope, road: Road, asset: Asset): OpenForm {
+/** What is told of its repair. */
+export const WORK_STATUS: Field = { key: 'pthle_sts_nm', label: 'Work Status' };
+
+/** The works on an asset that have begun since the user saw the list of works; undefined when nobody can tell. */
+async function newWorksOn(scope: AssetScope, { rd_id }: Road, { isIt }: RowOf<Asset>) {
+  const ask = <Row>([rte, post]: readonly [string, object]) =>
+    scope.ask.list<Row>(rte, { post, quiet: true });
+  const seen = scope.works.value();
+  const works = (await ask<Work>(worksOf(scope)))?.filter(
+    (work) => sameId(work.rd_id, rd_id) && !seen.some(({ wrk_id }) => sameId(wrk_id, work.wrk_id)),
+  );
+  const assets = await Promise.all((works ?? []).map((work) => ask<Asset>(assetsOf(scope, work))));
+  return assets.includes(undefined) ? undefined : works?.filter((_, i) => assets[i]!.some(isIt));
+}
+
+/** A request for an asset's repair, unless a colleague has made one meanwhile. */
+export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowOf<Asset>): OpenForm {
   const { its } = scope;
+  const status = asset.pthle_sts_nm;
   const known = { ...asset, rd_id: road.rd_id, ...ownerOf(scope) };
   return {
     name: `repair ${its.rte} ${asset[its.id]}`,
@@ -189,6 +221,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset): OpenForm
     about: () => [
       ['Road name', road.rd_nm],
       ...rowsOf(its.repairRows ?? its.fields.slice(0, 2), asset, choicesOf(scope, asset)),
+      ...rowsOf(status ? [WORK_STATUS] : [], asset),
     ],
     fields: [DESCRIPTION],
     photosAbove: DESCRIPTION.key,
@@ -199,6 +232,11 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset): OpenForm
     ],
     texts: { done: its.says.repaired, dismiss: true },
     listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
+    under: {
+      read: async () => (await rowNow(row)) && newWorksOn(scope, road, row),
+      may: (works: readonly Work[]) =>
+        works.length ? 'A colleague has sent it for work meanwhile.' : undefined,
+    },
   };
 }
 
@@ -213,7 +251,7 @@ const ROAD: Field = {
 
 /** A larger work on one of the roads, which goes along as it was listed. */
 export function planning(
-  { its, svm, lists }: Pick<AssetScope, 'its' | 'svm' | 'lists'>,
+  { its, svm, lists, ask }: Pick<AssetScope, 'its' | 'svm' | 'lists' | 'ask'>,
   roads: () => readonly Road[],
 ): OpenForm {
   const { fields, photos, begins, houses, flags = {} } = its.work;
@@ -246,9 +284,10 @@ export function planning(
     },
     texts: { done: 'Created Succefully', dismiss: true },
     listed: () =>
-      inWorks({ its, svm }, ({ rd_id, cptl_wrk_in }, { details }) => {
+      inWorks({ its, svm, ask }, ({ rd_id, cptl_wrk_in }, { details }) => {
         const [work] = details as [{ rd_id?: Road }];
         return isSet(cptl_wrk_in) && sameId(rd_id, work.rd_id?.rd_id);
       }),
+    under: 'nothing',
   };
 }

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
 import { RecordForm } from '@app/town/record-form/record-form';
@@ -32,9 +32,9 @@ const WAITS_FOR_PHOTOS = 9;
   `,
 })
 export class WorkPhotosComponent {
-  private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
 
   readonly scope = input.required<AssetScope>();
   readonly work = input.required<Work>();
@@ -73,7 +73,8 @@ export class WorkPhotosComponent {
     // The photos are saved: what becomes of the log is no reason to send them again.
     const after = (taken: Values) => {
       const change = changeOf(this.now(), taken, pair);
-      told = change && this.ask.get('wrkMnt/tckt', { post: change, refused: 'err', ms: 4000 });
+      const quiet = { cover: false, failed: '', doubt: '', refused: 'err', ms: 4000 };
+      told = change && this.records.send('wrkMnt/tckt', change, { from: change, ...quiet });
     };
     await this.take((work) => ({ ...replacing(work, pair), after }));
     await told;

@@ -4,6 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Listed } from '@app/providers/api-service/looks';
+import { Records } from '@app/providers/api-service/records';
 import { sameValue } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -18,6 +19,7 @@ import { CommentBarComponent } from '@app/ui/timeline/comment-bar.component';
 import { TimelineComponent, TimelineEntry } from '@app/ui/timeline/timeline.component';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { AssetsComponent } from './assets.component';
+import { stepsOf } from './forms';
 import { AssetScope, WorkPart } from './asset-kind';
 import { Work, WorkStep } from './asset.records';
 import { WorkPhotosComponent } from './work-photos.component';
@@ -102,6 +104,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
 })
 export class WorkComponent implements AfterViewInit {
   private readonly ask = inject(Ask);
+  private readonly records = inject(Records);
 
   readonly scope = input.required<AssetScope>();
   readonly work = input.required<Work>();
@@ -146,10 +149,10 @@ export class WorkComponent implements AfterViewInit {
   }
 
   private inHistory(): Listed<WorkStep> {
-    const { wrk_id } = this.work();
+    const [rte, post] = stepsOf(this.work());
     return {
-      rte: 'wrkMnt/work/stage/history',
-      post: { wrk_id },
+      rte,
+      post,
       idOf: (step) => JSON.stringify(step),
       nameOf: ({ lng_dscn_tx, fst_nm, chng_dt }) => [lng_dscn_tx, fst_nm, chng_dt].filter(Boolean).join(', '),
       isLike: ({ lng_dscn_tx }, { body }) => sameValue(lng_dscn_tx, body.cmnt_txt),
@@ -167,8 +170,10 @@ export class WorkComponent implements AfterViewInit {
       cmnt_txt: this.text() || cmnt_txt,
       atcht_url_tx: photos[0]?.url ?? none,
     };
-    const saved = await this.ask.send('wrkMnt/work/add/cmnt', comment, {
+    const saved = await this.records.add({
       from: this.entry,
+      under: 'nothing',
+      request: () => ['wrkMnt/work/add/cmnt', comment],
       failed: 'The comment could not be saved.',
       ms: 4000,
     });

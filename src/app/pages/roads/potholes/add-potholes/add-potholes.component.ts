@@ -4,10 +4,11 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslateService } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import { Records } from '@app/providers/api-service/records';
 import { isRole } from '@app/providers/roles';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
+import type { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere, opened } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -28,9 +29,6 @@ import { PotholeComponent } from './pothole.component';
 
 /** What the server calls the reviews that its list is asked for. */
 const CODES: Readonly<Record<string, number>> = { Approved: 1, Rejected: 2 };
-
-const isApprovedIn = (roads: readonly SurveyRow[] | null | undefined, rd_id?: number) =>
-  !!roads?.some((road) => sameId(road.rd_id, rd_id) && isSet(road.wrk_aprvd_in));
 
 /**
  * The potholes of a road, or of a work. The ward's engineer declares them until all are there, and then
@@ -55,8 +53,8 @@ const isApprovedIn = (roads: readonly SurveyRow[] | null | undefined, rd_id?: nu
 })
 export class AddPotholesComponent {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly session = inject(Session);
   private readonly translate = inject(TranslateService);
 
@@ -68,6 +66,22 @@ export class AddPotholesComponent {
   protected readonly mayDeclare = computed(
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
   );
+
+  /** The road, which takes potholes until it is approved. */
+  private readonly survey: Shared<SurveyRow> = {
+    seen: this.road,
+    read: async () => {
+      const { rd_id, svm_id } = this.road()!;
+      const roads = await this.ask.list<SurveyRow>('admin/app/Allroads/list', {
+        post: { svm_id },
+        quiet: true,
+      });
+      return roads && (roads.find((road) => sameId(road.rd_id, rd_id)) ?? null);
+    },
+    may: ({ wrk_aprvd_in }) => (isSet(wrk_aprvd_in) ? 'This road was approved meanwhile.' : undefined),
+    values: ({ wrk_aprvd_in }) => ({ isApproved: isSet(wrk_aprvd_in) }),
+    says: () => 'Approved',
+  };
 
   protected readonly potholes = new Loaded<PotholeRecord[]>([]);
   protected readonly search = chosenHere(() => '');
@@ -105,7 +119,9 @@ export class AddPotholesComponent {
   protected readonly written = (time?: string) => writtenDay(time, 'pothole');
 
   protected async declare() {
-    await this.modals.open(RecordFormComponent, { form: declaring(this.road()!) });
+    await this.modals.open(RecordFormComponent, {
+      form: declaring(this.road()!, this.survey),
+    });
     this.load();
   }
 
@@ -115,20 +131,15 @@ export class AddPotholesComponent {
   }
 
   protected async approve() {
-    const { rd_id } = this.road()!;
-    const approved = await this.ask.send(
-      'wrkMnt/approve/road',
-      { rd_id },
-      {
-        from: this.agreed,
-        failed: 'The road could not be approved.',
-        ms: 4000,
-        look: this.looks.forChange<SurveyRow[]>(this.roadsNow(), (roads) => isApprovedIn(roads, rd_id)),
-        unsure: () => this.load(),
-      },
-    );
-    if (!approved) return;
-    this.showApproved();
+    const approved = await this.records.change({
+      from: this.agreed,
+      of: this.survey,
+      to: { isApproved: true },
+      request: ({ rd_id }) => ['wrkMnt/approve/road', { rd_id }],
+      failed: 'The road could not be approved.',
+      ms: 4000,
+    });
+    if (approved) this.showApproved();
     this.load();
   }
 
@@ -139,15 +150,9 @@ export class AddPotholesComponent {
 
   /** A colleague may have approved it since it was opened. */
   private async lookForApproval() {
-    const { rd_id } = this.road()!;
-    if (!rd_id || this.isApproved()) return;
-    const [rte, post] = this.roadsNow();
-    const roads = await this.ask.get<SurveyRow[]>(rte, { post, quiet: true });
-    if (rd_id === this.road()?.rd_id && isApprovedIn(roads, rd_id)) this.showApproved();
-  }
-
-  private roadsNow() {
-    return ['admin/app/Allroads/list', { svm_id: this.road()!.svm_id }] as const;
+    if (!this.road()?.rd_id || this.isApproved()) return;
+    const now = await this.survey.read();
+    if (now?.rd_id === this.road()?.rd_id && isSet(now?.wrk_aprvd_in)) this.showApproved();
   }
 
   protected load() {

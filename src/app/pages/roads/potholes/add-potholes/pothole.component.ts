@@ -1,17 +1,18 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Ask } from '@app/providers/api-service/ask';
-import { Colleagues } from '@app/providers/forms/colleagues';
 import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
-import { isSet, namesAny, sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';
+import type { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { sharedBy } from '@app/town/record-form/shared-form';
 import { writtenDay } from '@app/providers/days';
 import { PointMapComponent } from '@app/ui/map/point-map.component';
 import { listedRow } from '@app/ui/listed-row';
@@ -19,12 +20,21 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { CHANGED, changing } from '../pothole-forms';
-import { RowOf, lookAt, overRow, rowNow } from '@app/pages/roads/row-now';
+import { RowOf, overRow, rowNow } from '@app/pages/roads/row-now';
 import { PotholeRecord } from '../potholes.records';
 import { PHOTOS, mayReplace, slotOf } from './pothole-photos';
 
 const isRejected = ({ aprve_in }: PotholeRecord) => sameId(aprve_in, 0);
-const isPending = (pothole: PotholeRecord) => !isSet(pothole.aprve_in) && !isRejected(pothole);
+const isPending = (pothole: PotholeRecord) =>
+  !isSet(pothole.aprve_in) && !isRejected(pothole) && !isSet(pothole.d_in);
+
+/** All that is known of it and changes, in a form's words. */
+const whole = (pothole: PotholeRecord): RecordForm => {
+  const { record, ...form } = changing(pothole);
+  const photos = PHOTOS.map(({ title, url }) => ({ caption: title, photo: url }));
+  const urls = PHOTOS.map(({ url }) => [url, pothole[url]]);
+  return { ...form, photos, record: { ...record, ...Object.fromEntries(urls), aprve_in: pothole.aprve_in } };
+};
 
 /** One pothole: where it is, how it looked, how it looks repaired. */
 @Component({
@@ -65,11 +75,10 @@ const isPending = (pothole: PotholeRecord) => !isSet(pothole.aprve_in) && !isRej
   `,
 })
 export class PotholeComponent {
-  private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
-  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
 
   readonly pothole = input.required<PotholeRecord>();
   /** Where it was opened. */
@@ -107,8 +116,7 @@ export class PotholeComponent {
     () => `photo of pothole ${this.pothole().pthle_id}`,
     { taken: this.taken },
     {
-      look: () => lookAt(this.row(), (it, { photos }) => namesAny(it, photos)),
-      record: () => ({ ...this.shown() }),
+      shared: () => this.its(),
       replaced: () => this.taken.all().map((photo) => slotOf(photo.data()).url),
     },
   );
@@ -126,17 +134,13 @@ export class PotholeComponent {
     const [photo] = (await this.taken.settled()) ?? [];
     if (!photo) return;
     const slot = slotOf(photo);
-    const { url, time, title } = slot;
-    const now = await this.now((it) => (it[url] ? mayReplace(slot, it) : !!slot.add));
-    if (!now) return;
-    const entered = { [url]: photo.url };
-    const leave = () => this.entry.begin();
-    const change = { entered, said: () => title, from: this.entry, leave };
-    const agreed = await this.colleagues.agreed(change, { [url]: now[url] });
-    if (!agreed) return;
-    const body = { ...agreed, pthle_id: this.pothole().pthle_id };
-    const stored = await this.ask.send('wrkMnt/Updatepothole', body, {
+    const { url, time } = slot;
+    const stored = await this.records.change({
       from: this.entry,
+      of: this.its((it) => (it[url] ? mayReplace(slot, it) : !!slot.add)),
+      to: { [url]: photo.url },
+      request: () => ['wrkMnt/Updatepothole', { [url]: photo.url, pthle_id: this.pothole().pthle_id }],
+      leave: () => this.entry.begin(),
       done: 'Pothole Image Updated successfully',
       failed: 'The photo could not be saved.',
       ms: 4000,
@@ -146,23 +150,18 @@ export class PotholeComponent {
     this.shown.update((it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
-  /** As the server has it, if this can still be done to it. */
-  private async now(may: (pothole: PotholeRecord) => boolean): Promise<PotholeRecord | undefined> {
-    const now = await this.colleagues.now(() => rowNow(this.row()), this.entry);
-    if (!now || may(now)) return now;
-    this.tellChanged();
-    return undefined;
-  }
-
-  private tellChanged() {
-    this.messages.toast(CHANGED, 4000, { outcome: 'failure' });
+  /** The pothole as colleagues change it, too; `may` tells whether something can still be done to it. */
+  private its(may: (pothole: PotholeRecord) => boolean = () => true) {
+    const over = (now: PotholeRecord) => (may(now) ? undefined : CHANGED);
+    return sharedBy(overRow(this.row(), this.shown(), whole, over), () => ({}));
   }
 
   /** A colleague may have changed it since: the form begins with what holds now. */
   protected async edit() {
     const now = await this.cover.over(() => rowNow(this.row()));
-    if (now === null || isSet(now?.aprve_in)) return this.tellChanged();
-    const form = overRow(this.row(), this.shown(), changing);
+    const over = ({ aprve_in }: PotholeRecord) => (isSet(aprve_in) ? CHANGED : undefined);
+    if (now === null || (now && over(now))) return this.messages.toast(CHANGED, 4000, { outcome: 'failure' });
+    const form = overRow(this.row(), this.shown(), changing, over);
     const changed = await this.modals.open(RecordFormComponent, { form });
     if (changed) this.shown.update((it) => ({ ...it, ...changed }));
     this.list().again?.();
@@ -170,28 +169,34 @@ export class PotholeComponent {
 
   protected async delete() {
     const { pthle_id } = this.pothole();
-    const question = `Do you want to delete Road Repair Works ID : ${pthle_id}?`;
-    if (!(await this.messages.confirm('Confirm Delete', question, 'Delete'))) return;
-    if (!(await this.now(isPending))) return;
-    const deleted = await this.ask.send(route`admin/app/delete/potholes/${pthle_id}`, undefined, {
+    const deleted = await this.records.change({
       from: this,
+      of: this.its(isPending),
+      to: null,
+      step: {
+        header: 'Confirm Delete',
+        question: `Do you want to delete Road Repair Works ID : ${pthle_id}?`,
+        yes: 'Delete',
+      },
+      request: () => [route`admin/app/delete/potholes/${pthle_id}`],
       done: 'Pothole deleated successfully',
       failed: 'The pothole could not be deleted.',
       ms: 4000,
-      look: lookAt(this.row(), (it) => !it),
     });
     if (deleted) await this.modals.close();
   }
 
   protected async resubmit() {
-    if (!(await this.now(isRejected))) return;
     const body = { rd_id: this.rd_id(), pthle_id: this.pothole().pthle_id };
-    const sent = await this.ask.send('wrkMnt/resubmit/pothole', body, {
+    const sent = await this.records.change({
       from: this,
+      of: this.its(isRejected),
+      to: { aprve_in: null },
+      step: { yes: 'Re-submit' },
+      request: () => ['wrkMnt/resubmit/pothole', body],
       done: 'Pothole re-submitted',
       failed: 'The pothole could not be re-submitted.',
       ms: 4000,
-      look: lookAt(this.row(), (it) => !it || !isRejected(it)),
     });
     if (sent) await this.modals.close();
   }

@@ -4,8 +4,8 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import { Ask, ReadOptions } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -69,9 +69,9 @@ const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
 })
 export class PotholesDetailsComponent {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   private readonly workplace = inject(Session).workplace;
 
@@ -152,34 +152,33 @@ export class PotholesDetailsComponent {
 
   /** Certifies the very potholes that are counted in the question. */
   protected async certify() {
-    const listed = ['admin/app/nocrtfy/pthlslist', { svm_id: this.workplace()!.svm_id }] as const;
-    const failed = 'The potholes could not be loaded.';
-    const all = await this.ask.list<CertifiedPothole>(listed[0], { post: listed[1], failed, cover: true });
-    if (all === undefined) return;
-    const pthle_id = uncertified(all ?? []);
-    const confirmed = await this.messages.confirm(
-      'Alert!',
-      `I confirm, I have inspected all the roads and ${pthle_id.length} number of potholes are identified in my ward secretariat as on date`,
-      'Yes',
-      'No',
-    );
-    if (!confirmed) return;
-    const certified = await this.ask.send(
-      'admin/app/crtfypthle',
-      { pthle_id },
-      {
-        from: pthle_id,
-        done: 'Potholes Successfully Certified',
-        failed: 'The potholes could not be certified.',
-        look: this.looks.forChange<CertifiedPothole[]>(
-          listed,
-          (now) =>
-            !uncertified(now ?? []).some((it) => pthle_id.some((was) => sameId(was.pthle_id, it.pthle_id))),
-        ),
-        unsure: () => this.loadRoads(),
-        ms: 4000,
+    const post = { svm_id: this.workplace()!.svm_id };
+    const read = (options: ReadOptions) =>
+      this.ask.list<CertifiedPothole>('admin/app/nocrtfy/pthlslist', { post, ...options });
+    const all = await read({ failed: 'The potholes could not be loaded.', cover: true });
+    if (!all) return;
+    const pthle_id = uncertified(all);
+    const isWaiting = (it: CertifiedPothole) => pthle_id.some((was) => sameId(was.pthle_id, it.pthle_id));
+    const question = `I confirm, I have inspected all the roads and ${pthle_id.length} number of potholes are identified in my ward secretariat as on date`;
+    const certified = await this.records.change<CertifiedPothole[], unknown>({
+      from: this,
+      of: {
+        seen: () => all,
+        read: () => read({ quiet: true }),
+        may: () => undefined,
+        values: (now) => ({ isCertified: !uncertified(now).some(isWaiting) }),
+        says: () => '',
       },
-    );
+      to: { isCertified: true },
+      request: async () =>
+        (await this.messages.confirm('Alert!', question, 'Yes', 'No'))
+          ? ['admin/app/crtfypthle', { pthle_id }]
+          : undefined,
+      done: 'Potholes Successfully Certified',
+      failed: 'The potholes could not be certified.',
+      unsure: () => this.loadRoads(),
+      ms: 4000,
+    });
     if (!certified) return;
     this.loadRoads();
     this.loadTypes();

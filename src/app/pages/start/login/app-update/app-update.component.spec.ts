@@ -4,6 +4,8 @@ import { RouterTestingHarness } from '@angular/router/testing';
 import { until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
 import { VersionDetail } from '@app/providers/version-check';
+import { Entry } from '@app/providers/forms/entry';
+import { InSight } from '@app/providers/screens/in-sight';
 import { Screens } from '@app/providers/screens/screens';
 import { AppUpdateComponent } from './app-update.component';
 
@@ -38,6 +40,15 @@ describe('AppUpdateComponent', () => {
     });
     expect(page.querySelector('b')?.textContent).toBe('lists');
     expect(page.querySelector('script, [onclick], [href^="javascript"]')).toBeNull();
+  });
+
+  it('leads back to what is half typed below', async () => {
+    const entry = { unsaved: () => true } as Entry;
+    TestBed.inject(InSight).entry = () => entry;
+    const page = await open({ shw_skp_btn_in: 1 });
+    const back = vi.spyOn(TestBed.inject(Screens), 'pop').mockResolvedValue(true);
+    page.querySelector('ion-button')!.click();
+    expect(back).toHaveBeenCalled();
   });
 
   it.each([

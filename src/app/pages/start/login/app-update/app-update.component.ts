@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { DeviceApp } from '@app/providers/device/app';
+import { InSight } from '@app/providers/screens/in-sight';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { VersionDetail } from '@app/providers/version-check';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
@@ -30,6 +31,7 @@ import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 })
 export class AppUpdateComponent {
   private readonly device = inject(DeviceApp);
+  private readonly entry = inject(InSight).entry;
   private readonly session = inject(Session);
   private readonly screens = inject(Screens);
 
@@ -44,7 +46,9 @@ export class AppUpdateComponent {
     this.device.openStore(andrd_pkge_id ?? '');
   }
 
+  /** Back to what the notice has interrupted, if something is half typed there. */
   protected skpUpdate() {
-    this.screens.navigateRoot(this.session.open() ? '/app/tabs/tickets' : '/');
+    if (this.entry?.()?.unsaved()) return this.screens.pop();
+    return this.screens.navigateRoot(this.session.open() ? '/app/tabs/tickets' : '/');
   }
 }

@@ -1,0 +1,49 @@
+import { expect, test } from '@playwright/test';
+import ts from 'typescript';
+import { OTHERS } from '../src/app/providers/api-service/others.ts';
+import { changesBy } from './changes.ts';
+
+/** Where the route stands among what a question of `Ask` is given. */
+const ROUTE_AT: Readonly<Record<string, number>> = { get: 0, list: 0, load: 1, reply: 0 };
+
+/** The routes that an expression can be, with a 1 for each value in them; none where only the running app knows. */
+function routesOf(its: ts.Expression, types: ts.TypeChecker): readonly string[] {
+  if (ts.isTaggedTemplateExpression(its)) {
+    const { template } = its;
+    if (ts.isNoSubstitutionTemplateLiteral(template)) return [template.text];
+    return [template.head.text + template.templateSpans.map(({ literal }) => `1${literal.text}`).join('')];
+  }
+  const type = types.getTypeAtLocation(its);
+  return (type.isUnion() ? type.types : [type]).flatMap((it) => (it.isStringLiteral() ? it.value : []));
+}
+
+test('what stores something is sent by `Records`, or is named with a reason', () => {
+  const { options, fileNames } = ts.parseJsonConfigFileContent(
+    ts.readConfigFile('tsconfig.app.json', ts.sys.readFile).config,
+    ts.sys,
+    '.',
+  );
+  const program = ts.createProgram(fileNames, options);
+  const types = program.getTypeChecker();
+  const others = Object.keys(OTHERS);
+  const found = new Set<string>();
+  const unnamed: string[] = [];
+  const look = (node: ts.Node) => {
+    ts.forEachChild(node, look);
+    if (!ts.isCallExpression(node) || !ts.isPropertyAccessExpression(node.expression)) return;
+    const { expression: of, name } = node.expression;
+    const at = ROUTE_AT[name.text];
+    if (at === undefined || types.getTypeAtLocation(of).symbol?.name !== 'Ask' || !node.arguments[at]) return;
+    const asked = types.getTypeAtLocation(node.arguments[at + 1] ?? node);
+    const method = node.arguments[at + 1] && asked.getProperty('post') ? 'POST' : 'GET';
+    for (const rte of routesOf(node.arguments[at], types)) {
+      if (!changesBy(method, rte)) continue;
+      const its = others.find((other) => rte.replace(/^\//, '').startsWith(other));
+      if (its) found.add(its);
+      else unnamed.push(`${node.getSourceFile().fileName}: ${method} ${rte}`);
+    }
+  };
+  for (const file of program.getSourceFiles()) if (file.fileName.includes('/src/app/')) look(file);
+  expect(unnamed).toEqual([]);
+  expect(found.size).toBeGreaterThan(0);
+});
