@@ -277,7 +277,7 @@ export class WeighingComponent {
       request: (now, agreed) => {
         this.loaded.take(now);
         const fault = faultOf(now, over(agreed));
-        if (fault) return this.tell(fault);
+        if (fault) return this.tell(fault, 'failure');
         return ['admin/app/wasteprocessing', requestOf(now, typed, over(agreed), this.weighing())];
       },
       leave: () => this.modals.close(typed),
@@ -289,8 +289,8 @@ export class WeighingComponent {
     if (saved) await this.modals.close(typed);
   }
 
-  private tell(why: string) {
-    this.messages.toast(why, 4000, { dismiss: true });
+  private tell(why: string, outcome?: 'failure') {
+    this.messages.toast(why, 4000, { dismiss: true, outcome });
     return undefined;
   }
 }
