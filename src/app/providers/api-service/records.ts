@@ -174,8 +174,9 @@ export class Records {
   /** Reads what something is added to; undefined when nothing can be added to it, and the user knows why. */
   private async read<Row>({ read, may }: Pick<Shared<Row>, 'read' | 'may'>, outbox: Outbox) {
     const now = await this.cover.before(read, { outbox });
-    const why = now ? may(now) : now === null ? GONE : this.unread(outbox);
-    return why ? this.tell(why) : now;
+    if (now === undefined) return this.tell(this.unread(outbox));
+    const why = now ? may(now) : GONE;
+    return why ? this.refuse(outbox, why) : now;
   }
 
   private unread(outbox: Outbox) {
