@@ -6,8 +6,9 @@ import { Shared, lookAt, stands } from '../forms/shared';
 import { Look, unsentText } from '../forms/sent';
 import { Messages } from '../messages';
 import { sameValue } from '../same';
-import { Delivery, SendOptions, sentence } from './delivery';
+import { Delivery, SendOptions } from './delivery';
 import type { Other } from './others';
+import { sentence } from './replies';
 
 /** What goes out, as soon as it is known what that is; undefined when the user doesn't want to go on. */
 type Called = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
@@ -67,7 +68,10 @@ export class Records {
 
   /** Sends what is no record that colleagues share. */
   send<T>(rte: Other, body: unknown, options: Told<T>): Promise<{ data: T } | undefined> {
-    return this.delivery.send(rte, body, options);
+    return this.delivery.once(options.from, async (outbox) => {
+      const arrived = outbox.doubt() ? await this.delivery.arrived(options) : false;
+      return arrived === false ? this.delivery.sendOnce(rte, body, options) : arrived;
+    });
   }
 
   /** Adds a record. Undefined when it wasn't added, and the user has been told. */
@@ -158,7 +162,9 @@ export class Records {
     }
     if (!clashes.length) return mine;
     const keys = clashes.filter((key) => !sameValue(mine[key], theirs[key]));
-    const text = `Theirs: ${of.says(keys, theirs)}\n\nYours: ${of.says(keys, mine)}`;
+    const [its, own] = [theirs, mine].map((values) => of.says(keys, values));
+    // A photo has no more than its name.
+    const text = its === own ? its : `Theirs: ${its}\n\nYours: ${own}`;
     const isMine = await this.messages.confirm(CHANGED, text, 'Save mine', 'Keep theirs');
     const form = formOf(from);
     if (isMine) form?.seen.take(now);
