@@ -1,5 +1,6 @@
+import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { fillApartment, loseReply, press } from './work.ts';
+import { asColleague, fillApartment, loseReply, press } from './work.ts';
 
 test('an apartment and its doors are stored once, though no reply comes', async ({ page }) => {
   await fillApartment(page);
@@ -16,4 +17,30 @@ test('an apartment and its doors are stored once, though no reply comes', async 
   await press(page, 'Add to Apartment');
   await expect(page.getByText('Doors Mapped Successfully')).toBeVisible();
   await expect(page.locator('app-apartmentdtls app-door')).toHaveCount(1);
+});
+
+test('a door or a flat that a colleague has moved stays there, unless the user wants it here', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/apartments/list');
+  await page.getByRole('button', { name: /^శ్రీ సాయి టవర్స్/ }).click();
+  await press(page, 'Select Doors');
+  await page.locator('app-select-doors ion-checkbox').nth(1).click();
+  await asColleague(page, '/zelt/mapDoorsToApartments', { aprtmnt_id: 1004, doors: [501005] });
+  await press(page, 'Add to Apartment');
+  await expect(page.getByText(/^Theirs: Door No. 6-15 in another apartment\s+Yours: /)).toBeVisible();
+  await press(page, 'Keep theirs');
+  await expect(page.locator('app-select-doors')).toHaveCount(0);
+  await expect(page.getByText('No doors yet')).toBeVisible();
+
+  await page.goto('/assessments/apartments/1001/assessments');
+  await expect(page.getByRole('button', { name: 'Remove 108704104' })).toBeVisible();
+  const assessments = [{ assessment_id: 1104 }];
+  await asColleague(page, 'assessments/apartments/link/assessments', { apartment_id: 1002, assessments });
+  await press(page, 'Remove 108704104');
+  await expect(page.getByText('A colleague has taken it out of this building.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Remove 108704104' })).toHaveCount(0);
+  await page.goto('/assessments/apartments/1002/assessments');
+  await expect(page.getByRole('button', { name: 'Remove 108704104' })).toBeVisible();
 });

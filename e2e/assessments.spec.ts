@@ -110,7 +110,7 @@ test('a change goes over what colleagues have made of the property, and arrives 
   await loseReply(page, update);
   await press(page, 'Update Assessment');
   await expect(
-    page.getByText(/^Address: Opposite the school, Owner .+: Anand Rao Garu 9000010015$/),
+    page.getByText(/^Theirs: Address: Opposite the school, Owner .+: Anand Rao Garu 9000010015\s+Yours: /),
   ).toBeVisible();
   await press(page, 'Save mine');
   await expect(page.getByText('Assessment has been updated successfully')).toBeVisible();

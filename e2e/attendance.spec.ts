@@ -57,10 +57,9 @@ test('a week off is granted though the reply is lost, and taken back', async ({ 
   const name = await page.locator('app-attendance .app-row strong').first().innerText();
 
   const weekOff = page.getByRole('button', { name: 'week off', exact: true }).first();
-  await weekOff.click();
   await changedMeanwhile(page, '**/svmEmployeesList/**', { prsnt_in: 'Attended' });
-  await press(page, 'ok');
-  await expect(page.getByText('Has come to work by now. Nothing was sent.')).toBeVisible();
+  await weekOff.click();
+  await expect(page.getByText('has come to work by now. Nothing was sent.')).toBeVisible();
 
   await loseReply(page, '**/granrweekoff');
   await weekOff.dblclick();

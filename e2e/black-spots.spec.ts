@@ -44,21 +44,22 @@ test('a correction goes over what a colleague has made of the spot', async ({ pa
   await page.goto('/BlackSpotMonitoring');
   await page.getByRole('button', { name: 'Edit', exact: true }).first().click();
   await page.getByLabel('Landmark').fill('Beside the new well');
-  const theirs = { lndmrk_tx: 'Beside the school', lat: 16.5077 };
+  const theirs = { lndmrk_tx: 'Beside the school', lat: 16.5077, blck_spt_ctgry_id: 3 };
   await changedMeanwhile(page, '**/blackspot/details/*', theirs);
   const sent = page.waitForRequest('**/update/blackspot');
   await loseReply(page, '**/update/blackspot');
   await press(page, 'Update');
   await press(page, 'OK');
-  await expect(page.getByText('Landmark: Beside the school')).toBeVisible();
+  await expect(page.getByText(/^Theirs: .*Landmark: Beside the school, Map View: 16.50770/)).toBeVisible();
   await press(page, 'Save mine');
   const { data } = (await sent).postDataJSON();
   expect(data).toMatchObject({
     lnd_mrk: 'Beside the new well',
-    lat: 16.5077,
+    blck_spt_ctgry_id: 3,
     lctn_updt_in: 0,
     rmvdatchmnts: [],
   });
+  expect(data.lat).not.toBe(theirs.lat);
   await expect(page.getByText('Black Spot Updated Successfully.')).toBeVisible();
   await expect(page.getByText('Beside the new well')).toBeVisible();
 });

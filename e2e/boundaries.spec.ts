@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
 import { signIn } from './session';
 import { expect, test } from './test.ts';
-import { press } from './work';
+import { asColleague, press } from './work';
 
 const HERE = { lat: 16.506, lng: 80.628 };
 /** Pixels for a degree to the east once the map stands at its nearest. */
@@ -146,7 +146,7 @@ test('a building without a place lies where its outline does, and old ground may
   expect((await posted).postDataJSON().data).toMatchObject({ aprtmnt_id: '9', elmnt_id: 1 });
 });
 
-test("a colleague's corner stays when another one was moved before, and who stops waiting sends nothing", async ({
+test("an outline goes over a colleague's as a whole, and only when asked; who stops waiting sends nothing", async ({
   page,
 }) => {
   await signIn(page, 'secretary');
@@ -174,15 +174,17 @@ test("a colleague's corner stays when another one was moved before, and who stop
   const [{ elmnt_id, bndry_jsn }] = (await own.json()).data;
   const plot: number[][] = JSON.parse(bndry_jsn);
   const theirs = plot.with(2, [plot[2][0] - 0.00002, plot[2][1]]);
-  const data = { elmnt_id, boundary_coordinates: theirs };
-  await page.request.post('/apiv1/assessments/boundary', { headers, data: { data } });
+  await asColleague(page, 'assessments/boundary', { elmnt_id, boundary_coordinates: theirs });
 
   await page.reload();
   await expect(page.getByText('What you entered is back.')).toBeVisible();
   await press(page, 'Save');
+  await expect(page.getByText(/^Theirs: Area: [\d.]+ sq.m, Location: .+\s+Yours: Area: /)).toBeVisible();
+  expect(posts).toEqual([]);
+  await press(page, 'Save mine');
   await expect(page.getByText('Boundary saved successfully')).toBeVisible();
   const [first, ...others] = posts[0].boundary_coordinates;
   expect(first[0]).toBeGreaterThan(plot[0][0]);
-  expect(others).toEqual(theirs.slice(1));
+  expect(others).toEqual(plot.slice(1));
   await expect(page).toHaveURL('/assessments/apartments');
 });

@@ -36,7 +36,6 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await press(page, 'Forward');
   await expect(page.getByText('This canteen is in another stage by now. Whether you did that')).toBeVisible();
   await press(page, 'Close');
-  await press(page, 'Discard');
   await press(page, 'show timeline');
   await expect(page.locator('li', { hasText: 'Current Stage' })).toContainText('Stage : Completed');
 });

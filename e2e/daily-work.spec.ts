@@ -4,7 +4,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { chooseTask, openTask, press, storeUnheard, takePhoto } from './work.ts';
 
-/** How many parts of forms the phone keeps. */
+/** How many parts of forms the phone keeps, without its own notes. */
 const kept = (page: Page) =>
   page.evaluate(
     () =>
@@ -13,7 +13,7 @@ const kept = (page: Page) =>
         opening.onsuccess = () => {
           const keys = opening.result.transaction('keyval').objectStore('keyval').getAllKeys();
           keys.onsuccess = () =>
-            resolve(keys.result.filter((key) => String(key).startsWith('entry/')).length);
+            resolve(keys.result.filter((key) => /^entry\/.*\/\w+$/.test(String(key))).length);
         };
       }),
   );

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { captchaAnswer, logIn, signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
+import { kept } from './work.ts';
 
 const DASHBOARD = '/app/tabs/tickets';
 
@@ -239,7 +240,9 @@ test('a forgotten password is set anew, a forgotten name sent', async ({ page })
   await expect(page).toHaveURL('/userlogin');
 });
 
-test('the code of the mobile-number page opens the grievances', async ({ page }) => {
+test('the code of the mobile-number page opens the grievances; what was typed there waits for the name', async ({
+  page,
+}) => {
   await page.goto('/login');
   await page.getByPlaceholder('Enter Mobile Number Here').fill('9000000011');
   await page.getByRole('button', { name: 'Generate OTP' }).click();
@@ -266,10 +269,20 @@ test('the code of the mobile-number page opens the grievances', async ({ page })
   await expect(page).toHaveURL('/app/tabs/grievances');
   await page.goto('/app/tabs/tickets');
   await expect(page).toHaveURL('/app/tabs/grievances');
+  const ticket = page.locator('app-ticket-row button').first();
+  const comment = page.getByLabel('Comment', { exact: true });
+  await ticket.click();
+  await comment.fill('Two lights work again');
+  await expect.poll(() => kept(page)).toContain('Two lights work again');
+  await page.goto('/app/tabs/grievances');
   await home.click();
   await says(page, 'Home needs your user name and password.');
   await page.getByRole('button', { name: 'Log in' }).click();
   await expect(page).toHaveURL('/userlogin');
+  await logIn(page, 'secretary');
+  await page.getByRole('tab', { name: 'Grievances' }).click();
+  await ticket.click();
+  await expect(comment).toHaveValue('Two lights work again');
 });
 
 test('a code leads round no change of password', async ({ page }) => {

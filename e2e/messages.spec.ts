@@ -49,7 +49,7 @@ test('"Save" answers in sight, and what was saved stays told though the list doe
 });
 
 test('a message leaves the header free that a closing window uncovers', async ({ page }) => {
-  const form = page.locator('app-record-form');
+  const form = page.locator('app-weighing');
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();

@@ -60,7 +60,7 @@ test('the attendance that a card has brought is renewed in the morning', async (
 
 test("a plant's form moves on overnight until something is entered, then it asks", async ({ page }) => {
   const sent = sentTo(page, '/wasteprocessing');
-  const form = page.locator('app-record-form');
+  const form = page.locator('app-weighing');
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
@@ -82,7 +82,7 @@ test("a plant's form moves on overnight until something is entered, then it asks
 });
 
 test("a plant's weights typed in the evening come back with their day", async ({ page }) => {
-  const form = page.locator('app-record-form');
+  const form = page.locator('app-weighing');
   const open = async () => {
     await page.goto('/wastemanagment/ulb-home');
     await page.getByRole('button', { name: /^Select ULB/ }).click();

@@ -64,7 +64,6 @@ test("a plant's readings are sent after the connection broke, each photo with it
   await completes;
   await page.reload();
   await press(page, 'Submit');
-  await press(page, 'Close the day');
   await expect(page.getByText('Task completed successfully')).toBeVisible();
   expect(sheets).toBe(1);
   await expect(page.locator('app-workflow-list ion-card').first()).toContainText(

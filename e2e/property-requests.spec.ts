@@ -71,8 +71,11 @@ for (const { address, owner, number, assessed } of KINDS) {
     );
     await press(page, 'Save');
     await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
+    // the list shows only that it is closed, not by whom
     await press(page, 'Save');
-    await expect(page.getByText(/Closed Successfully/)).toBeVisible();
+    await expect(page.getByText(/^Closed. Whether you did that or a colleague/)).toBeVisible();
+    await press(page, 'Close');
+    await press(page, 'Keep');
     await expect(request).toContainText('Closed');
 
     await request.click();

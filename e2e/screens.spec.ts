@@ -1,13 +1,7 @@
-import { readdirSync } from 'node:fs';
 import { barriers, brokenWords, enlarge, errorsOf, misfits, settling } from './screen-checks.ts';
 import { signIn } from './session.ts';
-import type { Screen } from './screen.ts';
+import { allScreens } from './screen.ts';
 import { expect, test } from './test.ts';
-
-/** Every screen; each file of screens/ lists those of a feature. */
-const files = readdirSync(new URL('screens', import.meta.url)).sort();
-const tables: { screens: Screen[] }[] = await Promise.all(files.map((file) => import(`./screens/${file}`)));
-const SCREENS = tables.flatMap(({ screens }) => screens);
 
 // Another worker than that of the journeys: at its server nobody enters anything.
 test.use({ protocol: 'http' });
@@ -26,7 +20,7 @@ const TROUBLES = {
   'empty data': '{ "status": 200, "data": [] }',
 };
 
-for (const [address, account, seen, { taps = [], record } = {}] of SCREENS) {
+for (const [address, account, seen, { taps = [], record } = {}] of await allScreens()) {
   const name = `${[address, ...taps].join(' → ')} (${account})`;
   test(`${name} shows ${seen}, and stands what the server does`, async ({ page }) => {
     const errors = errorsOf(page);

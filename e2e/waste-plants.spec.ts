@@ -14,7 +14,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await signIn(page, 'plant');
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
-  const form = page.locator('app-record-form');
+  const form = page.locator('app-weighing');
   const home = page.locator('app-wp-plant-home');
   const thisMonth = async () => {
     await press(page, 'Click here to check history');
@@ -57,9 +57,9 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     { times: 1 },
   );
   await press(page, 'SUBMIT');
-  await expect(page.getByText('Entered meanwhile: 11 collected, 12 processed.')).toBeVisible();
-  await press(page, 'Close');
-  await press(page, 'Discard');
+  await expect(page.getByText('Theirs: 11 collected, 12 processed')).toBeVisible();
+  await press(page, 'Keep theirs');
+  await expect(form).toHaveCount(0);
 
   // a reply is lost: the app finds the weights, or knows them for the user's own once they are corrected
   let posts = 0;
@@ -112,7 +112,7 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
   await page.getByRole('button', { name: /Devanagar Sorting/ }).click();
   await page.getByRole('button', { name: /^Select ULB/ }).click();
   await press(page, 'Nandipura');
-  const form = page.locator('app-record-form');
+  const form = page.locator('app-weighing');
   for (const [kind, collected, processed, replaced, left] of [
     ['Wet Waste', '10', '8', 'nothing', '3'],
     ['Mixed Waste', '4', '1', 'nothing', '3'],

@@ -42,13 +42,18 @@ test('a place is looked at, escalated over a bad connection, and closed', async 
   await page.getByText('Thomas Raj').click();
   await page.route('**/wf/Escalations/task/*/3/*', loseReply, { times: 1 });
   await press(page, 'submit');
-  await expect(page.getByText('Escalated to Thomas Raj')).toBeVisible();
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await press(page, 'submit');
+  await expect(page.getByText('It is escalated already.')).toBeVisible();
+  await press(page, 'Cancel');
+  await press(page, 'Keep');
+  await expect(place).toContainText(/Status\s*Escalated/);
 
   await page.route('**/wf/close/task/*', loseReply, { times: 1 });
   await page.route('**/wf/fncs/dtls/*/1', (route) => route.abort(), { times: 1 });
   await press(place, 'Close Work');
   await expect(page.getByText('It may have been saved all the same')).toBeVisible();
-  await expect(place.getByText('Inactive')).toBeVisible();
+  await expect(place).toContainText(/Status\s*Inactive/);
   await expect(place.getByRole('button', { name: 'Escalate' })).toHaveCount(0);
   await choose(page, 'Geo coded locations');
   await press(page, 'STREET SWEEPING');

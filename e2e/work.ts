@@ -50,6 +50,12 @@ export const changedMeanwhile = (page: Page, url: string, values: object) =>
     { times: 1 },
   );
 
+/** Stores something from another phone. */
+export async function asColleague(page: Page, rte: string, data: object) {
+  const token = await page.evaluate(() => localStorage.getItem('x-access-token'));
+  await page.request.post(`/apiv1/${rte}`, { headers: { 'x-access-token': token! }, data: { data } });
+}
+
 /** Opens one of today's tasks from the dashboard. */
 export async function openTask(page: Page, kind: string, place: string) {
   await signIn(page, 'secretary');

@@ -267,7 +267,7 @@ export const FORMS: BookForm[] = [
     async open(phone, plant) {
       const page = await phone.visit('/wastemanagment/plant-home', plant);
       await page.getByRole('button', { name: /update today's data$/ }).click();
-      await page.locator('app-record-form').getByText('Nandipura', { exact: true }).click();
+      await page.locator('app-weighing').getByText('Nandipura', { exact: true }).click();
     },
     async fill(page, text) {
       await page.getByLabel('Collected Today').fill(text);

@@ -116,7 +116,6 @@ async function isSaved(entry: Entry, { heard, page }: Phone) {
   if (isShown || heard.some((it) => form.done.test(it) || it === 'What you entered last was saved.'))
     entry.told = 'saved';
   else if (heard.some((it) => it.includes('may have been saved'))) entry.told = 'may be saved';
-  else if (heard.some((it) => /^Entered meanwhile/.test(it))) entry.isAsked = true;
   return entry.told === 'saved';
 }
 

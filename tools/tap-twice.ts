@@ -3,11 +3,11 @@
 import { spawn } from 'node:child_process';
 import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
-import { readdirSync } from 'node:fs';
 import { chromium } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { changes } from '../e2e/changes.ts';
 import { settling } from '../e2e/screen-checks.ts';
+import { allScreens } from '../e2e/screen.ts';
 import type { Screen } from '../e2e/screen.ts';
 import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
@@ -19,12 +19,7 @@ const PAGES = 3;
 /** On every screen, and tested with the frame. */
 const SKIPPED = new Set(['Back', 'menu', 'Close', 'Search']);
 
-const only = process.argv.slice(2);
-const files = readdirSync('e2e/screens').filter((file) => !only.length || only.includes(file.slice(0, -3)));
-const tables: { screens: Screen[] }[] = await Promise.all(
-  files.map((file) => import(`../e2e/screens/${file}`)),
-);
-const screens = tables.flatMap((table) => table.screens);
+const screens = await allScreens(process.argv.slice(2));
 
 /** Runs in the page: names what can be tapped, finds it again, and keeps what the taps have done. */
 function watch() {

@@ -15,15 +15,15 @@ export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: toFirstScreen },
   ...behindLogin([
     { path: 'app/tabs', children: tabs },
-    feature('grievance', () => import('./pages/grievances/tickets/grievances.routes')),
-    feature('map', () => import('./pages/start/live-location/map.routes')),
+    feature('grievance', () => import('./pages/grievances/tickets/tickets.routes')),
+    feature('map', () => import('./pages/start/live-location/live-location.routes')),
     feature('potholes', () => import('./pages/roads/potholes/potholes.routes')),
-    feature('assesmentsmapping', () => import('./pages/roads/assessments/assesments-mapping.routes')),
-    feature('roadgatemapping', () => import('./pages/roads/gates/road-gate-mapping.routes')),
+    feature('assesmentsmapping', () => import('./pages/roads/assessments/assessments.routes')),
+    feature('roadgatemapping', () => import('./pages/roads/gates/gates.routes')),
     feature('apartments', () => import('./pages/property/apartments/apartments.routes')),
     feature('assessments', () => import('./pages/property/assessments/assessments.routes')),
     feature('planning', () => import('./pages/property/requests/requests.routes')),
-    feature('zelt', () => import('./pages/waste/door-tags/zelt.routes')),
+    feature('zelt', () => import('./pages/waste/door-tags/door-tags.routes')),
     feature('BlackSpotMonitoring', () => import('./pages/waste/black-spots/black-spots.routes')),
     feature('wastemanagment', () => import('./pages/waste/plants/plants.routes')),
     feature('monuments', () => import('./pages/waste/monuments/monuments.routes')),
@@ -53,7 +53,7 @@ export const routes: Routes = [
     {
       // The screens of this room open one another without their prefix. Whatever else begins like that stands above.
       matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),
-      loadChildren: () => import('./pages/roads/assets/kostelvimrodi.routes').then((m) => m.routes),
+      loadChildren: () => import('./pages/roads/assets/assets.routes').then((m) => m.routes),
     },
     {
       path: '**',

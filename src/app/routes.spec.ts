@@ -1,18 +1,20 @@
-import { Routes } from '@angular/router';
+import { inject } from 'vitest';
+import { workshop } from '@environment';
+import { addressed, screensOf } from '@testing/routes';
 import { routes } from './app.routes';
 
-/** The addresses whose routes say that the position is followed there. */
-async function followedIn(routes: Routes, above = ''): Promise<string[]> {
-  const found = routes.map(async ({ path, data, children, loadChildren }) => {
-    const address = path ? `${above}/${path}` : above;
-    const below = children ?? ((await loadChildren?.()) as Routes | undefined) ?? [];
-    return [...(data?.['followed'] ? [address] : []), ...(await followedIn(below, address))];
-  });
-  return (await Promise.all(found)).flat();
+declare module 'vitest' {
+  interface ProvidedContext {
+    /** the addresses that the journey through all screens opens */
+    tried: string[];
+  }
 }
 
+const all = addressed(routes.filter((it) => !workshop.includes(it)));
+
 it('the position is followed on these screens', async () => {
-  expect((await followedIn(routes)).sort()).toEqual([
+  const followed = (await all).filter(([, { data }]) => data?.['followed']);
+  expect(followed.map(([address]) => address).sort()).toEqual([
     '/BlackSpotMonitoring',
     '/BlackSpotMonitoring/add',
     '/BlackSpotMonitoring/bsms-map',
@@ -32,4 +34,15 @@ it('the position is followed on these screens', async () => {
     '/strom-water-drains/add-strom-water',
     '/water-bodies',
   ]);
+});
+
+it('each screen stands in a file of e2e/screens/, by one of its addresses', async () => {
+  const tried = inject('tried').map((address) => address.replace(/\?.*|^\/kostelvimrodi(?=\/|$)/g, ''));
+  const isTried = (address: string) => {
+    const pattern = new RegExp(`^${address.replace('**', '.*').replace(/:\w+/g, '[^/]+')}$`);
+    return tried.some((it) => pattern.test(it));
+  };
+  const screens = await screensOf(await all);
+  const seen = new Set(screens.filter(([address]) => isTried(address)).map(([, screen]) => screen));
+  expect(screens.filter(([, screen]) => !seen.has(screen))).toEqual([]);
 });

@@ -1,6 +1,6 @@
 import { Routes } from '@angular/router';
 import { feature } from './feature';
-import { routes as dashboard } from './pages/start/dashboard/work-dashboard.routes';
+import { routes as dashboard } from './pages/start/dashboard/dashboard.routes';
 import { demoMapsInTabs } from './pages/start/demo-map/demo-map.routes';
 import { TabsPage } from './pages/start/tabs/tabs.page';
 
@@ -11,7 +11,7 @@ export const routes: Routes = [
     component: TabsPage,
     children: [
       ...demoMapsInTabs,
-      feature('tickets/Location-Monitoring', () => import('./pages/daily-work/location-monitoring.routes')),
+      feature('tickets/Location-Monitoring', () => import('./pages/daily-work/daily-work.routes')),
       {
         path: 'tickets/Escalated',
         loadComponent: () =>
@@ -20,19 +20,18 @@ export const routes: Routes = [
           ),
       },
       { path: 'tickets', children: dashboard },
-      feature('grievances', () => import('./pages/grievances/tickets/grievances.routes')),
+      feature('grievances', () => import('./pages/grievances/tickets/tickets.routes')),
       feature('notifications', () => import('./pages/start/notifications/notifications.routes')),
-      feature('home', () => import('./pages/start/counts/home.routes')),
-      feature('tavrol', () => import('./pages/property/building-records/tavrol.routes')),
+      feature('home', () => import('./pages/start/counts/counts.routes')),
+      feature('tavrol', () => import('./pages/property/building-records/building-records.routes')),
       feature('attendance', () => import('./pages/people/attendance/attendance.routes')),
-      feature(
-        'commisioners/field/visit',
-        () => import('./pages/people/field-visits/commisioner-fld-vst.routes'),
-      ),
-      feature('d2dcollections', () => import('./pages/waste/collection/door-to-door-collection.routes')),
-      feature('vehicles', () => import('./pages/waste/vehicles/vts.routes')),
+      feature('commisioners/field/visit', () => import('./pages/people/field-visits/field-visits.routes')),
+      feature('d2dcollections', () => import('./pages/waste/collection/collection.routes')),
+      feature('vehicles', () => import('./pages/waste/vehicles/vehicles.routes')),
       feature('tax', () => import('./pages/property/taxes/taxes.routes')),
-      feature('wasteprocessing', () => import('./pages/waste/plants/plant-tabs.routes')),
+      feature('wasteprocessing', () =>
+        import('./pages/waste/plants/plants.routes').then((m) => ({ routes: m.inTabs })),
+      ),
       feature('services', () => import('./pages/grievances/service-requests/service-requests.routes')),
       feature('feedback', () => import('./pages/grievances/feedback/feedback.routes')),
       feature('kavelo-canteen', () => import('./pages/welfare/canteens/canteens.routes')),

@@ -1,3 +1,6 @@
+import { addressed, screensOf } from '@testing/routes';
+import { routes } from '@app/app.routes';
+import { slotsOf } from '@app/town/record-form/record-form';
 import type { Along, RecordForm } from '@app/town/record-form/record-form';
 import type { Register, Report } from '@app/town/register/register';
 import type { Values } from '@app/ui/fields/fields';
@@ -176,6 +179,44 @@ it.each(Object.entries(KINDS))('the server hears of %s in its own words', (_, ki
   if (!kind.report) return;
   const [report, row, answer, ...reported] = kind.report;
   expect(report.form(row as never).request(answer, along)).toEqual(reported);
+});
+
+/** All registers, and the forms for what they list, as the screens that are made of settings alone have them. */
+async function settings() {
+  const found = (await screensOf(await addressed(routes))).flatMap(([, Screen]): unknown[] => {
+    try {
+      return Object.values(new Screen());
+    } catch {
+      return []; // one that needs the app around it
+    }
+  });
+  const having = <T extends object>(...keys: (keyof T & string)[]) =>
+    new Set(found.filter((it): it is T => it instanceof Object && keys.every((key) => key in it)));
+  const registers = [...having<Register<never>>('list', 'lines')];
+  const forms = [
+    ...registers.flatMap(({ add }) => (typeof add === 'string' ? [] : add())),
+    ...having<RecordForm>('request', 'fields'),
+    ...[...having<Report<object>>('history', 'form')].map(({ form }) => form({})),
+  ];
+  return { registers, forms };
+}
+
+it('all that a register asks for goes out', async () => {
+  const { registers, forms } = await settings();
+  expect(new Set(Object.values(KINDS).map(({ list: [its] }) => its))).toEqual(new Set(registers));
+  const lost = forms.flatMap((form) => {
+    const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, along)[1]);
+    const album = form.photos && 'limit' in form.photos ? [form.photos.photos] : [];
+    const asked = [
+      ...form.fields!.map(({ key }) => key),
+      ...slotsOf(form).map(({ photo }) => photo),
+      ...album,
+    ];
+    return asked
+      .filter((key) => bodyOf({ [key]: 1 }) === bodyOf({ [key]: 0 }))
+      .map((key) => `${form.name}: ${key}`);
+  });
+  expect(lost).toEqual([]);
 });
 
 const park = {

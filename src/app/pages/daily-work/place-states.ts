@@ -1,16 +1,13 @@
 import type { Ask } from '@app/providers/api-service/ask';
 import type { Listed } from '@app/providers/api-service/looks';
 import { route } from '@app/providers/api-service/route';
+import type { Shared } from '@app/providers/forms/shared';
 import { sameValue } from '@app/providers/same';
 import type { FunctionCategory } from '@app/town/handed.records';
 import type { GeoCodedLocation, LocationGroup, PlaceOf } from '@app/pages/daily-work/places/places.records';
 
 /** The states of places, and the server's number for each. */
 const CODES = { Escalated: 3, Active: 2, Inactive: 1 };
-
-/** What is said when a colleague was quicker. */
-export const CLOSED = 'A colleague has closed this work. Nothing was sent.';
-export const ESCALATED = 'A colleague has escalated this';
 
 type KindId = FunctionCategory['fnce_ctgry_id'];
 
@@ -21,11 +18,11 @@ export const placesIn = (state: PlaceState, kind: KindId) => route`wf/fncs/dtls/
 
 export const placesOf = (groups: readonly LocationGroup[]) => groups.flatMap(({ details = [] }) => details);
 
-export const isAmong = (groups: readonly LocationGroup[], { wflw_blck_spt_ky }: GeoCodedLocation) =>
+const isAmong = (groups: readonly LocationGroup[], { wflw_blck_spt_ky }: GeoCodedLocation) =>
   placesOf(groups).some((place) => place.wflw_blck_spt_ky === wflw_blck_spt_ky);
 
 /** The state that a place is in by now: null if it is gone, undefined when that can't be read. */
-export async function stateNow(ask: Ask, { place, kind }: PlaceOf): Promise<PlaceState | null | undefined> {
+async function stateNow(ask: Ask, { place, kind }: PlaceOf): Promise<PlaceState | null | undefined> {
   for (const state of ['Active', 'Escalated', 'Inactive'] as const) {
     const groups = await ask.list<LocationGroup>(placesIn(state, kind), { quiet: true });
     if (!groups) return undefined;
@@ -33,6 +30,17 @@ export async function stateNow(ask: Ask, { place, kind }: PlaceOf): Promise<Plac
   }
   return null;
 }
+
+/** A place's work, for whoever escalates or closes it; `seen` is its state as the user knows it. */
+export const workAt = (ask: Ask, of: () => PlaceOf, seen: () => PlaceState): Shared<PlaceState> => ({
+  seen,
+  read: () => stateNow(ask, of()),
+  may: (state) => (state === 'Inactive' ? 'A colleague has closed this work. Nothing was sent.' : undefined),
+  values: (state) => ({ state }),
+  // The server doesn't tell to whom it is escalated.
+  together: [['state', 'level']],
+  says: (_, { state }) => (state === 'Escalated' ? 'It is escalated already.' : ''),
+});
 
 /** Where a new place turns up. */
 export const newPlaceOf = (kind: KindId): Listed<GeoCodedLocation, LocationGroup[]> => ({

@@ -13,6 +13,12 @@ async function look(tasks: TaskDay['tasks']) {
   await until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data }));
 }
 
+/** Reports a run as complete, over what the server has. */
+const complete = async (wflw_id: number, run: number) => {
+  await until(() => requestOf(`wf/fncs/tckt/runs/${wflw_id}`).flush({ status: 200, data: [] }));
+  await until(() => requestOf(`wf/${run}/complete`).flush({ status: 200 }));
+};
+
 const begin = (insertId: number) =>
   until(() => requestOf('wf/user/workflow-run', 'POST').flush({ status: 200, data: { insertId } }));
 
@@ -45,7 +51,7 @@ it('a run is reported as complete once, then forgotten', async () => {
   await begin(7);
   const run = (await first)!;
   const taps = [1, 2].map(() => TestBed.inject(Runs).complete(run));
-  await until(() => requestOf('wf/7/complete').flush({ status: 200 }));
+  await complete(3, 7);
   expect(await Promise.all(taps)).toEqual([true, false]);
   expectNoRequests();
 
@@ -60,7 +66,7 @@ it('a run that the office has opened again is reported as complete again', async
   for (let times = 0; times < 2; times++) {
     const run = (await TestBed.inject(Runs).start(task, day))!;
     const completes = TestBed.inject(Runs).complete(run);
-    await until(() => requestOf('wf/7/complete').flush({ status: 200 }));
+    await complete(3, 7);
     expect(await completes).toBe(true);
   }
 });
@@ -73,7 +79,7 @@ it('a start without a reply holds up no other task, and its own for 30 seconds a
 
   const other = (await TestBed.inject(Runs).start({ wflw_id: 4, wflw_rn_id: 9 }, day))!;
   const completes = TestBed.inject(Runs).complete(other);
-  await until(() => requestOf('wf/9/complete').flush({ status: 200 }));
+  await complete(4, 9);
   expect(await completes).toBe(true);
 
   vi.advanceTimersByTime(30_000);

@@ -1,14 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { Entry } from '@app/providers/forms/entry';
 import { forgetEntries } from '@app/providers/forms/kept-entries';
 import { Screens } from '@app/providers/screens/screens';
-import { Look } from '@app/providers/forms/sent';
 import { turned, writtenDay } from '@app/providers/days';
 import { isDone, openTask } from '@app/pages/daily-work/open-task';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
@@ -25,7 +24,7 @@ export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
 /** The route that lists a task's runs day by day. */
 const runsOf = ({ wflw_id }: WorkflowTask) => route`wf/fncs/tckt/runs/${wflw_id}`;
 
-const completing = ({ wflw_rn_id }: WorkflowTask) => route`wf/${wflw_rn_id}/complete`;
+export const completing = ({ wflw_rn_id }: RunningTask) => route`wf/${wflw_rn_id}/complete`;
 
 const dayIn = (days: TaskDay[] | null | undefined, day: string) =>
   [days ?? []].flat().find(({ frmtd_dt }) => frmtd_dt === day);
@@ -40,6 +39,7 @@ const START_MS = 30_000;
 export class Runs {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
@@ -73,32 +73,35 @@ export class Runs {
     this.store.set('stages', stages);
   }
 
-  /**
-   * Whether the server has a run of the task as complete, told by the route that reports it. Undefined when that can't
-   * be read.
-   */
-  async isOver(task: WorkflowTask, rte = completing(task)): Promise<boolean | undefined> {
+  /** Whether the server has the task's run as complete; undefined when that can't be read. */
+  async isOver(task: WorkflowTask): Promise<boolean | undefined> {
     const days = await this.ask.list<TaskDay>(runsOf(task), { quiet: true });
-    const isIt = (it: WorkflowTask) => completing(it) === rte && isSet(it.today_wrk_end_in);
+    const isIt = (it: WorkflowTask) => sameId(it.wflw_rn_id, task.wflw_rn_id) && isSet(it.today_wrk_end_in);
     return days?.some(({ tasks }) => tasks?.some(isIt));
-  }
-
-  /** How to find out about that. Where it can't be read, it is reported once more: that does no harm. */
-  completion(task: WorkflowTask): Look {
-    return { find: async ({ rte }) => !!(await this.isOver(task, rte)) && { data: undefined } };
   }
 
   /**
    * True once the server has confirmed that the run is complete; else the user has been told. `from` is the form that
    * is sent with it, if there is one.
    */
-  async complete(run: RunningTask, from: Entry | object = run): Promise<boolean> {
+  async complete(run: RunningTask, from: object = run): Promise<boolean> {
     const { wflw_rn_id } = run;
     if (this.closed.has(wflw_rn_id)) return false; // a second tap
-    const reply = await this.ask.send(completing(run), undefined, {
+    const reply = await this.records.change({
       from,
+      of: {
+        seen: () => ({ isOver: false }),
+        read: async () => {
+          const isOver = await this.isOver(run);
+          return isOver === undefined ? undefined : { isOver };
+        },
+        may: () => undefined,
+        values: ({ isOver }) => ({ isOver: isOver || '' }),
+        says: () => '',
+      },
+      to: { isOver: true },
+      request: () => [completing(run)],
       failed: 'The task could not be completed.',
-      look: this.completion(run),
     });
     if (!reply) return false;
     this.closed.add(wflw_rn_id);
@@ -141,11 +144,15 @@ export class Runs {
       return !!run && { data: { insertId: run.wflw_rn_id! } };
     };
     try {
-      const reply = await this.ask.send<{ insertId: number }>(
-        'wf/user/workflow-run',
-        { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) },
-        { from: {}, needs: 'insertId', cover: false, failed, look: { find } },
-      );
+      const reply = await this.records.add<{ insertId: number }>({
+        from: {},
+        look: { find },
+        under: 'nothing',
+        request: () => ['wf/user/workflow-run', { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) }],
+        needs: 'insertId',
+        cover: false,
+        failed,
+      });
       if (!reply) return undefined;
       const run = { ...task, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };
       this.begun.set(key, run);

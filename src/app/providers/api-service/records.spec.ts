@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, tap, until } from '@testing/server';
 import { Entry } from '../forms/entry';
 import type { Values } from '../forms/changes';
+import type { Sent } from '../forms/sent';
 import type { Shared } from '../forms/shared';
 import { Change, Records } from './records';
 
@@ -103,6 +104,23 @@ describe('a change of a record', () => {
     expect(requestsOf('tree')).toEqual([]);
   });
 
+  it('that has arrived goes out again with what was corrected beside it', async () => {
+    await lose({ price: 7 });
+    now = { name: 'Oak', price: 7 };
+    change({ price: 7, remark: 'sold' }, { to: { price: 7 } });
+    expect((await sent()).data).toEqual({ name: 'Oak', price: 7 });
+  });
+
+  it('is looked for by what was sent', async () => {
+    const asked: unknown[] = [];
+    const read = async (sent?: Sent) => {
+      asked.push(sent?.to);
+      return now;
+    };
+    await lose({ price: 7 }, { of: tree({ read }) });
+    expect(asked).toEqual([undefined, { price: 7 }]);
+  });
+
   it('that has arrived is no colleague’s when the user corrects it', async () => {
     await lose({ price: 7 });
     now = { name: 'Oak', price: 7 };
@@ -144,10 +162,14 @@ describe('a new record', () => {
       from: {},
       look: { find: async () => false },
       under: { read: async () => road, may: (it) => ('closed' in it ? 'The road is closed.' : undefined) },
-      request: () => ['tree', {}],
+      request: (its) => ['tree', { its }],
       failed: 'Failed',
     });
-    if (isAdded) (await until(() => requestOf('tree', 'POST'))).flush({ status: 200 });
+    if (isAdded) {
+      const request = await until(() => requestOf('tree', 'POST'));
+      expect(request.data.its).toBe(road);
+      request.flush({ status: 200 });
+    }
     expect(!!(await added)).toBe(isAdded);
     expect(requestsOf('tree')).toEqual([]);
   });

@@ -20,6 +20,8 @@ type Told<T> = Omit<SendOptions<T>, 'look' | 'method' | 'to'>;
  */
 export interface Step {
   yes: string;
+  /** "Cancel", unless told otherwise */
+  no?: string;
   header?: string;
   question?: string;
 }
@@ -38,9 +40,10 @@ export interface Change<Row, T> extends Told<T> {
 /** What something is added to, which a colleague may have closed or taken away. */
 export type Under<Row = any> = Pick<Shared<Row>, 'read' | 'may'>; // eslint-disable-line @typescript-eslint/no-explicit-any -- only it knows its rows
 
-export type Addition<T> = Told<T> & {
-  under: Under | 'nothing';
-  request: () => Request;
+export type Addition<T, Row> = Told<T> & {
+  under: Under<Row> | 'nothing';
+  /** `now`: what it is added to, as that is. */
+  request: (now: Row) => Request;
 } /** How it is found after a lost reply: a form knows that itself. */ & (
     { from: Form; look?: undefined } | { from: object; look: Look }
   );
@@ -68,13 +71,15 @@ export class Records {
   }
 
   /** Adds a record. Undefined when it wasn't added, and the user has been told. */
-  add<T>(it: Addition<T>): Promise<{ data: T } | undefined> {
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- only it knows its rows
+  add<T, Row = any>(it: Addition<T, Row>): Promise<{ data: T } | undefined> {
     const { from, under, request } = it;
     return this.delivery.once(from, async (outbox) => {
       const arrived = outbox.doubt() ? await this.delivery.arrived(it) : false;
       if (arrived !== false) return arrived;
-      if (under !== 'nothing' && !(await this.read(under, outbox))) return undefined;
-      const [rte, body, method] = (await request()) ?? [];
+      const now = under === 'nothing' || (await this.read(under, outbox));
+      if (!now) return undefined;
+      const [rte, body, method] = (await request(now as Row)) ?? [];
       return rte === undefined ? undefined : this.delivery.sendOnce(rte, body, { ...it, method });
     });
   }
@@ -84,15 +89,17 @@ export class Records {
     const { from, of, to, step } = it;
     return this.delivery.once(from, async (outbox) => {
       const earlier = outbox.doubt();
-      const now = await this.cover.before(of.read, { outbox });
+      const now = await this.cover.before(() => of.read(earlier), { outbox });
       const seen = formOf(from)?.seen;
       const row = of.seen();
-      const before = { ...(seen ? seen.record() : row && of.values(row)) };
+      const before = { ...(row && of.values(row)), ...seen?.record() };
       const its = now ? of.values(now) : {};
       // Who types what stands there already means it.
       const meant = Object.entries(to ?? {}).filter(([key]) => seen?.isChanged(key));
       const changes = to && { ...changesIn(to, before, earlier?.to ?? {}), ...Object.fromEntries(meant) };
-      const isAgain = earlier && JSON.stringify(earlier.to) === JSON.stringify(changes);
+      // What the server takes but doesn't show may have been corrected since.
+      const isAgain =
+        earlier && outbox.isAsSent(earlier) && JSON.stringify(earlier.to) === JSON.stringify(changes);
       const isThere = isAgain && now !== undefined ? stands(of, now, earlier) : false;
       if (isThere) return this.delivery.succeed({ data: undefined as T }, earlier!, it);
       if (!now) {
@@ -100,8 +107,11 @@ export class Records {
         else this.tell(this.unread(outbox));
         return now === to ? { data: undefined as T } : undefined;
       }
-      if (isThere === undefined && step)
+      if (isThere === undefined && step) {
+        // Without a text there is nothing left to keep.
+        if (!formOf(from)?.unsaved()) outbox.answered();
         return this.tell(`${sentence(of.says(Object.keys(its), its))} ${NOT_SHOWN}`);
+      }
       const why = of.may(now);
       if (why) return this.refuse(outbox, why);
       const own = Object.entries(earlier?.to ?? {}).flatMap(([key, value]) =>
@@ -142,7 +152,9 @@ export class Records {
       const text = [step.question, said && !changes ? `${CHANGED}: ${said}` : said]
         .filter(Boolean)
         .join('\n\n');
-      return (await this.messages.confirm(step.header ?? step.yes, text, step.yes)) ? mine : undefined;
+      return (await this.messages.confirm(step.header ?? step.yes, text, step.yes, step.no))
+        ? mine
+        : undefined;
     }
     if (!clashes.length) return mine;
     const keys = clashes.filter((key) => !sameValue(mine[key], theirs[key]));
@@ -162,8 +174,9 @@ export class Records {
   /** Reads what something is added to; undefined when nothing can be added to it, and the user knows why. */
   private async read<Row>({ read, may }: Pick<Shared<Row>, 'read' | 'may'>, outbox: Outbox) {
     const now = await this.cover.before(read, { outbox });
-    const why = now ? may(now) : now === null ? GONE : this.unread(outbox);
-    return why ? this.tell(why) : now;
+    if (now === undefined) return this.tell(this.unread(outbox));
+    const why = now ? may(now) : GONE;
+    return why ? this.refuse(outbox, why) : now;
   }
 
   private unread(outbox: Outbox) {

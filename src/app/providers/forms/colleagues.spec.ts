@@ -10,7 +10,7 @@ describe('a change over the record as it is now', () => {
   const leave = vi.fn();
   const changed = signal<string[]>([]);
   const seen = new Seen(() => before, changed);
-  const from = { outbox: new Outbox(), seen, closed: () => false, close: vi.fn() };
+  const from = { outbox: new Outbox(), seen, closed: () => false, unsaved: () => true, close: vi.fn() };
   const goOn = (now: object | null | undefined, typed?: object, entered: object = { price: 7 }) => {
     changed.set(Object.keys(entered));
     seen.restore(undefined);

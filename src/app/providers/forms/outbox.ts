@@ -8,6 +8,8 @@ import { Look, Sent } from './sent';
 export interface Form {
   readonly outbox: Outbox;
   readonly closed: () => boolean;
+  /** Whether it holds anything that the user has entered. */
+  readonly unsaved: () => boolean;
   /** The record that it changes, as the user knows it. */
   readonly seen: Seen;
   close(): void;

@@ -6,8 +6,11 @@ import type { Found, Look, Sent } from './sent';
 export interface Shared<Row = any> {
   /** undefined until it is loaded */
   seen: () => Row | undefined;
-  /** null when it is gone, undefined when nobody can tell */
-  read: () => Promise<Row | null | undefined>;
+  /**
+   * null when it is gone, undefined when nobody can tell. `sent` went out before without a reply, if something did: that
+   * may tell what to look for.
+   */
+  read: (sent?: Sent) => Promise<Row | null | undefined>;
   /** Why this can't be done to it any more. */
   may: (now: Row) => string | undefined;
   /** What is changed here, and what speaks against it. What the server takes but doesn't show isn't among it. */
@@ -35,7 +38,7 @@ export function stands(
 /** Finds out whether a change has arrived by reading the record. */
 export const lookAt = (of: Shared): Look => ({
   find: async (sent) => {
-    const now: unknown = await of.read();
+    const now: unknown = await of.read(sent);
     const isThere = now === undefined ? undefined : stands(of, now, sent);
     return isThere ? { data: undefined } : (isThere as Found);
   },

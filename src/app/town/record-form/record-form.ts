@@ -6,8 +6,7 @@ import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/position/location-fetch.records';
 import type { Loaded } from '@app/providers/loaded';
-import type { Seen } from '@app/providers/forms/seen';
-import type { Look, Sent } from '@app/providers/forms/sent';
+import type { Look } from '@app/providers/forms/sent';
 import type { UploadTexts } from '../photos/photo-upload';
 import type { Choices, Field, Option, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
@@ -96,8 +95,6 @@ interface Asked {
   fields?: readonly Field[];
   /** what is known and belongs among the fields, below the one with this key */
   among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
-  /** what follows from what is entered, below the fields */
-  result?: (record: Values) => LabelRow[];
   /** the options of fields that the server lists, or what they are loaded with */
   lists?: readonly OptionList[] | Loaded<Choices>;
   /** what the record itself calls its choices, by their fields */
@@ -154,16 +151,8 @@ interface Sending {
    * for what another part of the form tells.
    */
   missing?: (record: Values) => string | undefined;
-  /**
-   * What stands on record for the entered values, where the fields begin without it: a name for that, and what it is
-   * once that is known.
-   */
-  replaces?: (record: Values) => { name: string; stored?: unknown };
-  /**
-   * Why the server wouldn't take it: asked just before it is sent. `sent` went out before without a reply; `seen` has
-   * what the record `replaces`, as the user knows it.
-   */
-  refused?: (record: Values, sent?: Sent, seen?: Seen) => Promise<string | undefined>;
+  /** Why the server wouldn't take it: asked just before it is sent. */
+  refused?: (record: Values) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /**
    * For a change that is done or not: `stored` says how far that is and `to` how far then; what is entered for it the
@@ -238,11 +227,12 @@ type Findable =
       listed?: never;
       under?: never;
     }
-  /** what is neither, such as the figures of a day */
-  | { look: (looks: Looks) => Look; listed?: never; anew?: never; under?: never };
+  /** what the server doesn't list by itself */
+  | { look: (looks: Looks) => Look; under?: Under | 'nothing'; listed?: never; anew?: never };
 
 /** A form that can be opened. */
 export type OpenForm = RecordForm & Findable;
 
 /** The photos that a form asks for by name. */
-export const slotsOf = ({ photos }: RecordForm) => (photos && !('limit' in photos) ? photos : []);
+export const slotsOf = ({ photos }: Pick<RecordForm, 'photos'>) =>
+  photos && !('limit' in photos) ? photos : [];

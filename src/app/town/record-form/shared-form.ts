@@ -3,12 +3,19 @@ import type { Together } from '@app/providers/forms/changes';
 import { Choices, Values, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
 
-/** What a form asks for, and what its record has of that: a value that the server leaves out is none. */
+/**
+ * What a form asks for, and what its record has of that: a value that the server leaves out is none. A photo that goes
+ * out whole isn't known by what comes back.
+ */
 function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): Values {
   if (step) return stored ?? {};
-  const keys = [...fields.map(({ key }) => key), ...slotsOf(form as RecordForm).map(({ photo }) => photo)];
+  const photos = form.inline ? [] : slotsOf(form).map(({ photo }) => photo);
+  const keys = [...fields.map(({ key }) => key), ...photos];
   return { ...Object.fromEntries(keys.map((key) => [key, null])), ...record, ...stored };
 }
+
+/** What the values of a record are called. */
+type Named = Pick<RecordForm, 'fields' | 'photos' | 'places'>;
 
 /** A photo belongs to where it was taken, and one half of a place to the other; what overlaps is one. */
 function togetherIn(form: RecordForm): Together {
@@ -23,7 +30,7 @@ function togetherIn(form: RecordForm): Together {
 }
 
 /** Values of a record by their names. */
-export function said(form: RecordForm, choices: Choices, keys: readonly string[], record: Values): string {
+export function said(form: Named, choices: Choices, keys: readonly string[], record: Values): string {
   const { fields = [], photos, places = [] } = form;
   const its = (key?: string) => key !== undefined && keys.includes(key);
   const rows = rowsOf(

@@ -44,7 +44,7 @@ const commentsOf = ({ cmnt_tx, atchmnts }: TicketHistoryGroup) =>
   [cmnt_tx, ...(atchmnts ?? []).map((item) => item.cmnt_tx)].filter(Boolean);
 
 /** Where a comment on a ticket turns up. */
-export const inHistory = (tckt_id: number): Listed<TicketHistoryGroup> => ({
+export const inHistory = (tckt_id: number | string): Listed<TicketHistoryGroup> => ({
   rte: route`open/grievances/ticket/${tckt_id}/history/grouped`,
   idOf: (group) => [group.chng_dt, group.fst_nm, ...commentsOf(group)].join(),
   nameOf: (group) =>

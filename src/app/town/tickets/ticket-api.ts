@@ -3,7 +3,9 @@ import { Ask } from '@app/providers/api-service/ask';
 import { SendOptions } from '@app/providers/api-service/delivery';
 import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
 import { Session } from '@app/providers/api-service/session';
+import { Form } from '@app/providers/forms/outbox';
 import { Loaded } from '@app/providers/loaded';
 import { Look } from '@app/providers/forms/sent';
 import { sameValue } from '@app/providers/same';
@@ -39,6 +41,7 @@ export class TicketApi {
   private readonly ask = inject(Ask);
   private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly session = inject(Session);
 
   /** Who receives tickets about something; the first of them counts. */
@@ -52,10 +55,14 @@ export class TicketApi {
   }
 
   /** The created ticket; undefined when there is none, and the user has been told. */
-  async create(ticket: NewTicket, options: SendOptions<CreatedTicket>): Promise<CreatedTicket | undefined> {
-    const body = { attachments: [], tckt_type_id: 2, ...ticket };
-    const sent = await this.ask.send<CreatedTicket>('admin/web/e-complaints/tickets', body, {
+  async create(
+    ticket: NewTicket,
+    options: Omit<SendOptions<CreatedTicket>, 'look'> & { from: Form },
+  ): Promise<CreatedTicket | undefined> {
+    const sent = await this.records.add<CreatedTicket>({
       ...options,
+      under: 'nothing',
+      request: () => ['admin/web/e-complaints/tickets', { attachments: [], tckt_type_id: 2, ...ticket }],
       needs: 'insertId',
     });
     return sent?.data;

@@ -1,8 +1,10 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import type { MockInstance } from 'vitest';
-import { expectNoRequests, requestOf, settle, until } from '@testing/server';
+import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
+import { Ask } from '@app/providers/api-service/ask';
 import { Fix } from '@app/providers/device/position';
 import { LocationService } from '@app/providers/position/location.service';
+import { sharedTicket } from './shared-ticket';
 import { TicketComposerComponent } from './ticket-composer.component';
 
 const HERE: Fix = { lat: 16.5, lng: 80.6, accuracy: 5, time: 0 };
@@ -11,7 +13,6 @@ const COMMENT = 'support/grievances/tickets/7/comment';
 describe('TicketComposerComponent', () => {
   let screen: ComponentFixture<TicketComposerComponent>;
   let field: HTMLIonInputElement;
-  let saved: number;
   let position: MockInstance<LocationService['getLocationCoordinates']>;
 
   const button = (name: string) =>
@@ -26,11 +27,9 @@ describe('TicketComposerComponent', () => {
   beforeEach(async () => {
     position = vi.spyOn(TestBed.inject(LocationService), 'getLocationCoordinates');
     position.mockResolvedValue(HERE);
-    saved = 0;
     screen = TestBed.createComponent(TicketComposerComponent);
     screen.componentRef.setInput('tckt_id', 7);
     screen.componentRef.setInput('bar', true);
-    screen.componentInstance.saved.subscribe(() => saved++);
     await screen.whenStable();
     field = screen.nativeElement.querySelector('ion-input');
   });
@@ -52,10 +51,11 @@ describe('TicketComposerComponent', () => {
     await settle();
     requestOf(COMMENT, 'POST').flush({ status: 500 });
     await settle();
-    expect(saved).toBe(0);
 
     send();
     await settle();
+    const changed = vi.fn();
+    screen.componentInstance.changed.subscribe(changed);
     const request = requestOf(COMMENT, 'POST');
     expect(request.data).toEqual({
       atchmnts: [],
@@ -68,7 +68,7 @@ describe('TicketComposerComponent', () => {
     });
     request.flush({ status: 200 });
     await settle();
-    expect(saved).toBe(1);
+    expect(changed).toHaveBeenCalledOnce();
 
     type('One more');
     send();
@@ -116,5 +116,54 @@ describe('TicketComposerComponent', () => {
     expect(offered()).toBe(false);
     await remove();
     expect(offered()).toBe(true);
+  });
+
+  describe('"Reopen"', () => {
+    const read = async (clse_in: 0 | 1, cmnt_tx?: string) => {
+      const its = await until(() => requestOf('support/ticket/details/7'));
+      its.flush({ status: 200, data: [{ tckt_id: 7, clse_in }] });
+      requestOf('open/grievances/ticket/7/history/grouped').flush({ status: 200, data: [{ cmnt_tx }] });
+    };
+    const said = (text: string) =>
+      until(() =>
+        expect([...document.querySelectorAll('ion-toast')].map(({ message }) => message).join()).toContain(
+          text,
+        ),
+      );
+
+    beforeEach(async () => {
+      const seen = { ticket: { tckt_id: 7, clse_in: 1 as const }, history: [] };
+      const shared = sharedTicket(
+        TestBed.inject(Ask),
+        () => 7,
+        () => seen,
+      );
+      screen.componentRef.setInput('shared', shared);
+      screen.componentRef.setInput('sheet', 'reopen');
+      type('Still dirty');
+      await tap(() => button('Submit'));
+    });
+
+    it('leaves a ticket as it is that a colleague has re-opened: that takes the text as a comment', async () => {
+      await read(0);
+      await said('re-opened meanwhile');
+      await until(() => expect(screen.componentInstance.sheet()).toBeUndefined());
+      send();
+      await read(0);
+      const request = await until(() => requestOf(COMMENT, 'POST'));
+      expect(request.data).toMatchObject({ cmnt_tx: 'Still dirty', r_in: 0 });
+    });
+
+    it.each([
+      ['its own comment', 'Still dirty', 'Comment saved successfully.'],
+      ["a colleague's", 'Not ours', 'Session got expired'],
+    ])('has arrived without a reply where the open ticket has %s: %s', async (_, cmnt_tx, text) => {
+      await read(1);
+      const request = await until(() => requestOf(COMMENT, 'POST'));
+      expect(request.data).toMatchObject({ cmnt_tx: 'Still dirty', r_in: 1 });
+      request.error();
+      await read(0, cmnt_tx);
+      await said(text);
+    });
   });
 });

@@ -5,11 +5,12 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
+import { Shared, lookAt } from '@app/providers/forms/shared';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point } from '@app/providers/position/point';
 import { PointMapComponent } from '@app/ui/map/point-map.component';
@@ -20,6 +21,7 @@ import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { CommentBarComponent } from '@app/ui/timeline/comment-bar.component';
 import { inHistory } from './history';
+import { TicketNow, isClosed, stateOf } from './shared-ticket';
 
 addIcons({ locationOutline });
 
@@ -44,20 +46,22 @@ type Kind = 'comment' | 'reopen';
   styleUrl: './ticket-composer.component.css',
 })
 export class TicketComposerComponent {
-  private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
 
   readonly tckt_id = input.required<number>();
+  /** The ticket as colleagues change it, too. A service takes comments however it is. */
+  readonly shared = input<Shared<TicketNow>>();
   /** Whether the bar for comments shows. */
   readonly bar = input(false);
   /** Whether documents can be attached, too. */
   readonly files = input(false);
   /** What the sheet is open for. */
   readonly sheet = model<Kind>();
-  /** A comment was saved, or may have been. */
-  readonly saved = output();
+  /** The ticket may have changed, by a comment or before it. */
+  readonly changed = output();
 
   protected readonly text = signal('');
   protected readonly photos = new Photos({
@@ -67,8 +71,28 @@ export class TicketComposerComponent {
   readonly entry = new Entry(
     () => `comment on ticket ${this.tckt_id()}`,
     { text: this.text, photos: this.photos, place: this.place },
-    { of: 'user', look: (looks) => looks.forNew(() => inHistory(this.tckt_id())) },
+    {
+      of: 'user',
+      look: (looks) => {
+        const added = looks.forNew(() => inHistory(this.tckt_id()));
+        return { ...added, find: (sent) => (sent.to ? lookAt(this.reopening()) : added).find(sent) };
+      },
+    },
   );
+  /** The closed ticket. Who has re-opened it, only the comment tells. */
+  private readonly reopening = computed((): Shared<TicketNow & { said?: unknown }> => {
+    const { read, ...its } = this.shared()!;
+    return {
+      ...its,
+      read: async (sent) => {
+        const now = await read();
+        const isSaid = sent && now?.history?.some((it) => inHistory(this.tckt_id()).isLike!(it, sent));
+        return now && { ...now, said: isSaid ? sent.to?.['said'] : '' };
+      },
+      may: (now) => (isClosed(now) ? undefined : 'This ticket was re-opened meanwhile.'),
+      values: ({ said = '', ...now }) => ({ ...stateOf(now), said }),
+    };
+  });
   /** While the place is looked for. */
   private locating?: Promise<Point | undefined>;
   protected readonly attached = computed(() => this.photos.all().length + (this.place() ? 1 : 0));
@@ -109,17 +133,27 @@ export class TicketComposerComponent {
     const tckt_id = this.tckt_id();
     const { lat = null, lng = null } = this.place() ?? {};
     const comment = { atchmnts: photos.map(uploaded), cmnt_tx, tckt_id, lat, lng, ctzn_in: 0, r_in };
-    const saved = await this.ask.send(route`support/grievances/tickets/${tckt_id}/comment`, comment, {
+    const its = {
       from: this.entry,
+      request: () => [route`support/grievances/tickets/${tckt_id}/comment`, comment] as const,
       done: 'Comment saved successfully.',
       dismiss: true,
       failed: 'Session got expired/ Internet connection lost, please check.',
       ms: 2000,
-      unsure: () => this.saved.emit(),
-    });
-    if (!saved) return;
-    this.entry.begin();
-    this.sheet.set(undefined);
-    this.saved.emit();
+    };
+    const saved = r_in
+      ? await this.records.change({
+          ...its,
+          of: this.reopening(),
+          to: { closed: false, said: cmnt_tx },
+          step: { header: 'Reopen it all the same?', yes: 'Reopen' },
+        })
+      : await this.records.add({ ...its, under: this.shared() ?? 'nothing' });
+    const { over } = this.entry.outbox;
+    if (saved) this.entry.begin();
+    // Open again, the ticket takes the same as a comment.
+    if (saved || over()) this.sheet.set(undefined);
+    over.set(undefined);
+    this.changed.emit();
   }
 }

@@ -33,6 +33,16 @@ export interface TicketRow {
   hide?: boolean;
 }
 
+/** How a ticket is. */
+export interface TicketState extends TicketRow {
+  /** 3: closed */
+  tckt_stts_id?: number;
+  /** 1: closed */
+  clse_in?: Mark;
+  /** the user it is escalated to */
+  prsnt_escln_user?: string;
+}
+
 /** What tickets are searched by, their numbers with or without the sign before them. */
 export const textsOfTicket = (it: TicketRow) => [
   `#${it.tckt_id}`,

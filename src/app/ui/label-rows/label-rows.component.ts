@@ -60,6 +60,7 @@ export type LabelRow = readonly [
       text-indent: -16px;
       font-weight: 600;
       overflow-wrap: break-word;
+      text-wrap: pretty; /* "Gandhi Nagar-1" keeps its number */
     }
     app-status-badge {
       text-indent: 0;

@@ -12,13 +12,14 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { Look, Sent } from '@app/providers/forms/sent';
+import { Sent } from '@app/providers/forms/sent';
 import { sameValue } from '@app/providers/same';
 import { CreatedTicket, SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
@@ -90,17 +91,9 @@ const STORED_AS: Record<string, string> = {
   District: 'district',
 };
 
-/** Whether the ticket has what was found on its site. */
-function isStored(now: readonly Values[] | null, { body }: Sent): boolean {
-  const its = now?.[0];
-  const found: Values = body.postdata;
-  return (
-    !!its && Object.entries(STORED_AS).every(([key, as]) => its[as] == null || sameValue(its[as], found[key]))
-  );
-}
-
-/** A new ticket says nothing of its site: only the user can tell whether it is there. */
-const UNKNOWN: Look = { find: async () => undefined };
+/** Whether it is what was found on the site. */
+const isFound = (stored: Values, found: Values) =>
+  Object.entries(STORED_AS).every(([key, as]) => stored[as] == null || sameValue(stored[as], found[key]));
 
 /** What was never touched is sent as an empty text, and as null for each further site. */
 const untouched = (value: '' | null): Values =>
@@ -126,6 +119,7 @@ export class ConstructionComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly workplace = inject(Session).workplace;
   private readonly screens = inject(Screens);
   private readonly tickets = inject(TicketApi);
@@ -147,8 +141,7 @@ export class ConstructionComponent {
     { found: this.found, created: this.created, ...(this.wardSvm && { wardSvm: this.wardSvm }) },
     {
       stays: () => this.leavesTicket(),
-      look: (looks) =>
-        looks.forChange(({ body }) => route`support/construction/details/${body.tckt_id.insertId}`, isStored),
+      look: () => ({ find: (sent) => this.find(sent) }),
     },
   );
 
@@ -188,9 +181,10 @@ export class ConstructionComponent {
     const ticket = this.created()?.ticket ?? (await this.create());
     if (!ticket) return;
     this.created.set({ ticket, found: this.found() });
-    const form = { postdata: this.found(), tckt_id: ticket };
-    const saved = await this.ask.send('support/construction/form', form, {
+    const saved = await this.records.add({
       from: this.entry,
+      under: 'nothing',
+      request: () => ['support/construction/form', { postdata: this.found(), tckt_id: ticket }],
       failed: 'Failed to save construction form. Please contact the administrator.',
     });
     if (!saved) return;
@@ -223,6 +217,14 @@ export class ConstructionComponent {
     return isSame !== undefined;
   }
 
+  /** A new ticket says nothing of its site: only the user can tell whether it is there. */
+  private async find({ body: { postdata, tckt_id } }: Sent) {
+    if (!postdata) return undefined;
+    const rte = route`support/construction/details/${tckt_id.insertId}`;
+    const stored = await this.ask.list<Values>(rte, { quiet: true });
+    return stored && (stored.some((it) => isFound(it, postdata)) ? { data: undefined } : false);
+  }
+
   private create() {
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about()!;
     const { wrd_id } = (this.wardSvm ? this.wardSvm.ward() : this.workplace()) ?? {};
@@ -237,7 +239,6 @@ export class ConstructionComponent {
     return this.tickets.create(ticket, {
       from: this.entry,
       more: true,
-      look: UNKNOWN,
       failed: 'Failed to create ticket. Please contact the administrator.',
     });
   }

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -35,6 +36,7 @@ import { answered, fieldsOfQuestions } from './questionnaire';
 export class CreateFeedbackPage {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
   protected readonly topic = opened<'/app/tabs/feedback/questions'>();
@@ -92,8 +94,10 @@ export class CreateFeedbackPage {
       rate: this.rate() ?? undefined,
       cmnt_tx: this.comment(),
     };
-    const sent = await this.ask.send('support/feedback/answers', answers, {
+    const sent = await this.records.add({
       from: this.entry,
+      under: 'nothing',
+      request: () => ['support/feedback/answers', answers],
       needs: true,
       done: 'Thanks for providing feedback ',
       dismiss: true,

@@ -14,6 +14,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import type { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId, sameValue } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -78,6 +79,7 @@ export class CreateUlbServicesPage {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly payments = inject(Payments);
+  private readonly records = inject(Records);
   private readonly session = inject(Session);
   /** Set for citizens; the staff asks for whom it orders. */
   protected readonly customer = this.session.record();
@@ -152,7 +154,6 @@ export class CreateUlbServicesPage {
   ]);
   private readonly fields = viewChildren(FieldsComponent);
   private readonly where = viewChild.required(WardSvmComponent);
-  private submitting?: Promise<void>;
 
   constructor() {
     this.ask.load(this.services, 'support/grievances/ticket/categories/3', { failed: LOST, ms: 2000 });
@@ -183,12 +184,7 @@ export class CreateUlbServicesPage {
     else this.messages.toast('No ward was found here. Please select it.', 3000);
   }
 
-  /** A second tap means the same as the first. */
-  protected submit() {
-    this.submitting ??= this.submitOnce().finally(() => (this.submitting = undefined));
-  }
-
-  private async submitOnce() {
+  protected async submit() {
     // The last one that is asked is gone to: the first that lacks something.
     const rest = this.fields().at(-1)!.complete();
     const isPlaced = this.where().complete();
@@ -196,32 +192,19 @@ export class CreateUlbServicesPage {
     const service = this.service();
     if (!isPlaced || !typed || !service) return this.messages.toast('Please Enter Required Fields', 4000);
 
-    const before = this.price();
-    const failed = 'The price could not be checked. Try again.';
-    const charge = await this.cover.before(
-      () => this.ask.get<ServiceCharge>(this.priceRoute(), { failed }),
-      this.entry,
-    );
-    if (charge === undefined) return;
-    const amnt = priceOf(service.tckt_ctgry_nm, charge, this.typed());
-    if (!charge || !amnt) {
-      this.charge.take(charge);
-      return this.messages.toast('There is no price for this now.', 4000);
-    }
-    if (amnt !== before) {
-      const was = before ? `It was Rs.${before}.` : 'It was not known before.';
-      const isRight = await this.messages.confirm(`The price is Rs.${amnt} now`, was, 'Order');
-      // Closed without an answer, the question comes again.
-      if (isRight !== undefined) this.charge.take(charge);
-      if (!isRight) return;
-    }
-
-    const sent = await this.ask.send<OrderReply>(
-      'public/web/e-request/tickets',
-      this.bodyOf(service, charge, typed, amnt),
-      // The payment comes after the order.
-      { from: this.entry, more: true, needs: 2, done: 'Ticket Created', failed: LOST, ms: 4000 },
-    );
+    const sent = await this.records.add<OrderReply>({
+      from: this.entry,
+      under: 'nothing',
+      request: async () => {
+        const charge = await this.priceNow(service);
+        return charge && ['public/web/e-request/tickets', this.bodyOf(service, charge, typed)];
+      },
+      more: true, // the payment comes after the order
+      needs: 2,
+      done: 'Ticket Created',
+      failed: LOST,
+      ms: 4000,
+    });
     if (!sent) return;
     this.entry.close();
     const [, , tckt_id, gateway] = sent.data;
@@ -229,6 +212,29 @@ export class CreateUlbServicesPage {
     const place = placeOf({ ...this.wardSvm.ward(), ...this.wardSvm.svm() });
     const payment = details && { ...details, tcketId: tckt_id, service: service.tckt_ctgry_nm, place };
     await this.goOnWith(tckt_id, payment);
+  }
+
+  /** What it costs now; undefined when that can't be told, or isn't what the user agrees to. */
+  private async priceNow({ tckt_ctgry_nm }: ServiceCategory): Promise<ServiceCharge | undefined> {
+    const before = this.price();
+    const failed = 'The price could not be checked. Try again.';
+    const charge = await this.cover.before(
+      () => this.ask.get<ServiceCharge>(this.priceRoute(), { failed }),
+      this.entry,
+    );
+    if (charge === undefined) return undefined;
+    const amnt = priceOf(tckt_ctgry_nm, charge, this.typed());
+    if (!charge || !amnt) {
+      this.charge.take(charge);
+      this.messages.toast('There is no price for this now.', 4000);
+      return undefined;
+    }
+    if (amnt === before) return charge;
+    const was = before ? `It was Rs.${before}.` : 'It was not known before.';
+    const isRight = await this.messages.confirm(`The price is Rs.${amnt} now`, was, 'Order');
+    // Closed without an answer, the question comes again.
+    if (isRight !== undefined) this.charge.take(charge);
+    return isRight ? charge : undefined;
   }
 
   /** Only the requests of the own secretariat are listed: whether one for another was made can't be told. */
@@ -264,7 +270,7 @@ export class CreateUlbServicesPage {
     return { ...look, find };
   }
 
-  private bodyOf(service: ServiceCategory, charge: ServiceCharge, typed: Values, amnt: number): ServiceOrder {
+  private bodyOf(service: ServiceCategory, charge: ServiceCharge, typed: Values): ServiceOrder {
     const text = (key: string) => String(typed[key] ?? '');
     const { ctzn_id, ctzn_nm = '', ctzn_ph = '' } = this.customer ?? {};
     const { prdct_grp_id, prdct_grp_nm } = charge.prdctGrpDtls ?? {};
@@ -285,7 +291,7 @@ export class CreateUlbServicesPage {
       prdctGrpDtls: { prdct_grp_id, prdct_grp_nm },
       clctn_type_id: charge.clctn_type_id,
       vrynce_type: 30,
-      amnt,
+      amnt: priceOf(service.tckt_ctgry_nm, charge, this.typed())!,
       trpsCnt: isWeighed(service.tckt_ctgry_nm) ? 1 : Number(typed['trps']),
     };
   }

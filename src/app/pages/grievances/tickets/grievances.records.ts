@@ -1,13 +1,10 @@
 import { Mark } from '@app/providers/api-service/session.records';
 import type { Area } from '@app/town/area-figures/area.records';
-import { TicketRow } from '@app/town/tickets/tickets.records';
+import { TicketState } from '@app/town/tickets/tickets.records';
 
 /** A ticket in full. */
-export interface TicketDetails extends TicketRow {
-  /** 3: closed */
-  tckt_stts_id?: number;
-  /** 1: closed, then when and by whom */
-  clse_in?: Mark;
+export interface TicketDetails extends TicketState {
+  /** when and by whom it was closed */
   clse_dt?: string;
   support_fst_nm?: string;
   /** who it is assigned to, and since when */
@@ -27,9 +24,8 @@ export interface TicketDetails extends TicketRow {
   hndlr_in?: Mark;
   /** the position it belongs to */
   pstn_id?: number;
-  /** the position it is escalated to, the user there and the position's name */
+  /** the position it is escalated to, and its name */
   crnt_escln_pstn_id?: number;
-  prsnt_escln_user?: string;
   current_esclation_role?: string;
   /** days promised, days left, and when they ran out */
   sla_dy_ct?: number;

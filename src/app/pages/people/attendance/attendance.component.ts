@@ -4,8 +4,7 @@ import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
-import { Colleagues } from '@app/providers/forms/colleagues';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
@@ -47,11 +46,11 @@ const REMOVE: typeof GRANT = {
   failed: 'Failed to fetch ungrant week off data. Please contact the administrator.',
 };
 
-/** Why a worker's week off can't be granted or removed any more. */
+/** Why a worker's week off can't be granted or removed any more, after their name. */
 const BY_NOW: Record<Presence, string> = {
-  Attended: 'Has come to work by now. Nothing was sent.',
-  Not_Attended: 'Has no week off any more.',
-  Escalation: 'Has a week off by now.',
+  Attended: 'has come to work by now. Nothing was sent.',
+  Not_Attended: 'has no week off any more.',
+  Escalation: 'has a week off by now.',
 };
 
 /** The public health workers of one secretariat on one day: who came, who didn't, who is on a week off. */
@@ -73,10 +72,9 @@ const BY_NOW: Record<Presence, string> = {
 })
 export class AttendanceComponent {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
   private readonly given = opened<'/app/tabs/attendance/attendanceDtls'>();
@@ -136,31 +134,37 @@ export class AttendanceComponent {
 
   /** Grants or removes the week off of the day on screen. */
   protected async change(row: SvmEmployeeRow, { rte, header, question, done, failed }: typeof GRANT) {
-    const date = this.day();
-    if (!(await this.messages.confirm(header, `${question}${this.nameOf(row)} `, 'ok', 'cancel'))) return;
-    if (date !== this.day()) return this.messages.toast('A new day has begun. Nothing was sent.', 4000);
-    const now = await this.asListed(row, date);
-    if (!now) return;
-    const isOff = (it: SvmEmployeeRow) => it.emp_id === row.emp_id && presenceOf(it) === 'Escalation';
-    const look = this.looks.forRow<SvmEmployeeRow>(this.listOf(date), isOff, rte === GRANT.rte);
-    const unsure = () => this.load();
-    const told = { name: this.nameOf(row), done, doneMs: 7000, dismiss: true, failed };
-    if (await this.ask.send(rte, { ...now, date }, { from: row, ...told, look, unsure })) await this.load();
-  }
-
-  /** The worker as the server has them by now, unless they have come to work or a colleague was quicker. */
-  private async asListed(row: SvmEmployeeRow, day: string) {
-    const rows = await this.colleagues.now(() =>
-      this.ask.list<SvmEmployeeRow>(this.listOf(day), { quiet: true }),
-    );
-    if (!rows) return undefined;
-    const its = rows.filter(({ emp_id }) => emp_id === row.emp_id);
-    const now = its.find((it) => presenceOf(it) === presenceOf(row));
-    if (now) return now;
-    const why = its.length ? BY_NOW[presenceOf(its[0])] : 'Is no longer on this list.';
-    this.messages.toast(why, 4000, { header: this.nameOf(row) });
+    const [date, name] = [this.day(), this.nameOf(row)];
+    const isAsSeen = (it: SvmEmployeeRow) => presenceOf(it) === presenceOf(row);
+    await this.records.change({
+      from: row,
+      of: {
+        seen: () => [row],
+        read: async () => {
+          const rows = await this.ask.list<SvmEmployeeRow>(this.listOf(date), { quiet: true });
+          return rows?.filter(({ emp_id }) => emp_id === row.emp_id);
+        },
+        may: (its) =>
+          its.some(isAsSeen)
+            ? undefined
+            : `${name} ${its.length ? BY_NOW[presenceOf(its[0])] : 'is no longer on this list.'}`,
+        values: (its) => ({ isOff: its.some((it) => presenceOf(it) === 'Escalation') }),
+        says: () => '',
+      },
+      to: { isOff: rte === GRANT.rte },
+      step: { header, question: `${question}${name} `, yes: 'ok', no: 'cancel' },
+      request: (its) => {
+        if (date === this.day()) return [rte, { ...its.find(isAsSeen), date }];
+        this.messages.toast('A new day has begun. Nothing was sent.', 4000);
+        return undefined;
+      },
+      name,
+      done,
+      doneMs: 7000,
+      dismiss: true,
+      failed,
+    });
     await this.load();
-    return undefined;
   }
 
   protected async openMonth(row: SvmEmployeeRow) {

@@ -9,6 +9,7 @@ import calendarOutline from '@icons/calendar-outline.svg';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Listed } from '@app/providers/api-service/looks';
+import { Records } from '@app/providers/api-service/records';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
@@ -61,6 +62,7 @@ export class CommisionerFldVstComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly location = inject(LocationFetchService);
+  private readonly records = inject(Records);
   private readonly session = inject(Session);
 
   protected readonly isUnavailable = signal(false);
@@ -113,8 +115,10 @@ export class CommisionerFldVstComponent {
       selectctgry: this.chosen(),
       pstn_id: this.session.user()?.pstn_id,
     };
-    const sent = await this.ask.send('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit, {
+    const sent = await this.records.add({
       from: this.entry,
+      under: 'nothing',
+      request: () => ['CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', visit],
       done: 'Visit submitted successfully',
       failed: 'The visit could not be sent.',
     });

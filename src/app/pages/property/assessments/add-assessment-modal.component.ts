@@ -7,6 +7,7 @@ import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
+import { Values } from '@app/providers/forms/changes';
 import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
@@ -17,9 +18,16 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
-import { Details, detailsOf, recordIn } from './assessments';
+import { numberOf, recordNow } from './assessments';
 import { Unit, isGroupHouse } from './apartments';
-import { Apartment, Assessment } from './assessments.records';
+import { Apartment, Assessment, Id } from './assessments.records';
+
+/** What is sent of the flats. */
+interface LinkPost {
+  apartment_id?: Id | null;
+  elmnt_id?: Id | null;
+  assessments: readonly { assessment_id: Id; flat_no: string; floor_no: number }[];
+}
 
 const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
 
@@ -176,28 +184,32 @@ export class AddAssessmentModalComponent {
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
   protected readonly assessments = new Loaded<Assessment[]>([]);
   protected readonly units = signal<readonly Unit[]>([]);
-  /** Which building each of the flats belongs to, by their ids. */
+  private readonly mine = computed((): Values => {
+    const { aprtmnt_id } = this.apartment();
+    return Object.fromEntries(this.units().map(({ assessment }) => [numberOf(assessment), aprtmnt_id]));
+  });
+  /** Which building each of the flats belongs to, by their numbers. */
   private readonly links: Shared<readonly Assessment[]> = {
     seen: () => [],
-    read: async () => {
+    read: async (sent) => {
       // The boundary of the building goes along.
       if (this.list().state() !== 'ready') await this.list().again?.();
       if (this.list().state() !== 'ready') return undefined;
-      const ids = this.units().map(({ assessment }) => `${assessment.asmnt_id}`);
-      const sent = Object.keys(this.entry.doubt()?.to ?? {});
+      const ids = this.units().map(({ assessment }) => assessment.asmnt_id!);
+      const before = (sent?.body as LinkPost | undefined)?.assessments ?? [];
       const all = await Promise.all(
-        [...new Set([...ids, ...sent])].map((id) => this.ask.get<Details>(detailsOf(id), { quiet: true })),
+        [...new Set([...ids, ...before.map((it) => it.assessment_id)])].map((id) => recordNow(this.ask, id)),
       );
-      return all.includes(undefined) ? undefined : all.flatMap((it) => recordIn(it ?? null) ?? []);
+      return all.includes(undefined) ? undefined : all.flatMap((it) => it ?? []);
     },
     may: () => undefined,
-    values: (flats) => Object.fromEntries(flats.map((it) => [it.asmnt_id, it.aprtmnt_id ?? ''])),
-    says: (keys, links) => keys.map((id) => `${this.nameOf(id)}: ${this.placeOf(links[id])}`).join(', '),
+    values: (flats) => Object.fromEntries(flats.map((it) => [numberOf(it), it.aprtmnt_id ?? ''])),
+    says: (keys, links) => keys.map((number) => `${number}: ${this.placeOf(links[number])}`).join(', '),
   };
   protected readonly entry: Entry = new Entry(
     () => `flats of ${this.apartment().aprtmnt_id}`,
     { units: this.units },
-    { shared: () => this.links },
+    { shared: () => this.links, says: () => this.links.says(Object.keys(this.mine()), this.mine()) },
   );
   protected readonly floorNumbers = FLOORS;
   private readonly flats = viewChildren<TextFieldComponent>('flat');
@@ -227,11 +239,6 @@ export class AddAssessmentModalComponent {
     this.units.update((all) => all.map((unit) => (unit === changed ? { ...unit, ...part } : unit)));
   }
 
-  private nameOf(id: string) {
-    const unit = this.units().find(({ assessment }) => sameId(assessment.asmnt_id, id));
-    return unit?.assessment.asmnt_nu ?? id;
-  }
-
   private placeOf(aprtmnt_id: unknown) {
     if (!aprtmnt_id) return 'in no building';
     return sameId(aprtmnt_id, this.apartment().aprtmnt_id) ? 'in this building' : 'in another building';
@@ -249,24 +256,25 @@ export class AddAssessmentModalComponent {
     const linked = await this.records.change({
       from: this.entry,
       of: this.links,
-      to: Object.fromEntries(this.units().map(({ assessment }) => [assessment.asmnt_id, aprtmnt_id])),
+      to: this.mine(),
       request: (_, links) => [
         'assessments/apartments/link/assessments',
         {
           apartment_id: aprtmnt_id,
           elmnt_id: this.listed().elmnt_id,
           assessments: this.units()
-            .filter(({ assessment }) => sameId(links[assessment.asmnt_id!], aprtmnt_id))
+            .filter(({ assessment }) => sameId(links[numberOf(assessment)], aprtmnt_id))
             .map(({ assessment, flatNo, floorNo }) => ({
-              assessment_id: assessment.asmnt_id,
+              assessment_id: assessment.asmnt_id!,
               flat_no: this.isGroupHouse() ? '' : flatNo,
               floor_no: floorNo,
             })),
-        },
+        } satisfies LinkPost,
       ],
       done: 'Assessments successfully linked to apartment',
       refused: 'Error linking assessments to apartment',
       failed: 'Error linking assessments to apartment',
+      leave: () => this.modals.close(),
     });
     if (linked) await this.modals.close({ success: true });
   }

@@ -12,11 +12,11 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
-import { Colleagues } from '@app/providers/forms/colleagues';
 import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/forms/entry';
+import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { Whereabouts } from '@app/providers/position/whereabouts';
@@ -27,10 +27,23 @@ import { Choices, Field, MOST, Values, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { Details, detailsOf, recordIn } from './assessments';
+import { Details, detailsOf, recordIn, recordNow } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
-import { FormFields, Typed, addition, changesOf, choosable, followed, says, typedOf } from './changes';
-import { isNew, keysGiven, renamed, saidOfOwners } from './owners';
+import {
+  FormFields,
+  TOGETHER,
+  Typed,
+  addition,
+  asKnown,
+  changesOf,
+  choosable,
+  followed,
+  gone,
+  typedOf,
+  valuesOf,
+  withValues,
+} from './changes';
+import { saidOfOwners } from './owners';
 import { OwnersComponent } from './owners.component';
 
 const PLACE: readonly Field[] = [
@@ -63,6 +76,7 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
   return { usage, wrd_lst, blck_lst, lclty_lst, admn_wrd_lst };
 };
 
+const NO_CHANGES = 'No changes to update';
 const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the position, then save.';
 
 /** Adds a property, or changes one: then only what differs is sent. */
@@ -136,9 +150,8 @@ const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the p
 })
 export class AddAssessmentComponent {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
   /** From the address; a new one has none. */
@@ -167,24 +180,35 @@ export class AddAssessmentComponent {
   });
   /** A property on record keeps its own place: who changes it may be anywhere. */
   private readonly position = new Whereabouts(() => (this.id() ? undefined : 'once'));
-  protected readonly entry = new Entry(
+  private readonly shared: Shared<Typed> = {
+    seen: () => (this.assessment.value() ? this.before() : undefined),
+    read: async (sent) => {
+      const its = await recordNow(this.ask, this.id()!);
+      return its && asKnown(typedOf(its), { ...this.entry.seen.record(), ...this.record() }, sent?.to);
+    },
+    may: () => undefined,
+    values: valuesOf,
+    together: TOGETHER,
+    says: (keys, values) => {
+      const fields = FIELDS.filter(({ key }) => keys.includes(key));
+      const rows = rowsOf(fields, values, this.choices()).map(
+        ([label, value]) => `${label}: ${value || '–'}`,
+      );
+      return [...rows, ...saidOfOwners(keys, this.entry.seen.record(), values)].join(', ');
+    },
+  };
+  protected readonly entry: Entry = new Entry(
     () => `assessment ${this.id() ?? 'new'}`,
     { record: this.kept, removed: this.removed, photos: this.photos, position: this.position },
     {
-      look: () => (this.id() ? this.lookAtIt : this.lookForNew),
-      record: () => (this.id() && this.assessment.value() ? this.before().record : undefined),
-    },
-  );
-  private readonly lookForNew = this.looks.forNew<AssessmentRow>(() => ({
-    rte: 'assessments/list',
-    idOf: ({ asmnt_id }) => asmnt_id,
-    nameOf: (row) => this.nameOf(row),
-  }));
-  private readonly lookAtIt = this.looks.forChange<Details>(
-    () => this.details(),
-    (data, { body }) => {
-      const its = recordIn(data);
-      return its ? says(typedOf(its), body) : undefined;
+      look: (looks) =>
+        looks.forNew<AssessmentRow>(() => ({
+          rte: 'assessments/list',
+          idOf: ({ asmnt_id }) => asmnt_id,
+          nameOf: (row) => this.nameOf(row),
+        })),
+      shared: () => (this.id() ? this.shared : undefined),
+      says: (touched) => this.shared.says(touched, this.record()),
     },
   );
 
@@ -247,8 +271,8 @@ export class AddAssessmentComponent {
 
   /** A new one may have no number yet: then its owner tells which it is. */
   private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
-    const data = await this.ask.get<Details>(detailsOf(asmnt_id!), { quiet: true });
-    const owners = recordIn(data ?? null)?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
+    const its = await recordNow(this.ask, asmnt_id!);
+    const owners = its?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
     return [asmnt_nu, ...owners, asmnt_usg_nm].filter(Boolean).join(', ') || `${asmnt_id}`;
   }
 
@@ -264,18 +288,34 @@ export class AddAssessmentComponent {
       return this.messages.toast('Please fill all required fields correctly', 3000);
     }
     const id = this.id();
-    const body = await (id ? this.update() : this.addition());
-    if (!body) return;
-    const rte = id ? route`assessments/update/${id}` : 'assessments/addassessment';
-    const sent = await this.ask.send(rte, body, {
+    const told = {
       from: this.entry,
       doing: `${id ? 'Updating' : 'Saving'} assessment...`,
       failed: `Error ${id ? 'updating' : 'saving'} assessment: Unknown error`,
       unexplained: `Failed to ${id ? 'update' : 'save'} assessment`,
-    });
+    };
+    const leave = () => this.screens.navigateBack(this.back());
+    const doubt = this.entry.doubt();
+    if (id && !this.changes() && !doubt) return this.messages.toast(NO_CHANGES, 3000);
+    const mine = valuesOf(this.typed());
+    const sent = await (id
+      ? this.records.change({
+          ...told,
+          of: this.shared,
+          // Who was sent and taken out since may be on record.
+          to: { ...mine, ...gone(mine, { ...this.entry.seen.record(), ...doubt?.to }) },
+          request: (now, agreed) => {
+            const body = changesOf(now, withValues(now, agreed), this.lists.value()!);
+            if (body || doubt) return [route`assessments/update/${id}`, { asmnt_id: id, ...body }];
+            this.messages.toast(NO_CHANGES, 3000);
+            return undefined;
+          },
+          leave,
+        })
+      : this.records.add({ ...told, under: 'nothing', request: () => this.addition() }));
     if (!sent) return;
     await this.messages.tell('Success', `Assessment has been ${id ? 'updated' : 'added'} successfully`, 'OK');
-    await this.screens.navigateBack(this.back());
+    await leave();
   }
 
   private async addition() {
@@ -283,49 +323,6 @@ export class AddAssessmentComponent {
     if (!at) return undefined;
     const { record, photos } = this.typed();
     const placed = { ...record, lat: at.lat, lng: at.lng };
-    return addition({ record: placed, photos }, this.lists.value()!);
-  }
-
-  /** What the user has changed, over the property as it is now. Undefined when nothing is to be sent. */
-  private async update() {
-    const doubt = this.entry.doubt();
-    if (!this.changes() && !doubt) return this.messages.toast('No changes to update', 3000);
-    const now = await this.colleagues.now(async () => {
-      const data = await this.ask.get<Details>(this.details(), { quiet: true });
-      const its = data === undefined ? undefined : recordIn(data);
-      return its && typedOf(its);
-    }, this.entry);
-    if (!now) return undefined;
-    const sent = doubt?.typed?.record ?? {};
-    const given = keysGiven(this.record(), sent, now.record);
-    const cut = (record: Values) => renamed(record, given, now.record);
-    const newOnes = Object.keys(sent).filter(isNew);
-    const said = (keys: readonly string[], theirs: Values) => {
-      const fields = FIELDS.filter(({ key }) => keys.includes(key));
-      const rows = rowsOf(fields, theirs, this.choices()).map(
-        ([label, value]) => `${label}: ${value || '–'}`,
-      );
-      return [...rows, ...saidOfOwners(keys, this.entry.seen.record(), theirs)].join(', ');
-    };
-    const [had, mayHave] = [this.before().photos, doubt?.photos ?? []];
-    const shown = this.typed().photos;
-    const removed = [...this.removed(), ...mayHave.filter((url) => !shown.includes(url))];
-    const added = shown.filter((url) => !had.includes(url) && !now.photos.includes(url));
-    const leave = () => this.screens.navigateBack(this.back());
-    const hasPhotos = removed.length || added.length;
-    const change = {
-      // Who was sent and taken out since may be on record.
-      entered: { ...Object.fromEntries(newOnes.map((key) => [key, null])), ...this.record() },
-      cut,
-      said,
-      from: this.entry,
-      leave: hasPhotos ? undefined : leave,
-    };
-    const record = await this.colleagues.agreed(change, now.record);
-    if (!record) return undefined;
-    const photos = [...now.photos.filter((url) => !removed.includes(url)), ...added];
-    const body = changesOf(now, { record, photos }, this.lists.value()!);
-    if (!body && !doubt) return this.messages.toast('No changes to update', 3000);
-    return { asmnt_id: this.id(), ...body };
+    return ['assessments/addassessment', addition({ record: placed, photos }, this.lists.value()!)] as const;
   }
 }

@@ -5,10 +5,10 @@ import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
+import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -17,8 +17,8 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { flatsOf, summaryOf } from './apartments';
-import { itemsOf, statusOf, toneOf } from './assessments';
-import { Apartment, AssessmentRow } from './assessments.records';
+import { itemsOf, numberOf, recordNow, statusOf, toneOf } from './assessments';
+import { Apartment, Assessment, AssessmentRow } from './assessments.records';
 
 addIcons({ refresh, trash });
 
@@ -90,8 +90,7 @@ addIcons({ refresh, trash });
 })
 export class ApartmentAssessmentsComponent {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
-  private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   protected readonly screens = inject(Screens);
 
   /** From the address. */
@@ -129,20 +128,31 @@ export class ApartmentAssessmentsComponent {
   }
 
   protected async removeAssessment(row: AssessmentRow) {
-    const { asmnt_id, asmnt_nu } = row;
-    const question = `Are you sure you want to remove assessment ${asmnt_nu} from this apartment?`;
-    if (!(await this.messages.confirm('Confirm Removal', question, 'Remove'))) return;
-    const body = { asmnt_id, aprtmnt_id: this.id() };
-    const removed = await this.ask.send('assessments/apartments/remove-assessment', body, {
+    const { asmnt_id } = row;
+    const number = numberOf(row);
+    await this.records.change({
+      from: row,
+      of: {
+        seen: () => ({ aprtmnt_id: this.id() }),
+        read: () => recordNow(this.ask, asmnt_id!),
+        may: (now) =>
+          sameId(now.aprtmnt_id, this.id()) ? undefined : 'A colleague has taken it out of this building.',
+        values: ({ aprtmnt_id }) => ({ aprtmnt_id }),
+        says: () => '',
+      } satisfies Shared<Pick<Assessment, 'aprtmnt_id'>>,
+      to: { aprtmnt_id: null },
+      step: {
+        header: 'Confirm Removal',
+        question: `Are you sure you want to remove assessment ${number} from this apartment?`,
+        yes: 'Remove',
+      },
+      request: () => ['assessments/apartments/remove-assessment', { asmnt_id, aprtmnt_id: this.id() }],
       doing: 'Removing assessment...',
       done: 'Assessment removed successfully',
       failed: 'An error occurred while removing assessment',
       unexplained: 'Failed to remove assessment',
-      from: row,
-      name: `${asmnt_nu}`,
-      look: this.looks.forRow<AssessmentRow>(flatsOf(this.id()), (it) => sameId(it.asmnt_id, asmnt_id)),
-      unsure: () => this.loadAssessments(),
+      name: number,
     });
-    if (removed) await this.loadAssessments();
+    await this.loadAssessments();
   }
 }

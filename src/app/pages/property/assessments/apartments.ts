@@ -137,6 +137,7 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
     isLike: (row, { body }) =>
       sameValue(row['aprtmnt_nm'], body.aprtmnt_nm) && sameValue(row['adrs_txt'], body.adrs_txt),
   }),
+  under: 'nothing',
   texts: {
     done: 'Property added successfully',
     failed: 'An error occurred while adding property',

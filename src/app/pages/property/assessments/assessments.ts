@@ -1,3 +1,4 @@
+import type { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Assessment, AssessmentRow, Id } from './assessments.records';
@@ -5,7 +6,14 @@ import { Assessment, AssessmentRow, Id } from './assessments.records';
 /** The route that tells all of a property, and what it replies: the record, or a list of that one. */
 export const detailsOf = (asmnt_id: Id) => route`assessments/details/${asmnt_id}`;
 export type Details = Assessment | Assessment[];
-export const recordIn = (data: Details | null | undefined) => [data].flat()[0] ?? null;
+export const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
+/** A property as it is by now: null when it is gone, undefined when it can't be read. */
+export async function recordNow(ask: Ask, asmnt_id: Id): Promise<Assessment | null | undefined> {
+  const data = await ask.get<Details>(detailsOf(asmnt_id), { quiet: true });
+  return data && recordIn(data);
+}
+/** A new one has no number yet. */
+export const numberOf = ({ asmnt_nu, asmnt_id }: AssessmentRow) => `${asmnt_nu || asmnt_id}`;
 
 /** How many a list shows, beside its heading. */
 export const itemsOf = ({ length }: readonly unknown[]) => (length ? ` · ${length} items` : '');

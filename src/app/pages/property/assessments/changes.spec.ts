@@ -1,7 +1,17 @@
 import { changesIn, merged } from '@app/providers/forms/changes';
 import { Values } from '@app/ui/fields/fields';
-import { FormFields, Typed, changesOf, choosable, followed, typedOf } from './changes';
-import { NO_OWNER, OwnerTyped, keysGiven, ownersIn, renamed, without } from './owners';
+import {
+  FormFields,
+  Typed,
+  asKnown,
+  changesOf,
+  choosable,
+  followed,
+  typedOf,
+  valuesOf,
+  withValues,
+} from './changes';
+import { NO_OWNER, OwnerTyped, ownersIn, underKeysOf, without } from './owners';
 
 const LISTS: FormFields = {
   usage: [{ asmnt_usg_id: 1, asmnt_usg_nm: 'Shop' }],
@@ -123,10 +133,12 @@ describe('owners whom a colleague has changed meanwhile', () => {
       'owner 2',
     ],
   ])('%s', (_, typed, now, result, asked) => {
-    const mine = renamed(typed, keysGiven(typed, {}, now), now);
-    const { mine: record, clashes } = merged(before, changesIn(mine, before), now);
+    const its = asKnown({ record: now, photos: [] }, { ...before, ...typed });
+    const [was, mine] = [before, typed].map((record) => valuesOf({ record, photos: [] }));
+    const { mine: agreed, clashes } = merged(was, changesIn(mine, was), valuesOf(its));
     expect(clashes).toEqual([asked].filter(Boolean));
-    expect(ownersIn(record).map(([, it]) => `${it.ownr_id} ${it.ownr_nm} ${it.ph_nu}`)).toEqual(result);
+    const { record } = withValues(its, agreed);
+    expect(ownersIn(record).map(([, it]) => `${it.ownr_id ?? ''} ${it.ownr_nm} ${it.ph_nu}`)).toEqual(result);
   });
 });
 
@@ -164,7 +176,22 @@ describe('whom a new owner is by now', () => {
       theirs(person('11', 'Ravi', 3)),
       { [NEW]: person('11') },
     ],
+    [
+      'corrected by a colleague since it was sent',
+      'owner 3',
+      { [NEW]: person('') },
+      theirs({ ...person('', 'Ravi', 3), ph_nu: '2' }),
+      { [NEW]: person('') },
+    ],
+    [
+      'the same phone, but another number than was sent',
+      undefined,
+      { [NEW]: person('12') },
+      theirs(person('11', 'Ravi’s father', 3)),
+      { [NEW]: person('12') },
+    ],
   ])('%s', (_, known, mine, now, sent = {}) => {
-    expect(keysGiven(mine, sent, now).get(NEW)).toBe(known);
+    const its = underKeysOf(mine, sent, now)[NEW] as OwnerTyped | undefined;
+    expect(its && `owner ${its.ownr_id}`).toBe(known);
   });
 });

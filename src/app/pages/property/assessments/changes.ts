@@ -1,7 +1,8 @@
-import { sameId, sameValue } from '@app/providers/same';
+import type { Together } from '@app/providers/forms/changes';
+import { sameId } from '@app/providers/same';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
-import { isNew, keyOf, ownersIn } from './owners';
+import { isNew, keyOf, ownersIn, personOf, underKeysOf } from './owners';
 
 type Entry = Readonly<Record<string, Id>>;
 
@@ -36,13 +37,11 @@ const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_c
 export function typedOf(its: Assessment): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
   const owners = (its.owners ?? []).map((owner, i, all) => {
-    const { ownr_id, aadhaar_nu, ownr_nm, ph_nu } = owner;
+    const { ownr_id } = owner;
     const isAgain = all.slice(0, i).some((it) => sameId(it.ownr_id, ownr_id));
-    const typed = { ownr_id, aadhaar_nu, ownr_nm, ph_nu };
-    const texts = Object.entries(typed).map(([field, value]) => [field, value ?? '']);
     return [
       `${keyOf(owner, i)}${isAgain ? `.${i}` : ''}`,
-      { ...Object.fromEntries(texts), ownerFieldsEnabled: true },
+      { ownr_id: ownr_id ?? '', ...personOf(owner), ownerFieldsEnabled: true },
     ];
   });
   const values = keys.map((key) => [key, `${(its as Values)[key] || ''}`]);
@@ -50,6 +49,48 @@ export function typedOf(its: Assessment): Typed {
     record: Object.fromEntries([...values, ...owners]),
     photos: (its.attachments ?? []).map((it) => it.atcht_url_tx || it.file_url || '').filter(Boolean),
   };
+}
+
+/** A place is chosen from above, and makes the address. */
+export const TOGETHER: Together = [['asmnt_wrd_id', 'asmnt_blck_id', 'asmnt_lclty_id', 'adrs_txt']];
+
+const PHOTO = 'photo ';
+
+/** What colleagues change each for itself, owners and photos one by one. */
+export const valuesOf = ({ record, photos }: Typed): Values => ({
+  ...record,
+  ...Object.fromEntries(
+    // A new one has no id before others know them.
+    ownersIn(record).map(([key, owner]) => [
+      key,
+      { ...personOf(owner), ...(!isNew(key) && { ownr_id: owner.ownr_id }) },
+    ]),
+  ),
+  ...Object.fromEntries(photos.map((url) => [`${PHOTO}${url}`, url])),
+});
+
+/** The property with these values. */
+export const withValues = ({ record }: Typed, values: Values): Typed => ({
+  record: {
+    ...values,
+    ...Object.fromEntries(
+      ownersIn(values).map(([key, person]) => [
+        key,
+        { ...(record[key] as Owner | null), ...person, ownerFieldsEnabled: true },
+      ]),
+    ),
+  },
+  photos: Object.entries(values).flatMap(([key, url]) => (key.startsWith(PHOTO) && url ? `${url}` : [])),
+});
+
+/** For what was known and isn't there any more: nothing. */
+export const gone = (values: Values, known: Values): Values =>
+  Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
+
+/** A property on record as the form, or what was `sent` from it, knows it. */
+export function asKnown(now: Typed, known: Values, sent: Values | null = {}): Typed {
+  const record = underKeysOf(known, { ...sent }, now.record);
+  return { ...now, record: { ...record, ...gone(valuesOf({ ...now, record }), { ...known, ...sent }) } };
 }
 
 /** With what follows from a choice: blocks lie in a ward, localities in a block, and make the address. */
@@ -115,30 +156,13 @@ export function changesOf(before: Typed, now: Typed, lists: FormFields): Values 
     ...Object.fromEntries(typed.map((key) => [key, now.record[key]])),
     ...Object.fromEntries(picked.map((key) => [key, is[key]])),
     ...(!same(had, owners) && {
-      owners: owners.map(([key, owner]) => ({ ...owner, ownr_id: (!isNew(key) && owner.ownr_id) || null })),
+      owners: owners.map(([key, owner]) => {
+        // What was looked up for a new one isn't the id on record.
+        const its = isNew(key) ? (before.record[key] as Owner | undefined) : owner;
+        return { ...owner, ownr_id: its?.ownr_id || null };
+      }),
     }),
   };
   if (!Object.keys(changes).length && !hasOtherPhotos) return undefined;
   return { ...changes, ...((now.photos.length || hasOtherPhotos) && { attachments: attached(now.photos) }) };
-}
-
-const textsOf = (owners: readonly Owner[]) =>
-  owners.map(({ aadhaar_nu, ownr_nm, ph_nu }) =>
-    [aadhaar_nu, ownr_nm, ph_nu].map((it) => `${it ?? ''}`.trim()).join(),
-  );
-const sameOnes = (a: readonly string[], b: readonly string[]) => same(a.toSorted(), b.toSorted());
-
-/** Whether a property on record says what was sent of it. */
-export function says({ record, photos }: Typed, { owners, attachments, ...sent }: Values): boolean {
-  const choice = (key: string) => CHOSEN.find(([chosen]) => chosen === key);
-  const valueOf = (key: string) => (choice(key) ? (sent[key] as Entry)[choice(key)![2]] : sent[key]);
-  return (
-    Object.keys(sent).every((key) => !(key in record) || sameValue(record[key], valueOf(key))) &&
-    (!owners || sameOnes(textsOf(ownersIn(record).map(([, owner]) => owner)), textsOf(owners as Owner[]))) &&
-    (!attachments ||
-      sameOnes(
-        photos,
-        (attachments as { url: string }[]).map(({ url }) => url),
-      ))
-  );
 }

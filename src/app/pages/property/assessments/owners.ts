@@ -1,4 +1,4 @@
-import { sameValue } from '@app/providers/same';
+import { sameValue, textOf } from '@app/providers/same';
 import { Values } from '@app/ui/fields/fields';
 import { Owner } from './assessments.records';
 
@@ -32,35 +32,39 @@ export function without(record: Values, key: string): Values {
   return isNew(key) ? others : { ...record, [key]: null };
 }
 
-/** By the new owners' keys those that they have on record by now: they were `sent` before, or a colleague was quicker. */
-export function keysGiven(mine: Values, sent: Values, now: Values): ReadonlyMap<string, string> {
-  const known = ownersIn(now).map(([key, it]) => [key, (mine[key] as OwnerTyped | undefined) ?? it] as const);
-  const given = new Map<string, string>();
-  for (const [key, owner] of ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key))) {
-    // Who share a number are one person. Without one, so are those of the same name and phone, unless the form has both.
-    const its =
-      known.find(([, it]) => it.aadhaar_nu && sameValue(it.aadhaar_nu, owner.aadhaar_nu)) ??
-      known.find(
-        ([known, it]) =>
-          !(it.aadhaar_nu && owner.aadhaar_nu) &&
-          (key in sent || !(known in mine)) &&
-          sameValue(it.ownr_nm, owner.ownr_nm) &&
-          sameValue(it.ph_nu, owner.ph_nu),
-      );
-    if (its) given.set(key, its[0]);
-  }
-  return given;
-}
+/** An owner as others know them, too: ids are the server's. */
+export const personOf = ({ aadhaar_nu, ownr_nm, ph_nu }: Owner) => ({
+  aadhaar_nu: textOf(aadhaar_nu),
+  ownr_nm: textOf(ownr_nm),
+  ph_nu: textOf(ph_nu),
+});
 
-/** With the owners under the keys, and with the ids, that they have on record by now. */
-export function renamed(record: Values, given: ReadonlyMap<string, string>, now: Values): Values {
-  const idOf = (key: string) => (now[key] as Owner).ownr_id;
-  return Object.fromEntries(
-    Object.entries(record).map(([key, value]) => {
-      const its = given.get(key);
-      return its ? [its, value && { ...value, ownr_id: idOf(its) }] : [key, value];
-    }),
-  );
+/** Whether an owner on record is a new one of the form, the surest way first. `isSent`: whether that went out before. */
+const LIKE: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
+  (a, b) => !!a.aadhaar_nu && sameValue(a.aadhaar_nu, b.aadhaar_nu),
+  (a, b, isSent) =>
+    sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu) && (isSent || !areTwo(a, b)),
+  // A colleague may have corrected them since.
+  (a, b, isSent) =>
+    isSent && !areTwo(a, b) && (sameValue(a.ownr_nm, b.ownr_nm) || sameValue(a.ph_nu, b.ph_nu)),
+];
+const areTwo = (a: Owner, b: Owner) =>
+  !!a.aadhaar_nu && !!b.aadhaar_nu && !sameValue(a.aadhaar_nu, b.aadhaar_nu);
+
+/**
+ * The record with the new owners of the form under the keys that they have there, where they are on record by now: they
+ * were `sent` before, or a colleague was quicker.
+ */
+export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
+  const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key));
+  const known = new Map<string, string>();
+  for (const isLike of LIKE)
+    for (const [key, owner] of added) {
+      const others = ownersIn(now).filter(([other]) => !(other in mine) && !known.has(other));
+      const its = others.find(([, it]) => isLike(it, owner, key in sent));
+      if (its && ![...known.values()].includes(key)) known.set(its[0], key);
+    }
+  return Object.fromEntries(Object.entries(now).map(([key, value]) => [known.get(key) ?? key, value]));
 }
 
 /** What others have made of these owners, by the names that the user knows. */

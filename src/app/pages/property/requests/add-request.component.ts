@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { textOf } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -84,6 +85,7 @@ export class AddRequestComponent implements OnInit {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly workplace = inject(Session).workplace;
 
   readonly kind = input.required<RequestKind>();
@@ -186,8 +188,13 @@ export class AddRequestComponent implements OnInit {
       svm_id: svm?.svm_id,
       opn_nte_tx: it['opn_nte_tx'],
     };
-    const options = { from: this.entry, failed: says.notCreated, needs: 'insertId' } as const;
-    const sent = await this.ask.send<{ insertId: number }>(raise, body, options);
+    const sent = await this.records.add<{ insertId: number }>({
+      from: this.entry,
+      under: 'nothing',
+      request: () => [raise, body],
+      failed: says.notCreated,
+      needs: 'insertId',
+    });
     if (!sent) return;
     await this.messages.tell(says.created, `Ticket Id : ${sent.data.insertId}`, 'ok');
     await this.modals.close({ ward, svm, reason: undr_asmnt_rsn_id } satisfies Chosen);

@@ -1,7 +1,4 @@
-import { Component } from '@angular/core';
-import { CapitalWorkComponent } from './shown/capital-work.component';
 import type { AssetField, AssetKind } from './shown/asset-kind';
-import { AssetRoadsComponent } from './shown/asset-roads.component';
 import {
   ALONG,
   BEFORE,
@@ -39,6 +36,7 @@ export const DRAINS: AssetKind = {
   one: 'drain',
   rte: 'drains',
   infra_ctgry_id: 2,
+  counted: { sum: 'drns_lnth' },
   routes: { roads: 'drains', add: 'drains', change: 'drains' },
   figures: {
     rd_ct: 'Total number of roads',
@@ -116,21 +114,3 @@ export const DRAINS: AssetKind = {
     repaired: 'Drain sent for work',
   },
 };
-
-@Component({
-  selector: 'app-drains',
-  imports: [AssetRoadsComponent],
-  template: '<app-asset-roads [assets]="its" />',
-})
-export class DrainsComponent {
-  protected readonly its = DRAINS;
-}
-
-@Component({
-  selector: 'app-add-drains',
-  imports: [CapitalWorkComponent],
-  template: '<app-capital-work [assets]="its" />',
-})
-export class AddDrainsComponent {
-  protected readonly its = DRAINS;
-}

@@ -1,13 +1,11 @@
-import { Component } from '@angular/core';
-import { CapitalWorkComponent } from './shown/capital-work.component';
 import type { AssetKind } from './shown/asset-kind';
-import { AssetRoadsComponent } from './shown/asset-roads.component';
 import { END, START, sized, sizedWork } from './shown/shapes';
 
 export const FOOTPATHS: AssetKind = {
   title: 'Footpaths',
   rte: 'footpath',
   infra_ctgry_id: 4,
+  counted: { sum: 'ft_pth_lnth' },
   routes: { roads: 'footpath', add: 'footpaths', change: 'footpaths' },
   ...sized('Footpath', 'footpath dimensions', {
     id: 'ftpth_id',
@@ -29,21 +27,3 @@ export const FOOTPATHS: AssetKind = {
     repaired: 'foothpath sent for work',
   },
 };
-
-@Component({
-  selector: 'app-foot-paths',
-  imports: [AssetRoadsComponent],
-  template: '<app-asset-roads [assets]="its" />',
-})
-export class FootPathsComponent {
-  protected readonly its = FOOTPATHS;
-}
-
-@Component({
-  selector: 'app-addfootpaths',
-  imports: [CapitalWorkComponent],
-  template: '<app-capital-work [assets]="its" />',
-})
-export class AddfootpathsComponent {
-  protected readonly its = FOOTPATHS;
-}

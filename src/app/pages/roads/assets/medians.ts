@@ -1,13 +1,11 @@
-import { Component } from '@angular/core';
-import { CapitalWorkComponent } from './shown/capital-work.component';
 import type { AssetKind } from './shown/asset-kind';
-import { AssetRoadsComponent } from './shown/asset-roads.component';
 import { ENDS, sized, sizedWork } from './shown/shapes';
 
 export const MEDIANS: AssetKind = {
   title: 'Medians',
   rte: 'medians',
   infra_ctgry_id: 5,
+  counted: { sum: 'cen_med' },
   routes: { roads: 'medians', add: 'Medians', change: 'medians' },
   ...sized('Median', 'Median dimensions', {
     id: 'mdn_id',
@@ -26,21 +24,3 @@ export const MEDIANS: AssetKind = {
     repaired: 'Median sent for work',
   },
 };
-
-@Component({
-  selector: 'app-medians',
-  imports: [AssetRoadsComponent],
-  template: '<app-asset-roads [assets]="its" />',
-})
-export class MediansComponent {
-  protected readonly its = MEDIANS;
-}
-
-@Component({
-  selector: 'app-add-medians',
-  imports: [CapitalWorkComponent],
-  template: '<app-capital-work [assets]="its" />',
-})
-export class AddMediansComponent {
-  protected readonly its = MEDIANS;
-}

@@ -1,9 +1,6 @@
-import { Component } from '@angular/core';
 import { isSet } from '@app/providers/same';
 import type { Values } from '@app/ui/fields/fields';
-import { CapitalWorkComponent } from './shown/capital-work.component';
 import type { AssetKind } from './shown/asset-kind';
-import { AssetRoadsComponent } from './shown/asset-roads.component';
 import { BEFORE, DESCRIPTION, NO_LONG_VIEW, PLACE } from './shown/shapes';
 
 /** Larger works stand among the plantations. */
@@ -71,21 +68,3 @@ export const PLANTATIONS: AssetKind = {
     repaired: 'Plantation sent for work',
   },
 };
-
-@Component({
-  selector: 'app-plantation',
-  imports: [AssetRoadsComponent],
-  template: '<app-asset-roads [assets]="its" />',
-})
-export class PlantationComponent {
-  protected readonly its = PLANTATIONS;
-}
-
-@Component({
-  selector: 'app-add-plantation',
-  imports: [CapitalWorkComponent],
-  template: '<app-capital-work [assets]="its" />',
-})
-export class AddPlantationComponent {
-  protected readonly its = PLANTATIONS;
-}

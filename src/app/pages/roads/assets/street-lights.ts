@@ -1,7 +1,4 @@
-import { Component } from '@angular/core';
-import { CapitalWorkComponent } from './shown/capital-work.component';
 import type { AssetField, AssetKind } from './shown/asset-kind';
-import { AssetRoadsComponent } from './shown/asset-roads.component';
 import { BEFORE, DESCRIPTION, NO_LONG_VIEW, PLACE, WHERE } from './shown/shapes';
 
 const NUMBER: AssetField = { key: 'strt_lght_nu', label: 'Street light number' };
@@ -39,6 +36,7 @@ export const STREET_LIGHTS: AssetKind = {
   one: 'street light',
   rte: 'streetlights',
   infra_ctgry_id: 6,
+  counted: { sum: 'lght_ct', heading: 'Street Lighting' },
   routes: { roads: 'streetlights', add: 'streetlight', change: 'streetlight' },
   figures: {
     rd_ct: 'Total number of roads',
@@ -139,21 +137,3 @@ export const STREET_LIGHTS: AssetKind = {
     repaired: 'streetlight sent for work',
   },
 };
-
-@Component({
-  selector: 'app-street-lights',
-  imports: [AssetRoadsComponent],
-  template: '<app-asset-roads [assets]="its" />',
-})
-export class StreetLightsComponent {
-  protected readonly its = STREET_LIGHTS;
-}
-
-@Component({
-  selector: 'app-add-streetlighs',
-  imports: [CapitalWorkComponent],
-  template: '<app-capital-work [assets]="its" />',
-})
-export class AddStreetlighsComponent {
-  protected readonly its = STREET_LIGHTS;
-}

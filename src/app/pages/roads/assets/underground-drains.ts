@@ -1,7 +1,4 @@
-import { Component } from '@angular/core';
-import { CapitalWorkComponent } from './shown/capital-work.component';
 import type { AssetField, AssetKind } from './shown/asset-kind';
-import { AssetRoadsComponent } from './shown/asset-roads.component';
 import {
   BEFORE,
   DRAIN_HOUSES,
@@ -30,6 +27,7 @@ export const UNDERGROUND_DRAINS: AssetKind = {
   one: 'underground drain',
   rte: 'ugd',
   infra_ctgry_id: 3,
+  counted: { sum: 'udg_lnth', heading: 'Under Ground Drains', byTown: 'Under Ground Drains' },
   routes: { roads: 'ugd', add: 'ugd', change: 'ugd' },
   figures: {
     rd_ct: 'Total number of roads',
@@ -103,21 +101,3 @@ export const UNDERGROUND_DRAINS: AssetKind = {
     repaired: 'Undergrounddrain sent for work',
   },
 };
-
-@Component({
-  selector: 'app-underground-drains',
-  imports: [AssetRoadsComponent],
-  template: '<app-asset-roads [assets]="its" />',
-})
-export class UndergroundDrainsComponent {
-  protected readonly its = UNDERGROUND_DRAINS;
-}
-
-@Component({
-  selector: 'app-add-underground-drains',
-  imports: [CapitalWorkComponent],
-  template: '<app-capital-work [assets]="its" />',
-})
-export class AddUndergroundDrainsComponent {
-  protected readonly its = UNDERGROUND_DRAINS;
-}

@@ -2,12 +2,11 @@ import { Component, computed, inject, input, linkedSignal, signal } from '@angul
 import { FormField, FormRoot, form, pattern, submit, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
-import { Colleagues } from '@app/providers/forms/colleagues';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/forms/entry';
-import { sameValue } from '@app/providers/same';
+import { Shared } from '@app/providers/forms/shared';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
@@ -35,32 +34,30 @@ const typedOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): Fields => ({
 })
 export class EditProfileComponent {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly session = inject(Session);
 
   /** As the server knows it. */
   readonly profile = input.required<UserProfileRow>();
 
   private readonly fields = linkedSignal(() => typedOf(this.profile()));
+  private readonly stored: Shared<UserProfileRow> = {
+    seen: () => this.profile(),
+    read: async () => {
+      const rows = await this.ask.list<UserProfileRow>(PROFILE, { quiet: true });
+      return rows && (rows[0] ?? null);
+    },
+    may: () => undefined,
+    values: typedOf,
+    says: (keys, values) =>
+      keys.map((key) => `${NAMES[key as keyof Fields]}: ${(values[key] as string) || '–'}`).join(', '),
+  };
   protected readonly entry = new Entry(
     () => 'profile',
     { fields: this.fields },
-    {
-      of: 'user',
-      record: () => typedOf(this.profile()),
-      look: () =>
-        this.looks.forChange<UserProfileRow[]>(PROFILE, (rows, { body }) =>
-          rows?.some(
-            ({ fst_nm, mble_ph, eml_tx }) =>
-              sameValue(fst_nm, body.usrnm) &&
-              sameValue(mble_ph, body.mble_ph) &&
-              (!body.eml_tx || sameValue(eml_tx, body.eml_tx)),
-          ),
-        ),
-    },
+    { of: 'user', shared: () => this.stored },
   );
   protected readonly form = form(
     this.fields,
@@ -148,7 +145,7 @@ export class EditProfileComponent {
       new_password: this.newPassword(),
       usr_id: this.profile().usr_id,
     };
-    const changed = await this.ask.send('admin/app/user/change-password', body, {
+    const changed = await this.records.send('admin/app/user/change-password', body, {
       from: this,
       failed: 'Failed to update password.',
       doubt: 'It may have been changed: try to log in with it.',
@@ -163,32 +160,22 @@ export class EditProfileComponent {
   private async saveProfile(): Promise<void> {
     const wrong = this.form().errorSummary().at(0);
     if (wrong) return wrong.fieldTree().focusBoundControl();
-    const fields = await this.colleagues.overNow({
-      entered: { ...this.fields() },
-      read: async () => {
-        const rows = await this.ask.list<UserProfileRow>(PROFILE, { quiet: true });
-        return rows && (rows[0] ? typedOf(rows[0]) : null);
+    let { name } = this.fields();
+    const { email, ...others } = this.fields();
+    const isMailed = !!email.trim();
+    const saved = await this.records.change({
+      from: this.entry,
+      of: this.stored,
+      to: isMailed ? this.fields() : others,
+      request: (_, agreed) => {
+        name = agreed['name'] as string;
+        const body = { usrnm: name, mble_ph: agreed['phone'], usr_id: this.profile().usr_id };
+        return ['admin/app/user/profile', { ...body, ...(isMailed && { eml_tx: agreed['email'] }) }];
       },
-      said: (keys, theirs) =>
-        keys.map((key) => `${NAMES[key as keyof Fields]}: ${theirs[key] || '–'}`).join(', '),
-      from: this.entry,
       leave: () => this.modals.close(),
-    });
-    if (!fields) return;
-    const { name, phone, email } = fields as Fields;
-    const body = {
-      usrnm: name,
-      mble_ph: phone,
-      usr_id: this.profile().usr_id,
-      ...(email.trim() && { eml_tx: email }),
-    };
-    const failed = 'Failed to update profile.';
-    const done = 'Profile Successfully Updated.';
-    const saved = await this.ask.send('admin/app/user/profile', body, {
-      from: this.entry,
       needs: true,
-      done,
-      failed,
+      done: 'Profile Successfully Updated.',
+      failed: 'Failed to update profile.',
     });
     if (!saved) return;
     const record = this.session.record();

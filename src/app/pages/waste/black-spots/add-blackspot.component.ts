@@ -2,14 +2,15 @@ import { Component, computed, effect, inject, signal, untracked, viewChild } fro
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@app/ui/icon';
-import { Colleagues } from '@app/providers/forms/colleagues';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
+import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point, pointOf } from '@app/providers/position/point';
@@ -17,7 +18,8 @@ import { Screens, opened } from '@app/providers/screens/screens';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
-import { Values, rowsOf, withOwn } from '@app/ui/fields/fields';
+import { said } from '@app/town/record-form/shared-form';
+import { Values, withOwn } from '@app/ui/fields/fields';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -34,7 +36,17 @@ import {
   SpotToEdit,
   WardOutline,
 } from './black-spots.records';
-import { FIELDS, SIDES, photosBySide, recordOf, removedOf, requestOf, storedPhotosOf } from './registration';
+import {
+  ASKED,
+  FIELDS,
+  PLACED,
+  SIDES,
+  photosBySide,
+  recordOf,
+  removedOf,
+  requestOf,
+  storedPhotosOf,
+} from './registration';
 import { parseWardOutline } from './spots';
 import { StoredSpots, detailsOf } from './stored-spots';
 
@@ -79,8 +91,8 @@ const GPS = 'Please Turn on GPS to fetch location';
 export class AddBlackspotComponent {
   private readonly ask = inject(Ask);
   private readonly followed = inject(LocationFetchService);
-  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   private readonly spots = inject(StoredSpots);
   private readonly handed = opened<'/BlackSpotMonitoring/add'>();
@@ -133,13 +145,25 @@ export class AddBlackspotComponent {
   private readonly isHere = computed(() => !this.id() || this.moved());
   protected readonly photos = new Photos({ located: this.isHere, drop: (url) => this.drop(url) });
   private readonly here = new Whereabouts(() => (this.isHere() ? 'following' : undefined));
+  /** The spot to correct. */
+  private readonly spot: Shared<BlackSpotDetail> = {
+    seen: () => this.stored.value().at(0),
+    read: () => this.spots.read(this.id()!),
+    may: () => undefined,
+    values: recordOf,
+    together: [PLACED],
+    says: (keys, values) => said(ASKED, this.choices(), keys, values),
+  };
   protected readonly entry = new Entry(
     () => `black spot ${this.id() ?? `of ${this.svm_id()}`}`,
     { typed: this.typed, removed: this.removed, photos: this.photos, here: this.here, moved: this.moved },
     {
-      look: () => this.look(),
-      record: () => (this.stored.value().length ? this.before() : undefined),
-      replaced: () => this.photos.added().map((photo) => photo.data().slot!),
+      look: () => this.spots.lookForNew(this.svm_id()),
+      shared: () => (this.id() ? this.spot : undefined),
+      replaced: () => [
+        ...this.photos.added().map((photo) => photo.data().slot!),
+        ...(this.moved() ? ['lat', 'lng'] : []),
+      ],
     },
   );
 
@@ -210,62 +234,41 @@ export class AddBlackspotComponent {
     if (!place) return;
     const { lat, lng } = place;
     const entered: Values = { ...typed, lat, lng, ...photosBySide(photos) };
-    const its = this.id() ? await this.changed(entered) : undefined;
-    if (this.id() && !its) return;
-    const record: Values = its?.record ?? entered;
-    if (SIDES.some((side) => !record[side]))
-      return this.messages.toast('Please upload all Master Images', 4000);
-    const category = this.categories
-      .value()
-      .find((it) => sameId(it.blck_spt_ctgry_id, record['blck_spt_ctgry_id']));
-    const body = {
-      slct_svm_id: this.svm_id(),
-      ...requestOf(record, { photos, its: its?.now, range: category?.blck_spt_rng }),
-      pstn_id: this.whose.owner().pstn_id,
+    const bodyOf = (record: Values, its?: BlackSpotDetail) => {
+      const category = this.categories
+        .value()
+        .find((it) => sameId(it.blck_spt_ctgry_id, record['blck_spt_ctgry_id']));
+      return {
+        slct_svm_id: this.svm_id(),
+        ...requestOf(record, { photos, its, range: category?.blck_spt_rng }),
+        pstn_id: this.whose.owner().pstn_id,
+      };
     };
     const texts = { from: this.entry, says: true, ms: 4000 };
-    const sent = its
-      ? await this.ask.send(
-          'blckspt/update/blackspot',
-          {
-            ...body,
-            blck_spt_id: this.id(),
-            rmvdatchmnts: removedOf(this.id(), its.now, body),
-            lctn_updt_in: this.moved() && record['lat'] === lat && record['lng'] === lng ? 1 : 0,
-          },
-          { ...texts, failed: 'Error updating black spot', done: 'Black Spot Updated Successfully.' },
-        )
-      : await this.ask.send('blckspt/add/blackspot', body, {
+    const blck_spt_id = this.id();
+    const sent = blck_spt_id
+      ? await this.records.change({
           ...texts,
+          of: this.spot,
+          to: entered,
+          request: (now, agreed) => {
+            const body = bodyOf(agreed, now);
+            const isMoved = this.moved() && agreed['lat'] === lat && agreed['lng'] === lng;
+            const rmvdatchmnts = removedOf(blck_spt_id, now, body);
+            const change = { ...body, blck_spt_id, rmvdatchmnts, lctn_updt_in: isMoved ? 1 : 0 };
+            return ['blckspt/update/blackspot', change];
+          },
+          leave: () => this.screens.navigateBack('/BlackSpotMonitoring'),
+          failed: 'Error updating black spot',
+          done: 'Black Spot Updated Successfully.',
+        })
+      : await this.records.add({
+          ...texts,
+          under: 'nothing',
+          request: () => ['blckspt/add/blackspot', bodyOf(entered)],
           failed: 'This could not be saved.',
           done: 'Black Spot Added Successfully.',
         });
     if (sent) await this.screens.navigateBack('/BlackSpotMonitoring');
-  }
-
-  private look() {
-    const id = this.id();
-    return id ? this.spots.lookForChange(id) : this.spots.lookForNew(this.svm_id());
-  }
-
-  /** What the user has changed, over the spot as it is by now. */
-  private async changed(entered: Values) {
-    let now: BlackSpotDetail | null | undefined;
-    const record = await this.colleagues.overNow({
-      entered,
-      read: async () => (now = await this.spots.read(this.id()!)) && recordOf(now),
-      said: (keys, theirs) => this.said(keys, theirs),
-      from: this.entry,
-      leave: () => this.screens.navigateBack('/BlackSpotMonitoring'),
-    });
-    return record && { record, now: now! };
-  }
-
-  /** What a colleague has made of these values. */
-  private said(keys: readonly string[], theirs: Values) {
-    const fields = FIELDS.filter(({ key }) => keys.includes(key));
-    const rows = rowsOf(fields, theirs, this.choices()).map(([label, value]) => `${label}: ${value ?? '–'}`);
-    const place = keys.includes('lat') || keys.includes('lng') ? ['Map View'] : [];
-    return [...rows, ...place, ...SIDES.filter((side) => keys.includes(side))].join(', ');
   }
 }

@@ -7,10 +7,9 @@ import filter from '@icons/filter.svg';
 import mapOutline from '@icons/map-outline.svg';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
-import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
@@ -37,9 +36,10 @@ import {
 import { begunToday } from './inspection';
 import { InspectionComponent } from './inspection.component';
 import { SpotCardComponent } from './spot-card.component';
-import { Grouping, SpotGroup, groupsOf, listOf, spotsOf } from './spots';
+import { Grouping, SpotGroup, groupsOf, spotsOf } from './spots';
 import { ALL_SPOTS, SpotsFilter, SpotsFilterComponent } from './spots-filter.component';
 import { SpotsMapComponent } from './spots-map.component';
+import { StoredSpots } from './stored-spots';
 
 addIcons({ add, filter, mapOutline, refresh });
 
@@ -74,11 +74,11 @@ interface Line {
 })
 export class BsmsHomeComponent {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
-  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
+  private readonly stored = inject(StoredSpots);
   private readonly store = inject(KeyValueStore);
   private readonly inUse = inject(SvmInUse);
   /** The secretariat that was chosen among the counts; the way back leads there. */
@@ -225,17 +225,20 @@ export class BsmsHomeComponent {
   }
 
   protected async delete(spot: Spot) {
-    const { blck_spt_id, blck_spt_cd } = spot;
-    const question = `Are you sure you want to inactive blackspot ${blck_spt_cd}?`;
-    if (!(await this.messages.confirm('Confirm Delete', question, 'OK'))) return;
-    const sent = await this.ask.send(route`blckspt/blackspot/Transction/inactive/${blck_spt_id}`, undefined, {
+    await this.records.change({
       from: spot,
+      of: this.stored.deleted(spot),
+      to: null,
+      step: {
+        header: 'Confirm Delete',
+        question: `Are you sure you want to inactive blackspot ${spot.blck_spt_cd}?`,
+        yes: 'OK',
+      },
+      request: () => [route`blckspt/blackspot/Transction/inactive/${spot.blck_spt_id}`],
       failed: 'Failed to inactive blackspot',
       done: 'Blackspot inactivated successfully',
       says: true,
-      look: this.looks.forRow<SpotRow>(listOf(spot), (it) => sameId(it.blck_spt_id, blck_spt_id)),
-      unsure: () => this.list(),
     });
-    if (sent) await this.load();
+    await this.load();
   }
 }

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
 import { opened } from '@app/providers/screens/screens';
@@ -29,7 +29,7 @@ import {
   RunPhotoSet,
   WardOutline,
 } from './black-spots.records';
-import { COMPLETED, PENDING, marksOf, newPhotosOf, startOf } from './monitoring';
+import { COMPLETED, PENDING, marksOf, mayReplace, newPhotosOf, startOf } from './monitoring';
 import { parseWardOutline } from './spots';
 
 /** A black spot since it was recorded: on which days it was inspected, and what was found. */
@@ -116,7 +116,7 @@ export class BsmsSmryComponent {
     });
   }
 
-  protected mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
+  protected readonly mayReplace = mayReplace;
 
   protected rowsOf({ img_ts, aprvl_sts_txt, aprvl_dt }: RunPhotoSet): LabelRow[] {
     const status = `${aprvl_sts_txt}${aprvl_dt ? ` on ${aprvl_dt}` : ''}`;
@@ -135,7 +135,8 @@ export class BsmsSmryComponent {
     const anew = async () => {
       await this.loadHistory();
       const now = this.history.value().find((it) => sameId(it.blck_spt_rn_id, day.blck_spt_rn_id));
-      return this.history.state() === 'ready' ? now && newPhotosOf(now) : undefined;
+      if (this.history.state() !== 'ready') return undefined;
+      return now ? newPhotosOf(now) : null;
     };
     await this.modals.open(RecordFormComponent, { form: { ...newPhotosOf(day), anew } });
     await this.loadHistory();

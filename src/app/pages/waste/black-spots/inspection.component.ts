@@ -4,12 +4,14 @@ import { Ask } from '@app/providers/api-service/ask';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { forgetEntries } from '@app/providers/forms/kept-entries';
 import { Point } from '@app/providers/position/point';
+import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { Modals } from '@app/ui/page/modals';
 import { BsmsMapComponent } from './bsms-map.component';
 import { Spot } from './black-spots.records';
 import { begunOf, inspectionOf, isTooLate } from './inspection';
 import { writtenDistance } from './spots';
+import { StoredSpots } from './stored-spots';
 
 /** The day's inspection of one spot. What is entered stays with it, whatever is opened meanwhile. */
 @Component({
@@ -34,10 +36,14 @@ import { writtenDistance } from './spots';
 export class InspectionComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
+  private readonly stored = inject(StoredSpots);
 
   readonly spot = input.required<Spot>();
   private readonly inspection = viewChild.required(RecordFormComponent);
-  protected readonly form = computed(() => inspectionOf(this.spot()));
+  protected readonly form = computed((): OpenForm => ({
+    ...inspectionOf(this.spot()),
+    ...this.stored.inspected(this.spot()),
+  }));
   /** The server's measure, from where the last photo was taken. */
   protected readonly distance = signal<number | undefined>(undefined);
   protected readonly writtenDistance = writtenDistance;

@@ -1,11 +1,10 @@
 import type { Values } from '@app/providers/forms/changes';
-import { isSet, namesAny, sameId } from '@app/providers/same';
-import type { OpenForm } from '@app/town/record-form/record-form';
+import { isSet, sameId } from '@app/providers/same';
+import type { RecordForm } from '@app/town/record-form/record-form';
 import type { PhotoData } from '@app/town/photos/photo';
 import { Field, fieldsOf, isNothing } from '@app/ui/fields/fields';
 import { localDay, writtenDay } from '@app/providers/days';
-import type { Spot, SpotRow } from './black-spots.records';
-import { listOf } from './spots';
+import type { Spot } from './black-spots.records';
 
 /** The photos that each inspection takes, by what the server calls their directions. */
 const DIRECTIONS = {
@@ -45,7 +44,7 @@ export const begunOf = (spot: Spot, { cln_sts, rmrk_txt }: Values, photos: reado
   }),
 });
 
-export function inspectionOf(spot: Spot, day = localDay()): OpenForm {
+export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
   const { blck_spt_id, blck_spt_cd, blck_spt_rng, svm_id } = spot;
   const asksIfClean = isSet(spot.showradio_in);
   const fields: Field[] = [
@@ -116,7 +115,6 @@ export function inspectionOf(spot: Spot, day = localDay()): OpenForm {
         },
       ];
     },
-    look: (looks) => looks.forChange<SpotRow[]>(listOf(spot), (rows, { photos }) => namesAny(rows, photos)),
     texts: { done: 'Submitted successfully', alert: 'Alert !' },
     on: (other) => inspectionOf(spot, other),
   };

@@ -1,6 +1,7 @@
 import { addDays } from 'date-fns/addDays';
 import { parseISO } from 'date-fns/parseISO';
-import type { RecordForm } from '@app/town/record-form/record-form';
+import { isSet } from '@app/providers/same';
+import type { Renewed } from '@app/town/record-form/record-form';
 import type { Mark } from '@app/ui/month/marked-days.component';
 import { writtenDay } from '@app/providers/days';
 import type { MonitoredDay, RunHistoryDay } from './black-spots.records';
@@ -24,18 +25,17 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
   return marks;
 }
 
+export const mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
+
 /** New photos for what was sent in on a day. */
-export function newPhotosOf({
-  dt,
-  blck_spt_id,
-  blck_spt_rn_id,
-  attachments: sets,
-}: RunHistoryDay): RecordForm {
+export function newPhotosOf(day: RunHistoryDay): Renewed {
+  const { dt, blck_spt_id, blck_spt_rn_id, attachments: sets } = day;
   const stored = (sets ?? []).flatMap(({ images }) => images ?? []);
   return {
     name: `photos of black spot run ${blck_spt_rn_id}`,
     heading: dt,
     button: 'save',
+    over: mayReplace(day) ? undefined : 'The photos of this day can not be replaced any more.',
     record: { attachments: stored.map(({ imge_url_tx }) => ({ imge_url_tx })) },
     photos: {
       label: 'New photos',

@@ -1,5 +1,5 @@
 import type { BlackSpotDetail } from './black-spots.records';
-import { SIDES, recordOf, removedOf, requestOf, says } from './registration';
+import { SIDES, recordOf, removedOf, requestOf } from './registration';
 
 it('sends kept photos with their ids, new ones with their places, and tells which one went', () => {
   const attachments = [1, 2, 3, 4, 5].map((id) => ({ imge_id: id, imge_url_tx: `/${id}` }));
@@ -18,9 +18,4 @@ it('sends kept photos with their ids, new ones with their places, and tells whic
   const moved = requestOf({ ...recordOf(its), [SIDES[1]]: '/new', lat: 17 }, { photos: [], its });
   expect([moved, moved.attachments[1]]).toMatchObject([{ lat: 17 }, { lat: 16 }]);
   expect(removedOf(9, its, sent)).toEqual([{ img: '/2', blck_spt_id: 9, imge_id: 2 }]);
-
-  const after = [{ imge_id: 6, imge_url_tx: '/new' }, ...attachments.filter(({ imge_id }) => imge_id !== 2)];
-  expect(says({ ...its, attachments: after }, sent)).toBe(true);
-  expect(says(its, sent)).toBe(false);
-  expect(says({ ...its, lndmrk_tx: 'Bus stand', attachments: after }, sent)).toBe(false);
 });

@@ -1,5 +1,4 @@
 import type { Point } from '@app/providers/position/point';
-import { sameValue } from '@app/providers/same';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { BlackSpotDetail } from './black-spots.records';
 
@@ -29,6 +28,16 @@ export const FIELDS: readonly Field[] = [
     },
   },
 ];
+
+/** Where a spot is, in words and on the map. */
+export const PLACED = ['rd_id', 'lnd_mrk', 'lat', 'lng'];
+
+/** What its values are called. */
+export const ASKED = {
+  fields: FIELDS,
+  photos: SIDES.map((side) => ({ caption: side, photo: side })),
+  places: [{ name: 'Map View', lat: 'lat', lng: 'lng' }],
+};
 
 /** A photo as the form has it; only a new one tells where it was taken. */
 interface SidePhoto {
@@ -95,13 +104,3 @@ export const removedOf = (blck_spt_id: unknown, its: BlackSpotDetail, { attachme
     .slice(0, SIDES.length)
     .filter(({ imge_url_tx }) => !attachments.some(({ imgData }) => imgData === imge_url_tx))
     .map(({ imge_url_tx: img, imge_id }) => ({ img, blck_spt_id, imge_id }));
-
-/** Whether a stored spot says what was sent of it. */
-export function says(its: BlackSpotDetail, { attachments, ...sent }: SpotRequest): boolean {
-  const record = recordOf(its);
-  const photos = its.attachments?.map(({ imge_url_tx }) => imge_url_tx) ?? [];
-  return (
-    Object.entries(sent).every(([key, value]) => !(key in record) || sameValue(record[key], value)) &&
-    attachments.every(({ imgData }) => photos.includes(imgData as string))
-  );
-}

@@ -28,10 +28,6 @@ function gathered<T>(rows: readonly T[], keyOf: (row: T) => unknown): T[][] {
   return [...groups.values()];
 }
 
-/** The route that lists the spots of a secretariat's road, whatever their state, and what it is asked. */
-export const listOf = ({ svm_id, rd_id }: { svm_id?: unknown; rd_id: unknown }) =>
-  ['blckspt/blackspot/list', { svm_id, rd_id: [rd_id], blck_spt_ctgry_id: [], slctCard: 'Total' }] as const;
-
 /** One row for each spot, with its photos; the latest first. */
 export function spotsOf(rows: readonly SpotRow[]): Spot[] {
   return gathered(rows, ({ blck_spt_id }) => blck_spt_id)

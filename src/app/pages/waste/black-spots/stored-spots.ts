@@ -1,14 +1,26 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
+import type { Under } from '@app/providers/api-service/records';
 import { Found, Look, Sent } from '@app/providers/forms/sent';
-import { namesAny, sameValue } from '@app/providers/same';
-import { BlackSpotDetail, SpotRow } from './black-spots.records';
-import { says } from './registration';
-import { listOf, spotsOf } from './spots';
+import type { Shared } from '@app/providers/forms/shared';
+import { isSet, namesAny, sameId, sameValue } from '@app/providers/same';
+import { said } from '@app/town/record-form/shared-form';
+import type { Field } from '@app/ui/fields/fields';
+import { BlackSpotDetail, Spot, SpotRow } from './black-spots.records';
+import { spotsOf } from './spots';
 
 /** The route of a spot as it can be corrected. */
 export const detailsOf = (blck_spt_id: number) => route`blckspt/blackspot/details/${blck_spt_id}`;
+
+/** What whoever deletes a spot knows of it. */
+const KNOWN: readonly Field[] = [
+  { key: 'rd_nm', label: 'Road' },
+  { key: 'blck_spt_ctgry_nm', label: 'Category' },
+  { key: 'lndmrk_tx', label: 'Land mark' },
+  { key: 'qc_nm', label: 'Qc Status' },
+  { key: 'count', label: 'Days Monitored' },
+];
 
 /** What the server has of spots by now. Nothing is told when it can't be read. */
 @Injectable({ providedIn: 'root' })
@@ -21,12 +33,35 @@ export class StoredSpots {
     return spots && (spots.at(0) ?? null);
   }
 
-  lookForChange(blck_spt_id: number): Look {
+  /** A spot that is to be deleted. */
+  deleted(spot: Spot): Shared<Spot> {
     return {
-      find: async ({ body }) => {
-        const its = await this.read(blck_spt_id);
-        return its ? says(its, body) && { data: undefined } : undefined;
+      seen: () => spot,
+      read: () => this.listed(spot),
+      may: ({ blck_spt_dlte_in }) =>
+        isSet(blck_spt_dlte_in) ? undefined : 'This black spot can not be deleted any more.',
+      values: (row) => Object.fromEntries(KNOWN.map(({ key }) => [key, row[key as keyof Spot]])),
+      says: (keys, values) => said({ fields: KNOWN }, {}, keys, values),
+    };
+  }
+
+  /** A spot that is inspected today. */
+  inspected(spot: Spot): { under: Under<Spot>; look: () => Look } {
+    const read = () => this.listed(spot);
+    return {
+      under: {
+        read,
+        may: ({ sbmt_in, hndlr_tx, dscn_tx }) => {
+          if (isSet(sbmt_in)) return 'A colleague has inspected this black spot today.';
+          return hndlr_tx === 'Aprvd' ? undefined : dscn_tx || 'This black spot is not approved any more.';
+        },
       },
+      look: () => ({
+        find: async ({ photos }) => {
+          const now = await read();
+          return now === undefined ? undefined : namesAny(now, photos) && { data: undefined };
+        },
+      }),
     };
   }
 
@@ -40,14 +75,25 @@ export class StoredSpots {
 
   /** The list doesn't have the photos that a spot was recorded with. */
   private async findNew({ body, photos }: Sent, svm_id: number | undefined): Promise<Found> {
-    const [rte, post] = listOf({ svm_id, rd_id: body.rd_id });
-    const rows = await this.ask.list<SpotRow>(rte, { post, quiet: true });
-    const alike = rows && spotsOf(rows).filter(({ lndmrk_tx }) => sameValue(lndmrk_tx, body.lnd_mrk));
+    const spots = await this.list(svm_id);
+    const alike = spots?.filter(({ lndmrk_tx }) => sameValue(lndmrk_tx, body.lnd_mrk));
     for (const { blck_spt_id } of alike ?? []) {
       const its = await this.read(blck_spt_id);
       if (its === undefined) return undefined;
       if (namesAny(its, photos)) return { data: undefined };
     }
     return alike && false;
+  }
+
+  private async listed({ svm_id, blck_spt_id }: Spot) {
+    const spots = await this.list(svm_id);
+    return spots && (spots.find((it) => sameId(it.blck_spt_id, blck_spt_id)) ?? null);
+  }
+
+  /** All of a secretariat, whatever their road and state. */
+  private async list(svm_id: number | undefined): Promise<Spot[] | undefined> {
+    const post = { svm_id, rd_id: [], blck_spt_ctgry_id: [], slctCard: 'Total' };
+    const rows = await this.ask.list<SpotRow>('blckspt/blackspot/list', { post, quiet: true });
+    return rows && spotsOf(rows);
   }
 }

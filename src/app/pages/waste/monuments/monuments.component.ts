@@ -3,11 +3,8 @@ import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { turned } from '@app/providers/days';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { forgetEntries, keptEntries } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
-import { Messages } from '@app/providers/messages';
-import { RecordForm } from '@app/town/record-form/record-form';
+import { Renewed } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
@@ -16,13 +13,14 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { onNewDayListed } from '@app/ui/shown-day';
 import { Monument, MonumentDay } from './monuments.records';
 
-const formOf = ({ mnmnt_id }: Monument, { dt }: MonumentDay) => `monument ${mnmnt_id} ${dt}`;
-
 /** Asks for the weight of one day; each day keeps its own. */
-const weighing = (monument: Monument, day: MonumentDay): RecordForm => ({
-  name: formOf(monument, day),
+const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
+  name: `monument ${monument.mnmnt_id} ${day.dt}`,
   heading: monument.mnmnt_nm,
   button: 'save',
+  over: sameId(day.edit_in, 1)
+    ? undefined
+    : `${day.frmtd_dt} ${Number(day.rcvd_wt) ? `is entered already: ${day.rcvd_wt} MTs` : 'can not be entered any more'}.`,
   record: { rcvd_wt: Number(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
   about: () => [['Date', day.frmtd_dt]],
   fields: [
@@ -85,9 +83,7 @@ const weighing = (monument: Monument, day: MonumentDay): RecordForm => ({
 })
 export class MonumentDaysComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
-  private readonly store = inject(KeyValueStore);
 
   readonly monument = input.required<Monument>();
   protected readonly days = new Loaded<MonumentDay[]>([]);
@@ -105,29 +101,17 @@ export class MonumentDaysComponent implements OnInit {
     this.load();
   }
 
-  private async load() {
+  private load() {
     const post = { mnmnt_id: this.monument().mnmnt_id };
-    await this.ask.load(this.days, 'admin/app/monuments/details', { post, ms: 4000 });
-    await this.leaveToColleagues();
-  }
-
-  /** What was typed for a day that somebody else has entered since can't be sent, nor opened again. */
-  private async leaveToColleagues() {
-    const kept = await keptEntries(this.store);
-    for (const day of this.days.value().filter(({ edit_in }) => sameId(edit_in, 0))) {
-      const isIts = (entry: string) => entry.includes(`/${formOf(this.monument(), day)}/`);
-      if (!kept.some(isIts)) continue;
-      await forgetEntries(this.store, isIts);
-      const text = `${day.frmtd_dt} is entered already: ${day.rcvd_wt || 0}. What you typed for it was removed.`;
-      this.messages.toast(text, 6000, { outcome: 'news' });
-    }
+    return this.ask.load(this.days, 'admin/app/monuments/details', { post, ms: 4000 });
   }
 
   protected async weigh(day: MonumentDay) {
     const anew = async () => {
       await this.load();
       const now = this.days.value().find(({ dt }) => dt === day.dt);
-      return this.days.state() === 'ready' ? now && weighing(this.monument(), now) : undefined;
+      if (this.days.state() !== 'ready') return undefined;
+      return now ? weighing(this.monument(), now) : null;
     };
     await this.modals.open(RecordFormComponent, { form: { ...weighing(this.monument(), day), anew } });
     await this.load();

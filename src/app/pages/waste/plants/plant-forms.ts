@@ -1,10 +1,9 @@
 import type { Listed } from '@app/providers/api-service/looks';
 import { route } from '@app/providers/api-service/route';
-import type { Point } from '@app/providers/position/point';
 import { sameValue } from '@app/providers/same';
-import type { OpenForm, OptionList } from '@app/town/record-form/record-form';
+import type { OpenForm, OptionList, RecordForm } from '@app/town/record-form/record-form';
 import { inline } from '@app/town/photos/photos';
-import { type Field, MOST, isTicked } from '@app/ui/fields/fields';
+import { type Field, MOST, type Values, isTicked } from '@app/ui/fields/fields';
 import type { PlantDetails } from './plants.records';
 
 const TYPE: Field = {
@@ -49,9 +48,16 @@ const FIELDS: Field[] = [
 
 /** These go out as numbers, also when they were typed. */
 const NUMBERS = ['cpcty_ct', 'dstnce_fm_ulm_ct', 'tchn_mble_ph', 'cntct_ph'];
-/** A phone number that begins with 0 or + is none. */
-const asSent = (key: string, value: unknown) =>
-  NUMBERS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
+const asSent = ({ key, kind }: Field, value: unknown) => {
+  if (kind === 'box') return Number(isTicked(value));
+  // A phone number that begins with 0 or + is none.
+  return NUMBERS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
+};
+/** What nobody has entered isn't among it. */
+const sentOf = (fields: readonly Field[], entered: Values) =>
+  Object.fromEntries(
+    fields.flatMap((it) => (entered[it.key] == null ? [] : [[it.key, asSent(it, entered[it.key])]])),
+  );
 
 const TYPES: OptionList = {
   field: 'plnt_type_id',
@@ -72,9 +78,6 @@ const PLACES: OptionList[] = [
   },
 ];
 
-/** The plant's photo: the stored ones, or a new one, which brings its place. */
-type Placed = Point & { attachments: object };
-
 /** As a row of the lists of plants tells it. */
 const inPlants: Listed = {
   rte: 'admin/app/wasteprocessing/plants/list',
@@ -84,74 +87,74 @@ const inPlants: Listed = {
     sameValue(plnt_nm, body.plnt_nm) && sameValue(plnt_type_id, body.plnt_type_id),
 };
 
-/**
- * Adds a plant, or changes the one that is given; a place that wasn't read leaves the stored one alone. `read`
- * brings the plant as it is now.
- */
-export function plantForm(
-  plant?: PlantDetails,
-  read?: (plant: PlantDetails) => Promise<PlantDetails | null | undefined>,
-): OpenForm {
-  const isNew = !plant?.plnt_id;
-  const hasType = Number(plant?.plnt_type_id) > 0;
-  const anew = async () => {
-    const now = await read?.(plant!);
-    return now && plantForm(now);
-  };
+const NAME: Field = { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' };
+
+/** The photo brings its place. */
+const PHOTO = {
+  photos: [{ caption: 'Photo', photo: 'photo', lat: 'lat', lng: 'lng' }],
+  inline: true,
+  photoAs: inline,
+} as const;
+
+export const newPlant: OpenForm = {
+  name: 'plant new',
+  heading: 'Add New',
+  button: 'Submit',
+  fields: [NAME, ...ONCE, TYPE, ...FIELDS],
+  lists: [...PLACES, TYPES],
+  ...PHOTO,
+  here: { as: 'once' },
+  listed: () => inPlants,
+  under: 'nothing',
+  request: (entered, { at }) => {
+    const { photo, lat = at.lat, lng = at.lng } = entered;
+    const unticked = { lnd_lse_in: 0, dry_wste_in: 0, wt_wste_in: 0 };
+    return [
+      'admin/app/wasteprocessing/add-plant',
+      {
+        ...sentOf([NAME, ...ONCE, TYPE, ...FIELDS], { ...unticked, ...entered }),
+        ...(!!lat && !!lng && { lat, lng }),
+        attachments: photo ? [photo] : [],
+      },
+    ];
+  },
+  texts: { done: 'Plant Details Added successfully', dismiss: true },
+};
+
+/** Changes a plant. Without a new photo it keeps the one that it has, and its place. */
+export function changedPlant(plant: PlantDetails): RecordForm {
+  const hasType = Number(plant.plnt_type_id) > 0;
+  const fields = [NAME, ...(hasType ? [] : [TYPE]), ...FIELDS];
   return {
-    name: `plant ${plant?.plnt_id ?? 'new'}`,
-    heading: isNew ? 'Add New' : 'Update',
-    button: isNew ? 'Submit' : 'Update',
-    record: { ...plant, dscn_tx: plant?.plnt_dscn_tx },
+    name: `plant ${plant.plnt_id}`,
+    heading: 'Update',
+    button: 'Update',
+    record: { ...plant, dscn_tx: plant.plnt_dscn_tx },
     among: hasType
-      ? { below: 'plnt_nm', rows: () => [['Select Plant Type', plant!.plnt_type_nm]] }
+      ? { below: 'plnt_nm', rows: () => [['Select Plant Type', plant.plnt_type_nm]] }
       : undefined,
-    fields: [
-      { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' },
-      ...(isNew ? ONCE : []),
-      ...(hasType ? [] : [TYPE]),
-      ...FIELDS,
-    ],
-    lists: [...(isNew ? PLACES : []), ...(hasType ? [] : [TYPES])],
+    fields,
+    lists: hasType ? [] : [TYPES],
     shown: photosOf(plant),
-    photos: [{ caption: 'Photo', photo: 'attachments', lat: 'lat', lng: 'lng' }],
-    inline: true,
-    photoAs: inline,
-    // A plant that is known stays where it was photographed last.
-    here: isNew ? { as: 'once' } : undefined,
-    ...(isNew ? { listed: () => inPlants } : { anew }),
-    request: (entered, { at }) => {
-      const keys = ['plnt_nm', ...(hasType ? [] : ['plnt_type_id']), ...FIELDS.map(({ key }) => key)];
-      const values = Object.fromEntries(keys.map((key) => [key, asSent(key, entered[key])]));
-      const touched = 'lnd_lse_in' in entered && { lnd_lse_in: Number(isTicked(values['lnd_lse_in'])) };
-      const { attachments: photo, lat = at.lat, lng = at.lng } = entered as Partial<Placed>;
-      const place = lat && lng ? { lat, lng } : {};
-      // A plant keeps its photo until there is a new one.
-      const attachments = photo && !Array.isArray(photo) ? [photo] : [];
-      const renewed = { ...(attachments.length && place), attachments };
-      return isNew
-        ? [
-            'admin/app/wasteprocessing/add-plant',
-            {
-              ...values,
-              lnd_lse_in: Number(isTicked(entered['lnd_lse_in'])),
-              svm_id: entered['svm_id'],
-              ulb_id: entered['ulb_id'],
-              dry_wste_in: Number(isTicked(entered['dry_wste_in'])),
-              wt_wste_in: Number(isTicked(entered['wt_wste_in'])),
-              ...place,
-              attachments,
-            },
-          ]
-        : [
-            'admin/app/wasteprocessing/update-plant',
-            { plnt_id: plant.plnt_id, ...values, ...touched, ...renewed },
-          ];
+    ...PHOTO,
+    // One calls a person by their own number.
+    together: [
+      ['tchn_cntct_nm', 'tchn_mble_ph'],
+      ['cntct_nm', 'cntct_ph'],
+    ],
+    request: (entered) => {
+      const { photo, lat, lng } = entered;
+      return [
+        'admin/app/wasteprocessing/update-plant',
+        {
+          plnt_id: plant.plnt_id,
+          ...sentOf(fields, entered),
+          ...(!!photo && !!lat && !!lng && { lat, lng }),
+          attachments: photo ? [photo] : [],
+        },
+      ];
     },
-    texts: {
-      done: isNew ? 'Plant Details Added successfully' : 'Plant Details Updated successfully',
-      dismiss: true,
-    },
+    texts: { done: 'Plant Details Updated successfully', dismiss: true },
   };
 }
 

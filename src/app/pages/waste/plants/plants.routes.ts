@@ -6,6 +6,7 @@ declare module '@app/providers/screens/screens' {
     '/wastemanagment/selectplant': PlantType;
     '/wastemanagment/addnewplant': PlantDetails;
     '/wastemanagment/plant-home': PlantRecord;
+    '/app/tabs/wasteprocessing': PlantRecord;
   }
 }
 
@@ -32,4 +33,17 @@ export const routes: Routes = [
     loadComponent: () =>
       import('./add-processing-plant.component').then((m) => m.AddProcessingPlantComponent),
   },
+];
+
+const plants = () => import('./tab-plants.component').then((m) => m.TabPlantsComponent);
+
+/** The plants inside the tabs. */
+export const inTabs: Routes = [
+  {
+    path: '',
+    pathMatch: 'full',
+    loadComponent: () => import('./waste-processing.component').then((m) => m.WasteProcessingComponent),
+  },
+  { path: 'selectplant', loadComponent: plants },
+  { path: 'plant-home', loadComponent: plants },
 ];

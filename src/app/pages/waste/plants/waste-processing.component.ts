@@ -10,11 +10,12 @@ import { opened } from '@app/providers/screens/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { onNewDayListed } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste, WasteType } from './plants.records';
-import { WeighDay } from './weigh-day';
+import { WeighingComponent } from './weighing.component';
 
 /** No town in particular. */
 const ALL = { id: '', name: 'All' };
@@ -69,7 +70,7 @@ const ALL = { id: '', name: 'All' };
 })
 export class WasteProcessingComponent {
   private readonly ask = inject(Ask);
-  private readonly day = inject(WeighDay);
+  private readonly modals = inject(Modals);
   private readonly messages = inject(Messages);
   private readonly role = inject(Session).role;
 
@@ -121,7 +122,8 @@ export class WasteProcessingComponent {
       return;
     }
     const listed = (date: string) => this.days.value().find((it) => turned(it.frmtd_dt) === date);
-    await this.day.open({ plant, ulbs: [ulb], date: turned(frmtd_dt), types: this.types.value(), listed });
+    const day = { plant, ulbs: [ulb], of: turned(frmtd_dt), types: this.types.value(), listed };
+    await this.modals.open(WeighingComponent, day);
     await this.load();
   }
 

@@ -1,125 +1,135 @@
-import { Seen } from '@app/providers/forms/seen';
-import type { OpenForm } from '@app/town/record-form/record-form';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { requestOf, requestsOf, tap, until } from '@testing/server';
+import {
+  type DaySoFar,
+  type Weights,
+  faultOf,
+  inDecimalsOf,
+  requestOf as bodyOf,
+  storedOf,
+} from './weighing';
 import type { Values } from '@app/ui/fields/fields';
-import { type DaySoFar, weighing } from './weighing';
+import { WeighingComponent } from './weighing.component';
 
-const [WET, DRY] = [2, 1];
-const types = [WET, DRY].map((wste_typ_id) => ({ wste_typ_id, wste_typ_nm: `${wste_typ_id}` }));
-const ulbs = [{ ulb_id: 5, ulb_nm: 'Nandipura' }];
-const plant = { plnt_id: 7, plnt_ctgry_id: 1, plnt_type_id: 1, wste_typ_id: WET };
-const along = { at: {}, owner: {} };
+const plant = { plnt_id: 7, plnt_ctgry_id: 1, plnt_type_id: 1, wste_typ_id: 2 };
+const dumpsite = { ...plant, plnt_type_id: 11 };
+const of = { date: '2026-12-24', plnt_id: 7, ulb_id: 5, wste_typ_id: 2 };
+const day = (entered?: DaySoFar['entered'], previous = 3): DaySoFar => ({ of, previous, entered });
+const types = [{ wste_typ_id: 2, wste_typ_nm: 'Wet' }];
+const SAME = { ...of, prv_unprcsd_wt: 3 };
 
-/** What stands among the fields and below them. */
-const rowsOf = ({ among, result }: OpenForm, entered: Values) =>
-  Object.fromEntries([...among!.rows(entered), ...result!(entered)]);
-
-it('replaces only the same kind of waste, after what was left the evening before', async () => {
-  const stored: Record<number, DaySoFar> = {
-    [WET]: { previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 8 } },
-    [DRY]: { previous: 3, entered: {} },
-  };
-  const listed = { frmtd_dt: '24-12-2026', day_nm: 'Thursday', procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 8 };
-  const form = weighing({
-    plant,
-    ulbs,
-    date: '2026-12-24',
-    types,
-    listed,
-    look: async (_, kind) => stored[kind as number],
-  });
-  expect(form.record).toEqual({ ulb_id: 5 });
-
-  const show = async (wste_typ_id: number) => {
-    const entered = { ulb_id: 5, wste_typ_id, collected: '4' };
-    await form.follow!(entered);
-    return { entered, rows: rowsOf(form, entered) };
-  };
-  expect((await show(WET)).rows['This replaces']).toBe('10 collected, 8 processed');
-  const { entered, rows } = await show(DRY);
-  expect(rows).toEqual({
-    date: '24-12-2026',
-    'This replaces': 'nothing',
-    'Previous Unprocessed waste (in MTs )': 3,
-    'Unprocessed waste (in MTs )': 7,
-  });
-
-  // yesterday is corrected meanwhile
-  stored[DRY] = { previous: 0, entered: {} };
-  expect(await form.refused!(entered)).toBeUndefined();
-  expect(form.request(entered, along)[1]).toMatchObject({
-    wste_typ_id: DRY,
-    gnrtd_wt: 4,
-    prcsd_wt: undefined,
-    prv_unprcsd_wt: 0,
-    unprcsd_wt: 4,
-    crnt_gnrtd_wt: null,
-  });
-});
-
-it('tells what a colleague has entered since the weights were typed, also when these come back later', async () => {
-  const entered = { ulb_id: 5, collected: '4', processed: '1' };
-  let entering: DaySoFar['entered'] = { gnrtd_wt: 10, prcsnd_wt: 8 };
-  const open = async (kept?: unknown) => {
-    const look = async () => ({ previous: 3, entered: entering });
-    const form = weighing({ plant, ulbs, date: '2026-12-24', look });
-    await form.follow!(entered);
-    const { name, stored } = form.replaces!(entered);
-    const seen = new Seen(
-      () => ({ [name]: stored }),
-      () => [name],
-    );
-    seen.restore(kept);
-    return { seen, send: () => form.refused!(entered, undefined, seen) };
-  };
-  const kept = (await open()).seen.held();
-  entering = { gnrtd_wt: 12, prcsnd_wt: 8 };
-  const { send } = await open(kept);
-  expect(await send()).toMatch('Entered meanwhile: 12 collected, 8 processed.');
-  expect(await send()).toBeUndefined();
-});
-
-it('leaves a weight that nobody typed as it is by now, and checks what will be sent', async () => {
-  const days: (DaySoFar | undefined)[] = [{ previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 8 } }];
-  const form = weighing({ plant, ulbs, date: '2026-12-24', look: async () => days.at(-1) });
-  const correct = async (typed: object) => {
-    const entered = { ulb_id: 5, collected: '', processed: '', ...typed };
-    const why = await form.refused!(entered);
-    return why ?? form.request(entered, along)[1];
-  };
-  await form.follow!({ ulb_id: 5 });
-  expect(await correct({ collected: '4' })).toMatch('Not more can be processed');
-  expect(await correct({ processed: '6' })).toMatchObject({ gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: '7.00' });
-  days.push(undefined);
-  expect(await correct({ processed: '6' })).toMatch('could not be loaded');
-});
-
-it.each<[string, DaySoFar | undefined, number, unknown]>([
-  ['is there', { previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 8 } }, 8, { data: undefined }],
+it.each<[string, Values, Weights, Omit<Parameters<typeof bodyOf>[3], 'plant'>, object]>([
   [
-    'has fewer decimals',
-    { previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 8.13 } },
-    8.125,
-    { data: undefined },
+    "today's",
+    { collected: '4', processed: '1.5' },
+    [null, null],
+    {},
+    { ...SAME, gnrtd_wt: 4, prcsd_wt: 1.5, unprcsd_wt: '5.50', plnt_type_id: 1 },
   ],
-  ['is not there', { previous: 3, entered: { gnrtd_wt: 10, prcsnd_wt: 7 } }, 8, false],
-  ["can't be told from nothing", { previous: 3, entered: {} }, 0, undefined],
-  ['is too long ago to be listed', { previous: 3 }, 8, undefined],
-  ["can't be read", undefined, 8, undefined],
-])('looks for a day that %s', async (_, day, prcsd_wt, found) => {
-  const { look } = weighing({ plant, ulbs, date: '2026-12-24', look: async () => day });
-  const sent = { rte: '', body: { ulb_id: 5, gnrtd_wt: prcsd_wt && 10, prcsd_wt }, photos: [] };
-  expect(await look!(undefined as never).find(sent)).toEqual(found);
+  [
+    'one that was typed beside a stored one',
+    { processed: '6', collected: '' },
+    [10, 8],
+    {},
+    { ...SAME, gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: '7.00', plnt_type_id: 1 },
+  ],
+  [
+    'one of a chosen day that has others already',
+    { collected: '4' },
+    [null, null],
+    { types, listed: () => ({ frmtd_dt: '', day_nm: '', procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 8 }) },
+    { ...SAME, gnrtd_wt: 4, prcsd_wt: undefined, unprcsd_wt: 7, crnt_gnrtd_wt: null },
+  ],
+])('sends %s', (_, typed, stored, more, body) => {
+  expect(bodyOf(day(), typed, stored, { plant, ...more })).toEqual(body);
 });
 
-it('says so when a day is too long ago to be listed, and sends nothing without a beginning', async () => {
-  const days: DaySoFar[] = [];
-  const form = weighing({ plant, ulbs, date: '2026-12-24', look: async () => days.at(-1) });
-  const entered = { ulb_id: 5, collected: 'four', processed: '1' };
-  expect(await form.refused!(entered)).toMatch('could not be loaded');
-  days.push({ previous: 3 });
-  await form.refused!(entered);
-  expect(rowsOf(form, entered)).toMatchObject({
-    'This replaces': 'what was entered for this day, if anything',
-    Balance: '–',
+it.each<[string, DaySoFar, Weights, RegExp | undefined]>([
+  ['as much as there is', day({}), [10, 13], undefined],
+  ['more than there is', day({}), [10, 14], /^Not more can be processed/],
+  ['what other kinds have taken', { ...day({}), taken: 2 }, [10, 13], /^Not more can be processed/],
+  ['half of a day that is not listed', day(), [10, null], /^Enter both weights/],
+])('takes %s, or says why not', (_, its, weights, why) => {
+  expect(faultOf(its, weights) ?? '').toMatch(why ?? /^$/);
+});
+
+it.each<[string, object, typeof plant, Values, Weights]>([
+  ['a day that is not entered', {}, plant, {}, [null, null]],
+  ['a day without any waste', { procsd_in: 1, gnrtd_wt: 0 }, plant, {}, [0, 0]],
+  ['a plant that receives none', { procsd_in: 0 }, dumpsite, {}, [0, null]],
+  ['fewer decimals', { gnrtd_wt: 10, prcsnd_wt: 8.13 }, plant, { processed: '8.125' }, [10, 8.125]],
+  ['others', { gnrtd_wt: 10, prcsnd_wt: 8 }, plant, { processed: '8.125' }, [10, 8]],
+])('knows what is stored of %s', (_, entered, its, typed, stored) => {
+  expect(inDecimalsOf(typed, storedOf(day(entered), its))).toEqual(stored);
+});
+
+describe('the weights of a town', () => {
+  let screen: ComponentFixture<WeighingComponent>;
+  let stored: Record<number, object>;
+  const details = 'admin/app/wasteprocessing/details';
+  const text = () => (screen.nativeElement as HTMLElement).textContent;
+  const asked = () => document.querySelector('ion-alert')?.message;
+  /** What the server has by now of the town that is asked for. */
+  const read = async () => {
+    (await until(() => requestOf(`${details}/2026-12-24`, 'POST'))).flush({
+      status: 200,
+      data: [{ unprcsd_wt: 3 }],
+    });
+    for (const it of requestsOf(details, 'POST'))
+      it.flush({ status: 200, data: [{ frmtd_dt: '24-12-2026', procsd_in: 1, ...stored[it.data.ulb_id] }] });
+  };
+  const type = (label: string, weight: string) =>
+    until(() => {
+      const field = [...screen.nativeElement.querySelectorAll('app-field')].find((it) =>
+        it.textContent.includes(label),
+      );
+      const input = field.querySelector('input');
+      input.value = weight;
+      input.dispatchEvent(new Event('input'));
+    });
+  const submit = () => screen.nativeElement.querySelector('ion-footer ion-button').click();
+
+  beforeEach(async () => {
+    stored = { 5: { gnrtd_wt: 10, prcsnd_wt: 8 }, 6: { gnrtd_wt: 1, prcsnd_wt: 1 } };
+    screen = TestBed.createComponent(WeighingComponent);
+    screen.componentRef.setInput('plant', plant);
+    screen.componentRef.setInput('of', '2026-12-24');
+    screen.componentRef.setInput('ulbs', [
+      { ulb_id: 5, ulb_nm: 'Nandipura' },
+      { ulb_id: 6, ulb_nm: 'Devanagar' },
+    ]);
+    screen.autoDetectChanges();
+    await read();
+    await until(() => expect(text()).toContain('10 collected, 8 processed'));
+  });
+
+  it('replace what a colleague has entered only when the user says so, as a whole', async () => {
+    await type('Processed', '6');
+    stored[5] = { gnrtd_wt: 12, prcsnd_wt: 8 };
+    submit();
+    submit();
+    await read();
+    await until(() =>
+      expect(asked()).toBe('Theirs: 12 collected, 8 processed\n\nYours: 10 collected, 6 processed'),
+    );
+    expect(requestsOf('admin/app/wasteprocessing')).toEqual([]);
+    await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
+    const { data } = await until(() => requestOf('admin/app/wasteprocessing', 'POST'));
+    expect(data).toMatchObject({ ulb_id: 5, gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: '7.00' });
+  });
+
+  it('are not those of the next: what was typed goes along, what was seen does not', async () => {
+    await type('Processed', '1.5');
+    await tap(() =>
+      [...screen.nativeElement.querySelectorAll('ion-radio')].find((it) =>
+        it.textContent.includes('Devanagar'),
+      ),
+    );
+    await read();
+    await until(() => expect(text()).toContain('1 collected, 1 processed'));
+    submit();
+    await read();
+    const { data } = await until(() => requestOf('admin/app/wasteprocessing', 'POST'));
+    expect(data).toMatchObject({ ulb_id: 6, gnrtd_wt: 1, prcsd_wt: 1.5, unprcsd_wt: '2.50' });
   });
 });

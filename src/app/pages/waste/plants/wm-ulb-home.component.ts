@@ -10,10 +10,11 @@ import { currentDay, onNewDay } from '@app/ui/shown-day';
 import { Choices, Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { ownPlants } from './own-plants';
 import { PlantRecord, UlbWaste } from './plants.records';
-import { WeighDay } from './weigh-day';
+import { WeighingComponent } from './weighing.component';
 
 const fieldsUpTo = (latest: string): Field[] => [
   { key: 'plnt_id', label: 'Processing Plant', kind: 'choice', required: 'Choose the plant' },
@@ -49,7 +50,7 @@ const fieldsUpTo = (latest: string): Field[] => [
 })
 export class WmUlbHomeComponent {
   private readonly ask = inject(Ask);
-  private readonly day = inject(WeighDay);
+  private readonly modals = inject(Modals);
   private readonly session = inject(Session);
 
   private readonly today = currentDay();
@@ -99,6 +100,7 @@ export class WmUlbHomeComponent {
     const chosen = this.form()?.complete();
     const plant = this.plants.value().find(({ plnt_id }) => sameId(plnt_id, chosen?.['plnt_id']));
     const ulb = this.ulbs.value().find(({ ulb_id }) => sameId(ulb_id, chosen?.['ulb_id']));
-    if (plant && ulb) await this.day.open({ plant, ulbs: [ulb], date: String(chosen!['date']) });
+    if (plant && ulb)
+      await this.modals.open(WeighingComponent, { plant, ulbs: [ulb], of: String(chosen!['date']) });
   }
 }

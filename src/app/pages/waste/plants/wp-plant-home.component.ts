@@ -22,7 +22,7 @@ import { PlantProfileComponent } from './plant-profile.component';
 import { PlantDetails, UlbWaste } from './plants.records';
 import { SwmHistoryComponent } from './swm-history.component';
 import { UlbHistoryComponent } from './ulb-history.component';
-import { WeighDay } from './weigh-day';
+import { WeighingComponent } from './weighing.component';
 import { isLiquid, lying, together, written } from './weights';
 
 /** One plant today: its weights, its towns, and what its operator enters. */
@@ -101,7 +101,6 @@ import { isLiquid, lying, together, written } from './weights';
 })
 export class WpPlantHomeComponent {
   private readonly ask = inject(Ask);
-  private readonly day = inject(WeighDay);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly role = inject(Session).role;
@@ -165,7 +164,8 @@ export class WpPlantHomeComponent {
 
   protected async weigh() {
     const plant = { ...this.plant()!, ...this.known(), wste_typ_id: this.plant()!.wste_typ_id };
-    if (await this.day.open({ plant, ulbs: this.ulbs() })) this.lastDay.set(turned(localDay()));
+    if (await this.modals.open(WeighingComponent, { plant, ulbs: this.ulbs() }))
+      this.lastDay.set(turned(localDay()));
     await this.load();
   }
 

@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, signal, untracked, viewChild } fro
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
@@ -56,6 +57,7 @@ export class AddPlacePage {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
@@ -142,8 +144,13 @@ export class AddPlacePage {
       images: photos.map(inline),
       usr_id: this.session.user()?.usr_id,
     };
-    const failed = 'The location could not be added.';
-    if (!(await this.ask.send('wf/add/blckSpts', place, { from: this.entry, failed }))) return;
+    const added = await this.records.add({
+      from: this.entry,
+      under: 'nothing',
+      request: () => ['wf/add/blckSpts', place],
+      failed: 'The location could not be added.',
+    });
+    if (!added) return;
     await this.messages.tell('', 'Location Added successfully', 'OK');
     await this.screens.navigateBack(this.dashboard);
   }

@@ -60,8 +60,14 @@ describe('AssignPagePage', () => {
     await until(() => expect(left).toHaveBeenCalled());
   });
 
+  const answer = (text: string) =>
+    tap(() =>
+      [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
+        (it) => it.textContent.trim() === text,
+      ),
+    );
+
   it('leaves the task to whom a colleague has given it, unless the user says otherwise', async () => {
-    vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const data = await open({ schde_id: 1, usr_id: 11 }, 1);
     const now = { ...data, usr_id: 12, asgnd_usr: 'Ravi' };
     await tap(button('update'));
@@ -69,22 +75,36 @@ describe('AssignPagePage', () => {
     const sent = await until(() => requestOf('wf/workflows/update/employes', 'POST'));
     expect(sent.data).toEqual({ data: now, selctdSchdl: DAILY, selctdEmply: RAVI });
     sent.flush({ status: 500 });
+    await listed(data);
 
     await settle();
     await tap(button('Unassign'));
-    const answer = (text: string) =>
-      tap(() =>
-        [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(
-          (it) => it.textContent.trim() === text,
-        ),
-      );
-    await answer('Confirm');
     await listed(now);
     await until(() =>
-      expect(document.querySelector('ion-alert:last-of-type')?.textContent).toContain('Assigned To: Ravi'),
+      expect(document.querySelector('ion-alert')?.message).toMatch(/^Press confirm.*\s+Assigned To: Ravi$/),
     );
-    await answer('Keep theirs');
+    await answer('Cancel');
+    await listed(now);
     await settle();
     expectNoRequests();
+  });
+
+  it('takes no earlier try for another wish', async () => {
+    const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
+    const data = await open({ schde_id: 1, usr_id: 11 }, 1);
+    await tap(button('Unassign'));
+    await listed(data);
+    await answer('Confirm');
+    await until(() => requestOf('wf/workflows/unassign/task', 'POST').error());
+    for (let looks = 0; looks < 2; looks++) await until(() => requestOf('wf/workflows/category/4').error());
+
+    await settle();
+    await tap(button('update'));
+    const unassigned = { ...data, usr_id: null };
+    await listed(unassigned, 'Unassigned');
+    const sent = await until(() => requestOf('wf/workflows/update/employes', 'POST'));
+    expect(sent.data).toEqual({ data: unassigned, selctdSchdl: DAILY, selctdEmply: DEVI });
+    sent.flush({ status: 200 });
+    await until(() => expect(left).toHaveBeenCalled());
   });
 });

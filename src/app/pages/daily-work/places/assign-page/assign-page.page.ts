@@ -2,39 +2,30 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
-import { Colleagues } from '@app/providers/forms/colleagues';
+import { Change, Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId, sameValue } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
+import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { Sent } from '@app/providers/forms/sent';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
-import { Employee, Schedule, TaskAssignments, WorkflowAssignment } from '../places.records';
+import { AssignmentOf, Employee, Schedule, TaskAssignments, WorkflowAssignment } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 
 type Id = WorkflowAssignment['usr_id'];
-
-const UNASSIGN = 'wf/workflows/unassign/task';
+type TaskNow = Pick<AssignmentOf, 'data' | 'edit_in'>;
 
 const idOf = ({ wflw_id, wflw_nm, fnce_ctgry_nm, ...area }: WorkflowAssignment) =>
   `${wflw_id} ${wardNames(area)}/${fnce_ctgry_nm}/${wflw_nm}`;
-
-/** Whether a task is given as it was sent. */
-function isGivenSo(task: WorkflowAssignment, { rte, body }: Sent): boolean {
-  if (rte === UNASSIGN) return !task.usr_id;
-  const { schde_id = task.schde_id } = body.selctdSchdl ?? {};
-  const { usr_id = task.usr_id } = body.selctdEmply ?? {};
-  return sameValue(task.schde_id, schde_id) && sameValue(task.usr_id, usr_id);
-}
 
 /** Gives a task to an employee, on a schedule. What is assigned already is shown first, then changed. */
 @Component({
@@ -58,28 +49,39 @@ function isGivenSo(task: WorkflowAssignment, { rte, body }: Sent): boolean {
 })
 export class AssignPagePage {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
   protected readonly list = `${SANITARY}/Assignment/CategoryWise`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
-  protected readonly task = computed(() => this.opened()?.data);
-  protected readonly isAssigned = computed(() => isSet(this.opened()?.edit_in));
+  /** The task as it was read last. */
+  private readonly now = chosenHere<TaskNow | undefined>(() => this.opened());
+  protected readonly task = computed(() => this.now()?.data);
+  protected readonly isAssigned = computed(() => isSet(this.now()?.edit_in));
 
   protected readonly schde_id = signal<Id>(undefined);
   protected readonly usr_id = signal<Id>(undefined);
+  /** Who does the task, and when. */
+  private readonly assignment: Shared<TaskNow> = {
+    seen: this.now,
+    read: () => this.read(),
+    may: () => undefined,
+    values: ({ data: { schde_id, usr_id } }) => ({ schde_id, usr_id }),
+    says: (keys, { schde_id, usr_id }) =>
+      [
+        keys.includes('schde_id') && `Schedule: ${this.scheduleOf(schde_id as Id)?.schde_nm ?? '–'}`,
+        keys.includes('usr_id') && `Assigned To: ${this.employeeOf(usr_id as Id)?.name ?? '–'}`,
+      ]
+        .filter(Boolean)
+        .join(', '),
+  };
   protected readonly entry = new Entry(
     () => `assign ${this.task() && idOf(this.task()!)}`,
     { schde_id: this.schde_id, usr_id: this.usr_id },
     {
-      record: () => ({ ...this.task() }),
-      look: () => ({
-        find: async (sent) => {
-          const now = await this.taskNow();
-          return now ? isGivenSo(now.task, sent) && { data: undefined } : undefined;
-        },
-      }),
+      shared: () => this.assignment,
+      says: (keys) => this.assignment.says(keys, { schde_id: this.schde_id(), usr_id: this.usr_id() }),
     },
   );
   protected readonly edit = chosenHere(() => false);
@@ -125,58 +127,52 @@ export class AssignPagePage {
     return this.save();
   }
 
-  protected async unassign(): Promise<unknown> {
-    const sure = await this.messages.confirm('Alert', 'Press confirm to unassign the task', 'Confirm');
-    const changed = sure && (await this.changed({ usr_id: null }));
-    return changed && this.send(UNASSIGN, { data: changed.task }, 'Task unassigned successfully');
-  }
-
-  /** A colleague may have given the task to somebody meanwhile. */
-  private async save() {
-    const { schde_id, usr_id } = this.task()!;
-    const chosen = { schde_id: this.schedule()?.schde_id, usr_id: this.employee()?.usr_id };
-    const changed = await this.changed({
-      ...(chosen.schde_id && !sameId(chosen.schde_id, schde_id) && { schde_id: chosen.schde_id }),
-      ...(chosen.usr_id && !sameId(chosen.usr_id, usr_id) && { usr_id: chosen.usr_id }),
+  protected unassign() {
+    return this.change({
+      to: { usr_id: null },
+      step: { header: 'Alert', question: 'Press confirm to unassign the task', yes: 'Confirm' },
+      request: ({ data }) => ['wf/workflows/unassign/task', { data }],
+      done: 'Task unassigned successfully',
     });
-    if (!changed) return;
-    const { task: data, isAssigned } = changed;
-    const [selctdSchdl, selctdEmply] = [this.scheduleOf(changed.schde_id), this.employeeOf(changed.usr_id)];
-    const [rte, done] =
-      this.isAssigned() || isAssigned
-        ? ['wf/workflows/update/employes', 'Updated Successfully']
-        : ['wf/workflows/assign/employes', 'Task Assigned Successfully'];
-    await this.send(rte, { data, selctdSchdl, selctdEmply }, done);
   }
 
-  /** Who does the task, and when, once these changes go over it; and the task as it is now. */
-  private async changed(entered: { schde_id?: Id; usr_id?: Id }) {
-    let now: Awaited<ReturnType<typeof this.taskNow>>;
-    const record = await this.colleagues.overNow({
-      entered,
-      read: async () => (now = await this.taskNow()) && { ...now.task },
-      said: (keys, { schde_nm, asgnd_usr }) =>
-        [
-          keys.includes('schde_id') && `Schedule: ${schde_nm ?? '–'}`,
-          keys.includes('usr_id') && `Assigned To: ${asgnd_usr ?? '–'}`,
-        ]
-          .filter(Boolean)
-          .join(', '),
+  private save() {
+    const isAssigned = this.isAssigned();
+    return this.change({
+      to: { schde_id: this.schde_id(), usr_id: this.usr_id() },
+      request: ({ data, edit_in }, { schde_id, usr_id }) => [
+        `wf/workflows/${isAssigned || isSet(edit_in) ? 'update' : 'assign'}/employes`,
+        { data, selctdSchdl: this.scheduleOf(schde_id as Id), selctdEmply: this.employeeOf(usr_id as Id) },
+      ],
+      done: isAssigned ? 'Updated Successfully' : 'Task Assigned Successfully',
+    });
+  }
+
+  private async change(how: Pick<Change<TaskNow, unknown>, 'to' | 'step' | 'request' | 'done'>) {
+    const leave = () => this.screens.navigateBack(this.list);
+    const changed = await this.records.change({
+      ...how,
       from: this.entry,
-      leave: () => this.screens.navigateBack(this.list),
+      of: this.assignment,
+      dismiss: true,
+      failed: 'The task could not be changed.',
+      leave,
     });
-    return record && { ...now!, schde_id: record['schde_id'] as Id, usr_id: record['usr_id'] as Id };
+    if (changed) return leave();
+    const now = await this.read();
+    if (now) this.now.set(now);
+    return undefined;
   }
 
   /** The task as its list has it by now: null if it is gone, undefined when that can't be read. */
-  private async taskNow() {
+  private async read(): Promise<TaskNow | null | undefined> {
     const { data, kind } = this.opened()!;
     const tasks = await this.ask.get<TaskAssignments>(route`wf/workflows/category/${kind}`, { quiet: true });
     if (!tasks) return tasks;
     const isIt = (it: WorkflowAssignment) => idOf(it) === idOf(data);
     const assigned = tasks.Assigned?.find(isIt);
     const task = assigned ?? tasks.Unassigned?.find(isIt);
-    return task ? { task, isAssigned: !!assigned } : null;
+    return task ? { data: task, edit_in: assigned ? 1 : 0 } : null;
   }
 
   private scheduleOf(id: Id) {
@@ -185,11 +181,5 @@ export class AssignPagePage {
 
   private employeeOf(id: Id) {
     return this.employees.value().findLast(({ usr_id }) => sameId(usr_id, id));
-  }
-
-  private async send(rte: string, body: object, done: string) {
-    const failed = 'The task could not be changed.';
-    if (await this.ask.send(rte, body, { from: this.entry, done, dismiss: true, failed }))
-      await this.screens.navigateBack(this.list);
   }
 }

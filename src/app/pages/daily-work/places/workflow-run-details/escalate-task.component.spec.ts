@@ -1,10 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
+import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel } from '@app/town/escalation-levels';
 import { Modals } from '@app/ui/page/modals';
-import { PlaceOf } from '../places.records';
+import { workAt } from '@app/pages/daily-work/place-states';
 import { EscalateTaskComponent } from './escalate-task.component';
 
 describe('EscalateTaskComponent', () => {
@@ -15,7 +16,13 @@ describe('EscalateTaskComponent', () => {
     users.take([{ id: 2, usr_id: 22, name: 'Farid' }]);
     const sheet = TestBed.createComponent(EscalateTaskComponent);
     const place = { wflw_id: 7, wflw_blck_spt_ky: 9, fnce_nm: 'Well Corner' };
-    sheet.componentRef.setInput('of', { place, kind: 3 } satisfies PlaceOf);
+    const work = workAt(
+      TestBed.inject(Ask),
+      () => ({ place, kind: 3 }),
+      () => 'Active',
+    );
+    sheet.componentRef.setInput('place', place);
+    sheet.componentRef.setInput('work', work);
     sheet.componentRef.setInput('users', users);
     sheet.autoDetectChanges();
     const submit = () => tap(() => sheet.nativeElement.querySelector('ion-footer ion-button'));
@@ -37,12 +44,21 @@ describe('EscalateTaskComponent', () => {
     await settle();
     expect(closed).not.toHaveBeenCalled();
 
+    // A colleague may have done that.
     await submit();
-    for (let looks = 0; looks < 2; looks++) {
-      await placesIn(2, 8);
-      await placesIn(3, 9); // the first one has arrived after all
-    }
-    await until(() => expect(closed).toHaveBeenCalledWith('Escalated'));
-    expect(toast).toHaveBeenCalledWith('Escalated to Meera', 3000, expect.anything());
+    await placesIn(2, 8);
+    await placesIn(3, 9);
+    await until(() => expect(toast.mock.lastCall?.[0]).toMatch(/^It is escalated already. Whether you/));
+    expectNoRequests();
+    expect(closed).not.toHaveBeenCalled();
+
+    // Another choice is another wish.
+    sheet.componentInstance['level'].set(3);
+    vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(true);
+    await submit();
+    await placesIn(2, 8);
+    await placesIn(3, 9);
+    await until(() => requestOf('wf/Escalations/task/7/3/21').flush({ status: 200 }));
+    await until(() => expect(closed).toHaveBeenCalledWith(true));
   });
 });

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
@@ -14,10 +13,10 @@ import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.comp
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { CLOSED, PlaceState, stateNow } from '@app/pages/daily-work/place-states';
-import { PlaceOf } from '../places.records';
+import type { PlaceState } from '@app/pages/daily-work/place-states';
+import type { GeoCodedLocation } from '../places.records';
 
-/** Hands a place's task to someone of a higher level. Gives the state that the place is in then. */
+/** Hands a place's task to someone of a higher level. Gives true once that is done. */
 @Component({
   selector: 'app-escalate-task',
   imports: [ChoiceComponent, IonButton, IonFooter, LabelRowsComponent, LoadStateComponent, PageComponent],
@@ -46,33 +45,22 @@ import { PlaceOf } from '../places.records';
   `,
 })
 export class EscalateTaskComponent {
-  private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
 
-  readonly of = input.required<PlaceOf>();
-  /** Its state, as far as the user knows. */
-  readonly state = input<PlaceState>();
+  readonly place = input.required<GeoCodedLocation>();
+  readonly work = input.required<Shared<PlaceState>>();
   /** What is known of the place. */
   readonly about = input<readonly LabelRow[]>([]);
   readonly users = input.required<Loaded<EscalationLevel[]>>();
 
   /** What the user has chosen; until then it is the first one. */
   protected readonly level = signal<number | string>('');
-  /** The server doesn't tell to whom it is escalated. */
-  private readonly its: Shared<PlaceState> = {
-    seen: () => this.state(),
-    read: () => stateNow(this.ask, this.of()),
-    may: (state) => (state === 'Inactive' ? CLOSED : undefined),
-    values: (state) => ({ state }),
-    together: [['state', 'level']],
-    says: (_, { state }) => (state === 'Escalated' ? 'It is escalated already.' : ''),
-  };
   protected readonly entry = new Entry(
-    () => `escalate task ${this.of().place.wflw_id}`,
+    () => `escalate task ${this.place().wflw_id}`,
     { level: this.level },
-    { shared: () => this.its },
+    { shared: () => this.work(), says: () => this.to()?.name ?? '' },
   );
   protected readonly to = computed(() => {
     const users = this.users().value();
@@ -88,10 +76,10 @@ export class EscalateTaskComponent {
   protected async submit() {
     const to = this.to();
     if (!to) return this.messages.toast('Please select whom to escalate to', 3000, { dismiss: true });
-    const { wflw_id } = this.of().place;
+    const { wflw_id } = this.place();
     const sent = await this.records.change({
       from: this.entry,
-      of: this.its,
+      of: this.work(),
       to: { state: 'Escalated', level: to.id },
       step: { header: `Escalate it to ${to.name} all the same?`, yes: 'Escalate' },
       request: () => [route`wf/Escalations/task/${wflw_id}/${to.id}/${to.usr_id}`],
@@ -99,6 +87,6 @@ export class EscalateTaskComponent {
       dismiss: true,
       failed: 'The task could not be escalated.',
     });
-    if (sent) await this.modals.close('Escalated');
+    if (sent) await this.modals.close(true);
   }
 }

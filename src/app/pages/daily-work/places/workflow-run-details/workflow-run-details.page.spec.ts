@@ -30,35 +30,52 @@ describe('WorkflowRunDetailsPage', () => {
     expect(screen.textContent).toMatch(/Swept.*Closed for a feast/s);
   });
 
+  const close = (screen: HTMLElement) =>
+    tap(() => screen.querySelector<HTMLElement>('.actions ion-button:last-child'));
+  /** The place is in this state by now. */
+  const isNow = async (state: 'Active' | 'Escalated' | 'Inactive') => {
+    for (const [name, code] of Object.entries({ Active: 2, Escalated: 3, Inactive: 1 })) {
+      const data = name === state ? [{ details: [{ wflw_blck_spt_ky: 9 }] }] : [];
+      await until(() => requestOf(`wf/fncs/dtls/3/${code}`).flush({ status: 200, data }));
+      if (name === state) return;
+    }
+  };
+
   it('is closed only when the server has said so', async () => {
     const ended = vi.spyOn(TestBed.inject(Messages), 'tell').mockResolvedValue();
     const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const screen = await open(' Active ');
-    const close = async () => {
-      await tap(() => screen.querySelector<HTMLElement>('.actions ion-button:last-child'));
-      const data = [{ details: [{ wflw_blck_spt_ky: 9 }] }];
-      await until(() => requestOf('wf/fncs/dtls/3/2').flush({ status: 200, data }));
-    };
-    await close();
+    await close(screen);
+    await isNow('Active');
     await until(() => requestOf('wf/close/task/9').flush({ status: 500, message: 'Not yours' }));
+    await isNow('Active');
     await settle();
     expect(ended).not.toHaveBeenCalled();
-    await close();
+    await close(screen);
+    await isNow('Active');
     await until(() => requestOf('wf/close/task/9').flush({ status: 200, data: [] }));
     await until(() => expect(left).toHaveBeenCalledWith('/app/tabs/tickets'));
     expect(ended).toHaveBeenCalledWith('Alert', 'Task has been ended', 'ok');
   });
 
-  it('does not close what a colleague has escalated unless the user wants that', async () => {
+  it('does not close what a colleague has escalated unless the user wants that, and shows that it is', async () => {
     const asked = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(false);
     const screen = await open('Active');
-    await tap(() => screen.querySelector<HTMLElement>('.actions ion-button:last-child'));
-    const placesIn = (state: number, data: object[]) =>
-      until(() => requestOf(`wf/fncs/dtls/3/${state}`).flush({ status: 200, data }));
-    await placesIn(2, []);
-    await placesIn(3, [{ details: [{ wflw_blck_spt_ky: 9 }] }]);
-    await until(() => expect(asked.mock.lastCall?.[0]).toBe('A colleague has escalated this'));
-    await settle();
-    expect(requestsOf('wf/close')).toHaveLength(0);
+    await close(screen);
+    await isNow('Escalated');
+    await until(() => expect(asked.mock.lastCall?.[1]).toBe('It is escalated already.'));
+    await isNow('Escalated');
+    await until(() => expect(screen.textContent).toMatch(/Status\s*Escalated/));
+    expect(requestsOf('wf/close/task/9')).toEqual([]);
+  });
+
+  it('can no longer be closed or escalated where a colleague has closed it', async () => {
+    const screen = await open('Active');
+    await close(screen);
+    await isNow('Inactive');
+    await isNow('Inactive');
+    await until(() => expect(screen.querySelector('.actions')).toBeNull());
+    expect(document.querySelector('ion-toast')?.message).toContain('A colleague has closed this work');
+    expect(requestsOf('wf/close/task/9')).toEqual([]);
   });
 });

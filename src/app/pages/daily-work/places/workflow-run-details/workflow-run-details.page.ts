@@ -1,10 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { Cover } from '@app/providers/cover';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
@@ -24,15 +23,8 @@ import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component
 import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
 import { WorkflowTask } from '@app/pages/daily-work/work.records';
-import {
-  CLOSED,
-  ESCALATED,
-  PlaceState,
-  isAmong,
-  placesIn,
-  stateNow,
-} from '@app/pages/daily-work/place-states';
-import { LocationDetails, LocationGroup, PreviousReport, TaskDay } from '../places.records';
+import { PlaceState, workAt } from '@app/pages/daily-work/place-states';
+import { LocationDetails, PreviousReport, TaskDay } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 import { EscalateTaskComponent } from './escalate-task.component';
 
@@ -58,23 +50,25 @@ import { EscalateTaskComponent } from './escalate-task.component';
 })
 export class WorkflowRunDetailsPage {
   private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
   protected readonly list = `${SANITARY}/CategoryDetails`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
   protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
   protected readonly place = computed(() => this.opened()?.place);
-  /** Whether nobody could tell if the work here was closed. Then the places without any are asked for. */
-  protected readonly isUnsure = chosenHere(() => false);
-  protected readonly inactive = chosenHere(() => new Loaded<LocationGroup[]>([]));
-  protected readonly isClosed = computed(() => isAmong(this.inactive().value(), this.place()!));
-  protected readonly isActive = computed(() => this.place()?.Status?.trim() === 'Active' && !this.isClosed());
-  /** What the user has made of it since it was opened. */
-  private readonly state = chosenHere<PlaceState>(() => 'Active');
+  /** What has become of it since it was opened, as far as the user knows. */
+  protected readonly state = chosenHere<PlaceState | undefined>(() => undefined);
+  protected readonly isActive = computed(
+    () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
+  );
+  private readonly work = workAt(
+    this.ask,
+    () => this.opened()!,
+    () => this.state() ?? 'Active',
+  );
   protected readonly at = computed(() => pointOf(this.place()));
   protected readonly view = chosenHere<'Tasks' | 'map'>(() => 'Tasks');
 
@@ -124,52 +118,30 @@ export class WorkflowRunDetailsPage {
   }
 
   protected async escalate() {
-    const [of, about, users] = [this.opened()!, this.about(), this.users];
-    const state = await this.modals.open<EscalateTaskComponent, PlaceState>(EscalateTaskComponent, {
-      of,
-      state: this.state(),
-      about,
-      users,
-    });
-    if (state === 'Inactive') this.lookWhetherClosed();
-    else if (state) this.state.set(state);
+    const [place, about, users, work] = [this.place(), this.about(), this.users, this.work];
+    const shown = { place, about, users, work };
+    if (await this.modals.open(EscalateTaskComponent, shown)) this.state.set('Escalated');
+    else await this.renew();
   }
 
   protected async close() {
-    const { place, kind } = this.opened()!;
-    if (!(await this.mayClose())) return;
-    const closed = await this.ask.send(route`wf/close/task/${place.wflw_blck_spt_ky}`, undefined, {
+    const place = this.place()!;
+    const closed = await this.records.change({
       from: place,
+      of: this.work,
+      to: { state: 'Inactive' },
+      step: { header: 'Close it all the same?', yes: 'Close Work' },
+      request: () => [route`wf/close/task/${place.wflw_blck_spt_ky}`],
       failed: 'The work could not be closed.',
-      look: this.looks.forChange<LocationGroup[]>(placesIn('Inactive', kind), (groups) =>
-        isAmong(groups ?? [], place),
-      ),
-      unsure: () => this.lookWhetherClosed(),
     });
-    if (!closed) return;
+    if (!closed) return this.renew();
     await this.messages.tell('Alert', 'Task has been ended', 'ok');
     await this.screens.navigateBack('/app/tabs/tickets');
   }
 
-  /** Whether the work is still as the user knows it: a colleague may have closed or escalated it meanwhile. */
-  private async mayClose(): Promise<boolean> {
-    const now = await this.cover.before(() => stateNow(this.ask, this.opened()!));
-    if (now === 'Active' || (now && now === this.state())) return true;
-    if (now === 'Escalated')
-      return !!(await this.messages.confirm(
-        ESCALATED,
-        'Do you want to close the work all the same?',
-        'Close Work',
-      ));
-    const unread = 'Nothing was sent. What a colleague may have changed could not be read. Try again.';
-    const why = now ? CLOSED : now === null ? 'This was deleted meanwhile.' : unread;
-    this.messages.toast(why, 4000, { outcome: 'failure' });
-    if (now === 'Inactive') this.lookWhetherClosed();
-    return false;
-  }
-
-  private lookWhetherClosed() {
-    this.isUnsure.set(true);
-    return this.ask.load(this.inactive(), placesIn('Inactive', this.opened()!.kind));
+  /** A colleague may have escalated or closed it. */
+  private async renew() {
+    const state = await this.work.read();
+    if (state) this.state.set(state);
   }
 }

@@ -1,4 +1,4 @@
-import { emptyHours, filledIn, hasAll, linesOf, nameOf } from './sheet';
+import { attached, emptyHours, filledIn, linesOf, nameOf, valuesOf } from './sheet';
 import { WTPParameterGroup } from './wtp.records';
 
 describe("a plant's sheet", () => {
@@ -44,7 +44,11 @@ describe("a plant's sheet", () => {
       { slot: second.key, url: 'data:2' },
       { slot: first.key, url: 'data:1', at },
     ];
-    const [{ parameters }, other] = filledIn(groups, { [chlorine.key]: '', [colour.key]: 7 }, photos);
+    const [{ parameters }, other] = filledIn(groups, {
+      [chlorine.key]: '',
+      [colour.key]: 7,
+      ...attached(photos),
+    });
     const sent = { fl_type: 'image/jpeg', fl_name: '' };
     expect(JSON.parse(JSON.stringify(parameters))).toEqual([
       { ...groups[0].parameters[0], valve: '' },
@@ -56,16 +60,16 @@ describe("a plant's sheet", () => {
     expect(other).toEqual(groups[1]);
   });
 
-  it('tells whether the server has it, and which hours are empty', () => {
+  it('tells readings and photos by their lines, and which hours are empty', () => {
     const [morning, noon] = [groups[0], { ...groups[0], hr_rge_nm: '10:00 - 14:00', parameters: [photo] }];
     const sheet = [{ ...morning, parameters: [{ ...groups[0].parameters[0], valve: '0.2' }] }, noon];
     const [chlorine, log] = sheet.flatMap(linesOf);
     expect(emptyHours(sheet)).toEqual(['06:00 - 10:00', '10:00 - 14:00']);
     expect(emptyHours([{ ...sheet[0], saved: true }, noon])).toEqual(['10:00 - 14:00']);
 
-    const sent = filledIn(sheet, { [chlorine.key]: '0.3' }, [{ slot: log.key, url: 'data:1' }]);
+    const entered = { [chlorine.key]: '0.3', ...attached([{ slot: log.key, url: 'data:1' }]) };
+    const sent = filledIn(sheet, entered);
     expect(emptyHours(sent)).toEqual([]);
-    expect([hasAll(sheet, sent), hasAll(sent, sent)]).toEqual([false, true]);
-    expect(hasAll(filledIn(sheet, { [chlorine.key]: '0.3' }, []), sent)).toBe(false);
+    expect([valuesOf(sheet), valuesOf(sent)]).toEqual([{ [chlorine.key]: '0.2', [log.key]: [] }, entered]);
   });
 });

@@ -1,4 +1,3 @@
-import { sameValue } from '@app/providers/same';
 import { PhotoData } from '@app/town/photos/photo';
 import { inline } from '@app/town/photos/photos';
 import { Field, Values } from '@app/ui/fields/fields';
@@ -27,6 +26,7 @@ const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'few'>>
 const given = ({ valve, dflt_vle_tx }: WTPParameter) => valve || dflt_vle_tx || valve;
 
 const isChoice = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'Single Select';
+const isPhoto = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'image';
 
 const keyOf = (group: number, index: number, { prmtr_nm }: WTPParameter) =>
   `${group + 1}.${index + 1} ${prmtr_nm}`;
@@ -47,47 +47,48 @@ export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: num
       label,
       field: kind && { key, label, options, ...kind },
       value: (isChoice(parameter) ? optn_id : given(parameter)) ?? '',
-      isPhoto: dta_type_nm === 'image' && !!hr_rge_nm,
+      isPhoto: isPhoto(parameter) && !!hr_rge_nm,
     };
   });
 }
 
-/** The sheet as it is sent: with what was entered, by the keys of the lines, and each photo at its own line. */
-export function filledIn(
-  groups: readonly WTPParameterGroup[],
-  entered: Values,
-  photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { url: string })[],
-): WTPParameterGroup[] {
+/** Photos as the sheet has them, by the keys of their lines. */
+export const attached = (photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { url: string })[]): Values =>
+  Object.fromEntries(
+    photos.map((photo) => [
+      photo.slot,
+      [{ ...inline(photo), ...(photo.at && { lat: photo.at.lat, lng: photo.at.lng }) }],
+    ]),
+  );
+
+/** The sheet as it is sent: with what was entered, by the keys of the lines. */
+export function filledIn(groups: readonly WTPParameterGroup[], entered: Values): WTPParameterGroup[] {
   return groups.map((group, g) => ({
     ...group,
     parameters: group.parameters.map((parameter, i) => {
-      const key = keyOf(g, i, parameter);
-      const value = entered[key];
-      const attachments = photos
-        .filter(({ slot }) => slot === key)
-        .map((photo) => ({ ...inline(photo), lat: photo.at?.lat, lng: photo.at?.lng }));
+      const value = entered[keyOf(g, i, parameter)];
       return {
         ...parameter,
         valve: given(parameter),
-        ...(value !== undefined && { [isChoice(parameter) ? 'optn_id' : 'valve']: String(value) }),
-        ...(attachments.length && { attachments }),
+        ...(value !== undefined &&
+          (isPhoto(parameter)
+            ? { attachments: value as WTPParameter['attachments'] }
+            : { [isChoice(parameter) ? 'optn_id' : 'valve']: String(value) })),
       };
     }),
   }));
 }
 
-/** The readings by the keys of their lines. */
+/** The readings and photos by the keys of their lines. */
 export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
-  Object.fromEntries(groups.flatMap(linesOf).map(({ key, value }) => [key, value]));
-
-/** Whether the server's sheet says what was sent. */
-export function hasAll(now: readonly WTPParameterGroup[], sent: readonly WTPParameterGroup[]): boolean {
-  const photosIn = (groups: readonly WTPParameterGroup[]) =>
-    groups.flatMap(({ parameters }) => parameters).flatMap(({ attachments = [] }) => attachments).length;
-  const values = valuesOf(now);
-  const isThere = ([key, value]: [string, unknown]) => sameValue(values[key], value);
-  return Object.entries(valuesOf(sent)).every(isThere) && photosIn(now) >= photosIn(sent);
-}
+  Object.fromEntries(
+    groups.flatMap((group, g) =>
+      linesOf(group, g).map(({ key, value }, i) => {
+        const parameter = group.parameters[i];
+        return [key, isPhoto(parameter) ? (parameter.attachments ?? []) : value];
+      }),
+    ),
+  );
 
 /** The hours for which nobody has entered anything. */
 export function emptyHours(groups: readonly WTPParameterGroup[]): string[] {

@@ -52,13 +52,16 @@ describe('WTPPage', () => {
 
     write('7.2');
     let stored = sheet();
-    // once the server has the readings, only the run is left to report
-    for (const [sent, run] of [[500], [200, 500], [undefined, 200]]) {
-      await settle();
-      await tap(submit);
+    const read = async () => {
       await until(() => requestOf(SHEET).flush({ status: 200, data: stored }));
       await look();
-      if (sent)
+    };
+    // once the server has the readings, only the run is left to report
+    for (const [sent, run] of [[500], [200, 0], [undefined, 500], [undefined, 200]]) {
+      await settle();
+      await tap(submit);
+      if (sent) {
+        await read();
         await until(() => {
           const submission = requestOf('wf/wtp/submit', 'POST');
           expect(submission.data).toMatchObject([
@@ -66,8 +69,16 @@ describe('WTPPage', () => {
           ]);
           submission.flush({ status: sent });
         });
-      if (run) await until(() => requestOf('wf/7/complete').flush({ status: run }));
-      if (run) stored = sheet('7.2');
+      }
+      if (run !== undefined) {
+        stored = sheet('7.2');
+        await look();
+        const report = await until(() => requestOf('wf/7/complete'));
+        if (run) report.flush({ status: run });
+        else report.error();
+        if (!run) await look();
+        if (run !== 200) await read();
+      }
       await settle();
       expect(left).toHaveBeenCalledTimes(run === 200 ? 1 : 0);
     }

@@ -12,19 +12,18 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@app/ui/icon';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Colleagues } from '@app/providers/forms/colleagues';
 import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
+import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
-import { Look } from '@app/providers/forms/sent';
 import { PhotoPreviewComponent } from '@app/town/photos/photo-preview.component';
 import { Photos } from '@app/town/photos/photos';
 import { localDay, turned } from '@app/providers/days';
@@ -38,15 +37,19 @@ import { TemplateDirective } from '@app/ui/template.directive';
 import { outOfRange } from '@app/pages/daily-work/fence';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
-import { RunningTask, Runs } from '@app/pages/daily-work/run';
+import { RunningTask, Runs, completing } from '@app/pages/daily-work/run';
 import { readingsForm } from '@app/pages/daily-work/unsent';
 import { RunOf } from '@app/pages/daily-work/work.records';
-import { emptyHours, filledIn, hasAll, linesOf, nameOf, valuesOf } from './sheet';
+import { attached, emptyHours, filledIn, linesOf, nameOf, valuesOf } from './sheet';
 import { WTPParameterGroup } from './wtp.records';
 
 addIcons({ cameraOutline, checkmarkCircle });
 
-const SUBMIT = 'wf/wtp/submit';
+/** The day's readings, and whether that day is closed. */
+interface SheetNow {
+  groups: WTPParameterGroup[];
+  isOver: boolean;
+}
 
 /**
  * A plant's readings of a day, on a sheet that the server makes up. What was entered stays on the phone until
@@ -74,9 +77,8 @@ const SUBMIT = 'wf/wtp/submit';
 export class WTPPage {
   private readonly ask = inject(Ask);
   private readonly injector = inject(Injector);
-  private readonly colleagues = inject(Colleagues);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly runs = inject(Runs);
   private readonly screens = inject(Screens);
 
@@ -109,14 +111,22 @@ export class WTPPage {
     refuse: (here, others) => outOfRange(here, this.task()!, this.task()!) ?? this.enough(others),
     dismiss: true,
   });
+  private readonly readings: Shared<SheetNow> = {
+    seen: () => (this.sheet().isKnown() ? { groups: this.sheet().value(), isOver: false } : undefined),
+    read: () => this.read(),
+    may: () => undefined,
+    values: ({ groups }) => valuesOf(groups),
+    says: (keys, values) => this.said(keys, values),
+  };
   protected readonly entry = new Entry(
     () => readingsForm(this.task() ?? {}, this.day()),
     { entered: this.entered, photos: this.photos, saved: this.saved },
     {
       stays: () => 'unasked',
       of: 'user',
-      look: () => this.look(),
-      record: () => (this.sheet().isKnown() ? valuesOf(this.sheet().value()) : undefined),
+      shared: () => this.readings,
+      says: () => this.said(Object.keys(this.entered()), this.entered()),
+      replaced: () => this.photos.all().map((photo) => photo.data().slot!),
     },
   );
   protected readonly isBegun = computed(
@@ -143,43 +153,54 @@ export class WTPPage {
   protected async submit() {
     if (this.leadToFault()) return;
     const run = this.run()!;
-    const isFenced = isSet(run.fnce_rng_in);
     const photos = await this.photos.settled();
     if (!photos) return;
-    let now: { groups: WTPParameterGroup[]; isOver: boolean } | undefined;
-    const values = await this.colleagues.overNow({
-      entered: this.entered(),
-      read: async () => (now = await this.read(run)) && valuesOf(now.groups),
-      said: (keys, theirs) => this.said(keys, theirs),
-      from: this.entry,
-    });
-    if (!values) return;
-    const { groups, isOver } = now!;
-    const entered = Object.fromEntries(Object.keys(this.entered()).map((key) => [key, values[key]]));
-    const located = photos.map((photo) => (isFenced ? { ...photo, at: undefined } : photo));
-    const sheet = filledIn(groups, entered, located).map((group, i) => ({
-      ...group,
-      wflw_rn_id: run.wflw_rn_id,
-      wflw_id: run.wflw_id,
-      date: turned(this.day()),
-      // marked only where somebody has touched it
-      isExpanded: this.unfolded()[i] ?? group.isExpanded,
-      saved: this.saved().includes(i) || group.saved,
-    }));
-    // The server tells readings, but not which photo is which.
-    const sent = this.entry.doubt();
-    const isThere = hasAll(groups, sheet) && (!photos.length || (!!sent && this.entry.outbox.isAsSent(sent)));
-    if (!(isThere && isOver) && !(await this.mayClose(emptyHours(sheet), isOver))) return;
-    this.entry.outbox.answered();
-    if (!isThere) {
-      const failed = 'The readings could not be sent.';
-      if (!(await this.ask.send(SUBMIT, sheet, { from: this.entry, more: true, failed }))) return;
-      this.sheet().value.set(sheet);
+    // The run is reported only once the readings are stored.
+    const reported = this.entry.doubt();
+    const isStored = reported?.rte === completing(run) && this.entry.outbox.isAsSent(reported);
+    if (!isStored && !(await this.send(run, photos))) return;
+    if (!(await this.runs.complete(run, this.entry))) {
+      // What stands there by now is the user's own.
+      const now = await this.read();
+      if (now) this.entry.seen.take(valuesOf(now.groups));
+      return;
     }
-    if (!isOver && !(await this.runs.complete(run, this.entry))) return;
     this.entry.close();
     this.messages.toast('Task completed successfully', 3000, { dismiss: true, outcome: 'success' });
     await this.screens.navigateBack(`${SANITARY}/wflw`);
+  }
+
+  private send(run: RunningTask, photos: Parameters<typeof attached>[0]) {
+    const isFenced = isSet(run.fnce_rng_in);
+    const to = {
+      ...this.entered(),
+      ...attached(photos.map((photo) => (isFenced ? { ...photo, at: undefined } : photo))),
+    };
+    return this.records.change({
+      from: this.entry,
+      of: this.readings,
+      to,
+      request: async ({ groups, isOver }, agreed) => {
+        const entered = Object.fromEntries(Object.keys(to).map((key) => [key, agreed[key]]));
+        const sheet = filledIn(groups, entered).map((group, i) => ({
+          ...group,
+          wflw_rn_id: run.wflw_rn_id,
+          wflw_id: run.wflw_id,
+          date: turned(this.day()),
+          // marked only where somebody has touched it
+          isExpanded: this.unfolded()[i] ?? group.isExpanded,
+          saved: this.saved().includes(i) || group.saved,
+        }));
+        return (await this.mayClose(emptyHours(sheet), isOver)) ? ['wf/wtp/submit', sheet] : undefined;
+      },
+      // Nothing of the user's own is left: the sheet shows theirs.
+      leave: () => {
+        this.entry.begin();
+        return this.load();
+      },
+      more: true,
+      failed: 'The readings could not be sent.',
+    });
   }
 
   /** Asks before a sheet with gaps closes the day, or one goes over a day that is closed already. */
@@ -217,33 +238,27 @@ export class WTPPage {
     return !!field && !!faultOf(field, this.entered()[key] ?? value);
   }
 
-  /** What a colleague has entered for these readings. */
-  private said(keys: readonly string[], theirs: Values) {
+  /** Readings and photos in words, with their hours. */
+  private said(keys: readonly string[], values: Values) {
     const lines = this.groups().flatMap(({ hours, lines }) => lines.map((line) => ({ hours, ...line })));
-    return lines
-      .filter(({ key, field }) => field && keys.includes(key))
-      .flatMap(({ hours, field }) =>
-        rowsOf([field!], theirs).map(([label, value]) => [hours, `${label}: ${value || '–'}`]),
-      )
-      .map((parts) => parts.filter(Boolean).join(' '))
-      .join(', ');
+    const its = lines
+      .filter(({ key }) => keys.includes(key))
+      .map(({ hours, label, field, key }) => {
+        const photos = values[key] as readonly unknown[];
+        const value = field ? rowsOf([field], values)[0][1] : photos.length && 'a photo';
+        return `${hours ?? ''} ${label}: ${value || '–'}`.trim();
+      });
+    return its.join(', ');
   }
 
-  /** The sheet as the server has it now, and whether it is closed. Undefined when that can't be read. */
-  private async read(run: RunningTask) {
+  /** Undefined when it can't be read. */
+  private async read(): Promise<SheetNow | undefined> {
+    const run = this.run();
     const [groups, isOver] = await Promise.all([
       this.ask.list<WTPParameterGroup>(this.rte(), { quiet: true }),
-      this.runs.isOver(run),
+      run && this.runs.isOver(run),
     ]);
     return groups && isOver !== undefined ? { groups, isOver } : undefined;
-  }
-
-  private look(): Look {
-    const completion = this.runs.completion(this.task()!);
-    const submission = this.looks.forChange<WTPParameterGroup[]>(this.rte(), (groups, { body }) =>
-      hasAll(groups ?? [], body),
-    );
-    return { find: (sent) => (sent.rte === SUBMIT ? submission : completion).find(sent) };
   }
 
   private rte() {

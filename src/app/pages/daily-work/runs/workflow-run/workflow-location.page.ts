@@ -1,7 +1,7 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Ask } from '@app/providers/api-service/ask';
 import type { Looks } from '@app/providers/api-service/looks';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { Entry } from '@app/providers/forms/entry';
 import { sameValue } from '@app/providers/same';
@@ -30,9 +30,9 @@ import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records'
   `,
 })
 export class WorkflowLocationPage {
-  private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
 
   readonly wf = input<WorkflowTask>();
   /** The route that lists the task's places, once its run has begun. */
@@ -58,8 +58,13 @@ export class WorkflowLocationPage {
         loc: this.locationNm(),
         stgid: this.wf()?.wflw_id,
       };
-      const failed = 'The location could not be added.';
-      if (!(await this.ask.send('wf/add/new-location/', body, { from: this.entry, failed }))) return;
+      const added = await this.records.add({
+        from: this.entry,
+        under: 'nothing',
+        request: () => ['wf/add/new-location/', body],
+        failed: 'The location could not be added.',
+      });
+      if (!added) return;
     }
     await this.modals.close();
   }

@@ -49,6 +49,12 @@ describe('WorkflowRunPage', () => {
     return until(() => requestOf(SAVE, 'POST'));
   }
 
+  /** The run is reported as complete, over what the server has. */
+  async function complete() {
+    await until(() => requestOf(RUNS).flush(reply([])));
+    return until(() => requestOf('wf/7/complete'));
+  }
+
   it('is complete only when the server has every stage, and has said so', async () => {
     const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
@@ -61,12 +67,12 @@ describe('WorkflowRunPage', () => {
     (await save(true, false, false)).flush(reply());
     await until(() => requestOf(STAGES).error());
     (await save(true, true, false)).flush(reply());
-    await until(() => requestOf('wf/7/complete').flush({ status: 500 }));
+    (await complete()).flush({ status: 500 });
     await settle();
     expect(left).not.toHaveBeenCalled();
 
     await tap(button('Complete'));
-    await until(() => requestOf('wf/7/complete').flush(reply()));
+    (await complete()).flush(reply());
     await tap(button('OK'));
     await until(() => expect(left).toHaveBeenCalled());
   });
@@ -74,7 +80,7 @@ describe('WorkflowRunPage', () => {
   it('may be complete without a stage that is not required', async () => {
     await open(true, true, true, false);
     await tap(button('Complete'));
-    await until(() => requestOf('wf/7/complete').flush(reply()));
+    (await complete()).flush(reply());
   });
 
   it('sends nothing over a stage that it could not read', async () => {

@@ -2,12 +2,11 @@ import { Component, computed, effect, inject, linkedSignal, signal, untracked } 
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@app/ui/icon';
-import { Colleagues } from '@app/providers/forms/colleagues';
 import { addIcons } from '@app/providers/icons';
 import addOutline from '@icons/add-outline.svg';
 import mapOutline from '@icons/map-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
@@ -55,10 +54,9 @@ addIcons({ addOutline, mapOutline });
 })
 export class WorkflowRunPage {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly runs = inject(Runs);
   private readonly screens = inject(Screens);
   private readonly store = inject(KeyValueStore);
@@ -171,23 +169,31 @@ export class WorkflowRunPage {
     const why = missing(timed(unfolded, opened, photos), task, photos.length);
     this.messages.toast(why, 3000);
     if (why) return;
-    let isOver: boolean | undefined;
-    const read = async () => {
-      const over = this.runs.isOver(task);
-      const now = await this.stageNow(unfolded.stge_id);
-      isOver = await over;
-      return now;
-    };
-    const now = await this.colleagues.now(read, this.entry);
-    if (!now || (isOver && !(await this.maySendLate()))) return;
     const isStored = ({ url }: { url: string }) => unfolded.images?.some((it) => it.imge_dscrn_tx === url);
     const comment = this.comment() || (this.isTyped() ? '' : undefined);
     const entered = { taken: photos.filter((it) => !isStored(it)), comment };
-    const saving = savingOf(timed(now, opened, photos), task, entered, this.entry.doubt());
-    this.entry.outbox.answered();
-    const failed = 'The stage could not be saved.';
-    if (!saving) this.entry.close();
-    else if (!(await this.ask.send(...saving, { from: this.entry, failed }))) return;
+    let isThere = false;
+    const saved = await this.records.add({
+      from: this.entry,
+      under: {
+        read: async () => {
+          const over = this.runs.isOver(task);
+          const stage = await this.stageNow(unfolded.stge_id);
+          const isOver = await over;
+          return isOver === undefined ? undefined : stage && { stage, isOver };
+        },
+        may: () => undefined,
+      },
+      request: async ({ stage, isOver }) => {
+        if (isOver && !(await this.maySendLate())) return undefined;
+        const saving = savingOf(timed(stage, opened, photos), task, entered, this.entry.doubt());
+        isThere = !saving;
+        return saving;
+      },
+      failed: 'The stage could not be saved.',
+    });
+    if (isThere) this.entry.close();
+    else if (!saved) return;
 
     this.ask.drop(this.begun()); // it may not know of this one yet
     this.change((it) => (it.stge_id === unfolded.stge_id ? { ...it, stge_cmpltn: true } : it));
@@ -291,16 +297,25 @@ export class WorkflowRunPage {
 
   /** Deletes a photo that the server has. */
   private async drop(url: string): Promise<boolean> {
-    const isIt = (it: { imge_dscrn_tx?: string }) => it.imge_dscrn_tx === url;
-    const photo = this.stage()!.images!.find(isIt)!;
+    const { stge_id, images } = this.stage()!;
+    const photo = images!.find((it) => it.imge_dscrn_tx === url)!;
     const { imge_id } = photo;
-    if (!(await this.messages.confirm('', 'Do you  want to delete ?', 'Yes', 'No'))) return false;
-    const deleted = await this.ask.send(route`wf/run/stage/image/${imge_id}`, undefined, {
+    const deleted = await this.records.change({
       from: photo,
+      of: {
+        seen: () => photo,
+        read: async () => {
+          const stage = await this.stageNow(stge_id);
+          return stage && (stage.images?.find((it) => it.imge_id === imge_id) ?? null);
+        },
+        may: () => undefined,
+        values: () => ({}),
+        says: () => '',
+      },
+      to: null,
+      step: { header: '', question: 'Do you  want to delete ?', yes: 'Yes', no: 'No' },
+      request: () => [route`wf/run/stage/image/${imge_id}`],
       failed: 'The photo could not be deleted.',
-      look: this.looks.forRow<WorkflowStage>(stagesOf(this.run()!), ({ images }) =>
-        images?.some((it) => it.imge_id === imge_id),
-      ),
     });
     if (deleted)
       this.change((it) => ({ ...it, images: it.images?.filter((other) => other.imge_id !== imge_id) }));

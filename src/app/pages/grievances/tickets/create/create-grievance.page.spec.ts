@@ -146,7 +146,7 @@ describe('CreateGrievancePage', () => {
     await store.clear();
     await open(WORK, OWN);
     type('Describe', 'Meals late');
-    await until(async () => expect(await keptEntries(store)).toHaveLength(2));
+    await until(async () => expect(await keptEntries(store)).toHaveLength(3));
     screen.destroy();
     requestsOf('support/employee');
 

@@ -51,14 +51,6 @@ const THIS_APP = 1000004;
 const NO_PHONE = 'Please enter valid phone number';
 const NOT_FOUND = 'No citizen found with this mobile number.';
 
-/** What was found goes. What was typed since stays. */
-const withoutFound = (it: typeof NOBODY): typeof NOBODY => ({
-  ...it,
-  ctzn_nm: it.ctzn_nm === it.found?.ctzn_nm ? '' : it.ctzn_nm,
-  addr_tx: it.addr_tx === it.found?.addr_tx ? '' : it.addr_tx,
-  found: null,
-});
-
 const NOBODY = {
   ctzn_ph: '',
   ctzn_nm: '',
@@ -67,6 +59,14 @@ const NOBODY = {
   /** who was found, as they are on record, and by which number */
   found: null as (Citizen & { ctzn_ph: string }) | null,
 };
+
+/** What was found goes. What was typed since stays. */
+const withoutFound = (it: typeof NOBODY): typeof NOBODY => ({
+  ...it,
+  ctzn_nm: it.ctzn_nm === it.found?.ctzn_nm ? '' : it.ctzn_nm,
+  addr_tx: it.addr_tx === it.found?.addr_tx ? '' : it.addr_tx,
+  found: null,
+});
 
 /** Raises a ticket: for whom, what, where, with photos. Who receives it is looked up. */
 @Component({

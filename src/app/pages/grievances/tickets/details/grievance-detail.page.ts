@@ -1,4 +1,3 @@
-import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
 import { Component, OnChanges, computed, inject, input, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -12,6 +11,8 @@ import { Screens } from '@app/providers/screens/screens';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { TicketComposerComponent } from '@app/town/tickets/ticket-composer.component';
 import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.component';
+import { sharedTicket } from '@app/town/tickets/shared-ticket';
+import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
@@ -65,6 +66,14 @@ export class GrievanceDetailPage implements OnChanges {
   protected readonly nextStep = computed(() => nextStep(this.ticket(), this.session.user()));
 
   protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
+  protected readonly shared = sharedTicket(
+    this.ask,
+    () => this.tckt_id()!,
+    () => {
+      const [ticket, { isKnown, value }] = [this.ticket(), this.actions];
+      return ticket && { ticket, history: isKnown() ? value() : undefined };
+    },
+  );
   protected readonly composer = viewChild(TicketComposerComponent);
   protected readonly previous = viewChild(PreviousTicketsComponent);
   private wasEntered = false;
@@ -118,7 +127,7 @@ export class GrievanceDetailPage implements OnChanges {
     const form = import('../edit-grievance/edit-grievance.component').then((m) => m.EditGrievanceComponent);
     const closed: { close_in: number } | undefined = await this.modals.open(form, {
       details,
-      history: this.actions.isKnown() ? this.actions.value() : undefined,
+      shared: this.shared,
     });
     if (closed) this.tickets.value.set([{ ...details, clse_in: closed.close_in }]);
     this.load();
@@ -128,7 +137,7 @@ export class GrievanceDetailPage implements OnChanges {
     const form = import('../grievance-inspctns/grievance-inspctns.component').then(
       (m) => m.GrievanceInspctnsComponent,
     );
-    await this.modals.open(form, { details, type });
+    await this.modals.open(form, { details, type, shared: this.shared });
     this.load();
   }
 }

@@ -1,11 +1,11 @@
 import { isRole } from '@app/providers/roles';
 import { sameId } from '@app/providers/same';
 import { User } from '@app/providers/api-service/session.records';
+import { CLOSED } from '@app/town/tickets/shared-ticket';
 import { TicketDetails } from '../grievances.records';
 
 /** Where a ticket came from decides who ends it. */
 export const SOURCE = { app: 1000004, statePortal: 13, healthWorkers: 16, serviceLevel: 17 };
-const CLOSED = 3;
 
 /** What this user may do with the ticket beside commenting on it. The server checks it again. */
 export function nextStep(

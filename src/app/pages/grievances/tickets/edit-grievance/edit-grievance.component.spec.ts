@@ -1,5 +1,7 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
+import { Ask } from '@app/providers/api-service/ask';
+import { TicketNow, sharedTicket } from '@app/town/tickets/shared-ticket';
 import { Modals } from '@app/ui/page/modals';
 import { EditGrievanceComponent } from './edit-grievance.component';
 
@@ -9,27 +11,38 @@ const REOPENED = { atchmnts: [{ ky_nm: 'Status', prvsname: 'Closed', crntname: '
 describe('EditGrievanceComponent', () => {
   let screen: ComponentFixture<EditGrievanceComponent>;
   const update = () => screen.nativeElement.querySelector('ion-footer ion-button').click();
+  const load = async (data: object[]) =>
+    (await until(() => requestOf('admin/web/e-complaints/tickets/7/2'))).flush({ status: 200, data });
   /** As it is now. */
   const read = async (ticket?: object, history: object[] = []) => {
     const data = ticket ? [ticket] : [];
-    (await until(() => requestOf('admin/web/e-complaints/tickets/7/2'))).flush({ status: 200, data });
-    for (const it of requestsOf('open/grievances/ticket/7/history/grouped'))
-      it.flush({ status: 200, data: history });
+    await load(data);
+    requestOf('support/ticket/details/7').flush({ status: 200, data });
+    requestOf('open/grievances/ticket/7/history/grouped').flush({ status: 200, data: history });
   };
   const said = (text: string) =>
     until(() => expect(document.querySelector('ion-toast')?.message).toContain(text));
 
+  let seen: TicketNow;
+
   beforeEach(() => {
+    seen = { ticket: { tckt_id: 7 }, history: [] };
     vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
     screen = TestBed.createComponent(EditGrievanceComponent);
     screen.componentRef.setInput('details', { tckt_id: 7, tckt_sb_ctgry_nm: 'Pothole' });
+    const shared = sharedTicket(
+      TestBed.inject(Ask),
+      () => 7,
+      () => seen,
+    );
+    screen.componentRef.setInput('shared', shared);
     screen.autoDetectChanges();
     requestOf('admin/web/e-complaints/ticket/closure-reasons').flush({ status: 200, data: [] });
   });
 
   it('closes the ticket as it is stored, with what was entered, and keeps that when sending fails', async () => {
     const stored = { tckt_id: 7, tckt_ctgry_id: 0, tckt_sb_ctgry_id: 1051, rsn_id: 2, cmnt_tx: 'Seen' };
-    await read(stored);
+    await load([stored]);
     await screen.whenStable();
     const remarks = screen.nativeElement.querySelector('textarea');
     expect(remarks.value).toBe('Seen');
@@ -68,7 +81,7 @@ describe('EditGrievanceComponent', () => {
     ['was closed by a colleague', { tckt_id: 7, clse_in: 1 }, 'closed meanwhile'],
     ['is gone', undefined, 'deleted meanwhile'],
   ])('sends nothing over a ticket that %s', async (_, now, text) => {
-    await read({ tckt_id: 7, clse_in: 0 });
+    await load([{ tckt_id: 7 }]);
     await screen.whenStable();
     update();
     await read(now);
@@ -77,11 +90,12 @@ describe('EditGrievanceComponent', () => {
   });
 
   it('asks before it closes a ticket that was escalated, or closed and re-opened, meanwhile', async () => {
-    screen.componentRef.setInput('history', [REOPENED]);
-    await read({ tckt_id: 7 });
+    seen = { ...seen, history: [REOPENED] };
+    await load([{ tckt_id: 7 }]);
     await screen.whenStable();
     update();
-    await read({ tckt_id: 7, prsnt_escln_user: 'Meera' }, [REOPENED, { crntname: 'Closed' }, REOPENED]);
+    const escalated = { tckt_id: 7, tckt_sts_nm: 'Escalated', prsnt_escln_user: 'Meera' };
+    await read(escalated, [REOPENED, { crntname: 'Closed' }, REOPENED]);
     const asked = () => document.querySelector('ion-alert')?.message;
     await until(() => expect(asked()).toBe('It was escalated to Meera. It was closed and re-opened.'));
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));

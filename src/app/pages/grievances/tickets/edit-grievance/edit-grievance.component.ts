@@ -16,19 +16,10 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
-import { inHistory } from '@app/town/tickets/history';
-import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
+import { TicketNow } from '@app/town/tickets/shared-ticket';
 import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { ClosureReason, TicketDetails } from '../grievances.records';
-import {
-  TicketEditRecord,
-  TicketNow,
-  WHOLE,
-  isClosed,
-  saidOf,
-  stateOf,
-  ticketCloseData,
-} from './ticket-closing';
+import { ClosingNow, TicketEditRecord, closingOf, ticketCloseData } from './ticket-closing';
 
 /** Closes a ticket, with a reason, remarks and a photo. Hands back `{ close_in: 1 }` once it is closed. */
 @Component({
@@ -58,8 +49,7 @@ export class EditGrievanceComponent implements OnInit {
   private readonly session = inject(Session);
 
   readonly details = input.required<TicketDetails>();
-  /** What the user has seen of its history, if that has come. */
-  readonly history = input<readonly TicketHistoryGroup[]>();
+  readonly shared = input.required<Shared<TicketNow>>();
 
   protected readonly rows = computed((): LabelRow[] => [
     ['Category', this.details().tckt_sb_ctgry_nm],
@@ -73,23 +63,24 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly remarks = signal('');
   protected readonly reason = signal<number | string>('');
   protected readonly photos = new Photos({ limit: 1, inline: true });
-  private readonly ticket: Shared<TicketNow> = {
-    seen: () => this.stored.value()[0] && { ticket: this.stored.value()[0], history: this.history() },
-    read: async () => {
-      const history = this.ask.list<TicketHistoryGroup>(inHistory(this.id()).rte, { quiet: true });
-      const tickets = await this.ask.list<TicketEditRecord>(this.rte(), { quiet: true });
-      const [ticket, its] = [tickets?.[0], await history];
-      return tickets && its && (ticket ? { ticket, history: its } : null);
-    },
-    may: ({ ticket }) => (isClosed(ticket) ? 'This ticket was closed meanwhile.' : undefined),
-    values: stateOf,
-    together: WHOLE,
-    says: saidOf,
-  };
+  private readonly closing = computed((): Shared<ClosingNow> => {
+    const { seen, read, ...its } = this.shared();
+    const withStored = (now: TicketNow | null | undefined, [stored]: readonly TicketEditRecord[] = []) =>
+      now && stored && { ...now, stored };
+    return {
+      ...its,
+      seen: () => withStored(seen(), this.stored.value()) ?? undefined,
+      read: async () => {
+        const stored = this.ask.list<TicketEditRecord>(this.rte(), { quiet: true });
+        return withStored(await read(), await stored);
+      },
+      values: closingOf,
+    };
+  });
   protected readonly entry = new Entry(
     () => `close ticket ${this.id()}`,
     { remarks: this.remarks, reason: this.reason, photos: this.photos },
-    { of: 'user', shared: () => this.ticket },
+    { of: 'user', shared: () => this.closing() },
   );
 
   ngOnInit() {
@@ -108,10 +99,10 @@ export class EditGrievanceComponent implements OnInit {
     const [remarks, reason] = [this.remarks(), this.reason() || rsn_id];
     const closed = await this.records.change({
       from: this.entry,
-      of: this.ticket,
+      of: this.closing(),
       to: { closed: true, remarks, reason },
       step: { header: 'Close it all the same?', yes: 'Close it' },
-      request: ({ ticket }) => [
+      request: ({ stored: ticket }) => [
         route`admin/web/e-complaints/ticket/${ticket.tckt_id}`,
         ticketCloseData(ticket, {
           attachments: photos.map(inline),

@@ -1,7 +1,4 @@
-import type { Values } from '@app/providers/forms/changes';
-import { isSet, sameId } from '@app/providers/same';
-import { reopenings } from '@app/town/tickets/history';
-import type { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
+import { CLOSED, TicketNow, stateOf } from '@app/town/tickets/shared-ticket';
 import { TicketDetails } from '../grievances.records';
 
 /** A ticket as its form takes it: closing it sends all of this back. */
@@ -47,8 +44,6 @@ interface Entered {
   pstn_id?: number;
 }
 
-const CLOSED = 3;
-
 /** The ticket as it is, closed, with what the user entered. */
 export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
   return {
@@ -82,32 +77,14 @@ export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
   };
 }
 
-/** A ticket with its history. */
-export interface TicketNow {
-  ticket: TicketEditRecord;
-  /** undefined if the user hasn't seen it */
-  history?: readonly TicketHistoryGroup[];
+/** A ticket with what its form shows. */
+export interface ClosingNow extends TicketNow {
+  stored: TicketEditRecord;
 }
 
-export const isClosed = ({ clse_in, tckt_stts_id }: TicketEditRecord) =>
-  isSet(clse_in) || sameId(tckt_stts_id, CLOSED);
-
-/** What closing a ticket changes, and what has become of it that whoever closes it should know. */
-export const stateOf = ({ ticket, history = [] }: TicketNow) => ({
-  closed: isClosed(ticket),
-  remarks: ticket.cmnt_tx ?? '',
-  reason: ticket.rsn_id ?? '',
-  escalated: ticket.prsnt_escln_user ?? '',
-  reopened: reopenings(history) || '',
+/** What closing a ticket changes, and what speaks against it. */
+export const closingOf = ({ stored, ...now }: ClosingNow) => ({
+  ...stateOf(now),
+  remarks: stored.cmnt_tx ?? '',
+  reason: stored.rsn_id ?? '',
 });
-
-/** All of that at once: who closes a ticket answers for how it is. */
-export const WHOLE = [['closed', 'remarks', 'reason', 'photos', 'escalated', 'reopened']];
-
-export const saidOf = (keys: readonly string[], { escalated }: Values) =>
-  [
-    keys.includes('escalated') && escalated && `It was escalated to ${escalated as string}.`,
-    keys.includes('reopened') && 'It was closed and re-opened.',
-  ]
-    .filter(Boolean)
-    .join(' ');

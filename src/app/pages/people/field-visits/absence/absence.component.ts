@@ -1,10 +1,11 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
-import { Sent } from '@app/providers/forms/sent';
+import { Found, Sent } from '@app/providers/forms/sent';
 import { sameValue } from '@app/providers/same';
 import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { localDay, writtenDay } from '@app/providers/days';
@@ -16,9 +17,9 @@ import { UnavailableVisit } from '../field-visits.records';
 const MARKED = 'CmsnrVst/get-unavble-vst';
 
 /** Whether the first and the last of the days are marked, for the reason that was sent. */
-const areMarked = (days: readonly UnavailableVisit[] | null, { body }: Sent) =>
+const areMarked = (days: readonly UnavailableVisit[], { body }: Sent) =>
   [body.frm_dt, body.toDate].every((day) =>
-    days?.some((it) => writtenDay(it.excptn_dt, 'server') === day && sameValue(it.dscn_tx, body.reason)),
+    days.some((it) => writtenDay(it.excptn_dt, 'server') === day && sameValue(it.dscn_tx, body.reason)),
   );
 
 /** Days on which the commissioner visits nothing: marks some, and lists those that were marked. */
@@ -31,6 +32,7 @@ const areMarked = (days: readonly UnavailableVisit[] | null, { body }: Sent) =>
 export class AbsenceComponent {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
 
   readonly marked = output();
 
@@ -40,7 +42,7 @@ export class AbsenceComponent {
   readonly entry = new Entry(
     () => 'days of absence',
     { fromDate: this.fromDate, toDate: this.toDate, reason: this.reason },
-    { of: 'user', look: (looks) => looks.forChange(MARKED, areMarked) },
+    { of: 'user', look: () => ({ find: (sent) => this.find(sent) }) },
   );
 
   protected readonly days = new Loaded<UnavailableVisit[]>([]);
@@ -81,14 +83,21 @@ export class AbsenceComponent {
   protected async submit() {
     if (!this.validateDates() || !(await this.isMeant())) return;
     const days = { frm_dt: this.fromDate(), toDate: this.toDate(), reason: this.reason() };
-    const sent = await this.ask.send('CmsnrVst/unavblesbmt', days, {
+    const sent = await this.records.add({
       from: this.entry,
+      under: 'nothing',
+      request: () => ['CmsnrVst/unavblesbmt', days],
       done: 'Unavilable marked successfully',
       dismiss: true,
       failed: 'The days could not be marked.',
       unsure: () => this.load(),
     });
     if (sent) this.marked.emit();
+  }
+
+  private async find(sent: Sent): Promise<Found> {
+    const days = await this.ask.list<UnavailableVisit>(MARKED, { quiet: true });
+    return days && areMarked(days, sent) && { data: undefined };
   }
 
   protected readonly localDay = localDay;

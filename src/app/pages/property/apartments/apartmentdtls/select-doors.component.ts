@@ -4,9 +4,11 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { sameId } from '@app/providers/same';
-import { Colleagues } from '@app/providers/forms/colleagues';
+import { Values } from '@app/providers/forms/changes';
 import { Entry } from '@app/providers/forms/entry';
+import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { GateItem, doorsOfApartment, doorsOfCluster } from '@app/town/doors/doors';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -69,8 +71,8 @@ import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 })
 export class SelectDoorsComponent implements OnInit {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
 
   readonly apartment = input.required<ApartmentItem>();
 
@@ -85,15 +87,37 @@ export class SelectDoorsComponent implements OnInit {
   protected readonly picked = computed(() =>
     this.doors.value().flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : [])),
   );
+  private readonly mine = computed((): Values => {
+    const { aprtmnt_id } = this.apartment();
+    return Object.fromEntries(this.picked().map((id) => [id, aprtmnt_id]));
+  });
+  /** The buildings that the doors belong to, by their ids. The list doesn't show them. */
+  private readonly homes: Shared<Values> = {
+    seen: () => ({}),
+    read: async () => {
+      const { aprtmnt_id, tu_id } = this.apartment();
+      const [all, own] = await Promise.all(
+        [doorsOfCluster(tu_id), doorsOfApartment(aprtmnt_id)].map((rte) =>
+          this.ask.list<GateItem>(rte, { quiet: true }),
+        ),
+      );
+      if (!all || !own) return undefined;
+      return Object.fromEntries([
+        ...all.map((it) => [it.gte_id, it.aprtmnt_id || '']),
+        ...own.map(({ gte_id }) => [gte_id, aprtmnt_id]),
+      ]);
+    },
+    may: () => undefined,
+    values: (homes) => homes,
+    says: (ids, homes) => {
+      const doors = this.doors.value().filter(({ gte_id }) => ids.includes(`${gte_id}`));
+      return doors.map((it) => `Door No. ${it.gte_dr_nu} ${this.placeOf(homes[it.gte_id])}`).join(', ');
+    },
+  };
   protected readonly entry = new Entry(
     () => `doors of apartment ${this.apartment().aprtmnt_id}`,
     { chosen: this.chosen },
-    {
-      look: (looks) =>
-        looks.forChange<GateItem[]>(doorsOfApartment(this.apartment().aprtmnt_id), (doors, { body }) =>
-          body.doors.every((id: number) => doors?.some(({ gte_id }) => sameId(gte_id, id))),
-        ),
-    },
+    { shared: () => this.homes, says: () => this.homes.says(Object.keys(this.mine()), this.mine()) },
   );
 
   ngOnInit() {
@@ -104,24 +128,22 @@ export class SelectDoorsComponent implements OnInit {
     this.chosen.update((ids) => [...ids.filter((id) => id !== gte_id), ...(chosen ? [gte_id] : [])]);
   }
 
-  /** Which of them a colleague has given to another building since they were listed, in words. */
-  private async taken(ids: readonly number[]) {
-    const now = await this.ask.list<GateItem>(doorsOfCluster(this.apartment().tu_id), { quiet: true });
-    const own = this.apartment().aprtmnt_id;
-    const isAsListed = ({ gte_id, aprtmnt_id }: GateItem) =>
-      this.doors.value().some((it) => it.gte_id === gte_id && it.aprtmnt_id === aprtmnt_id);
-    const taken = now
-      ?.filter((it) => ids.includes(it.gte_id) && it.aprtmnt_id && it.aprtmnt_id !== own && !isAsListed(it))
-      .map(({ gte_dr_nu }) => gte_dr_nu)
-      .join(', ');
-    return taken && `Another apartment has Door No. ${taken} by now.`;
+  private placeOf(aprtmnt_id: unknown) {
+    if (!aprtmnt_id) return 'in no apartment';
+    return sameId(aprtmnt_id, this.apartment().aprtmnt_id) ? 'in this apartment' : 'in another apartment';
   }
 
   protected async addToApartment() {
-    const body = { aprtmnt_id: this.apartment().aprtmnt_id, doors: this.picked() };
-    if (!(await this.colleagues.mayReplace(() => this.taken(body.doors), this.entry))) return;
-    const added = await this.ask.send('/zelt/mapDoorsToApartments', body, {
+    const { aprtmnt_id } = this.apartment();
+    const added = await this.records.change({
       from: this.entry,
+      of: this.homes,
+      to: this.mine(),
+      request: (_, homes) => [
+        '/zelt/mapDoorsToApartments',
+        { aprtmnt_id, doors: this.picked().filter((id) => sameId(homes[id], aprtmnt_id)) },
+      ],
+      leave: () => this.modals.close(),
       done: 'Doors Mapped Successfully',
       failed: 'The doors could not be added.',
       ms: 5000,

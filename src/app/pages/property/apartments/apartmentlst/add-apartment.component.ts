@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { sameValue } from '@app/providers/same';
@@ -50,8 +50,8 @@ const APARTMENT: Field[] = [
   `,
 })
 export class AddApartmentComponent {
-  private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly here = new Whereabouts('once');
 
   readonly svm_id = input.required<number>();
@@ -94,8 +94,10 @@ export class AddApartmentComponent {
       clstrid,
       svm_id: this.svm_id(),
     };
-    const added = await this.ask.send('sachivalayams/aprtmnt/addAprtmnt', body, {
+    const added = await this.records.add({
       from: this.entry,
+      under: 'nothing',
+      request: () => ['sachivalayams/aprtmnt/addAprtmnt', body],
       done: 'Apartment Added Successfully',
       failed: 'The apartment could not be added.',
       ms: 5000,

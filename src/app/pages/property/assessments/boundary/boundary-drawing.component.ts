@@ -11,7 +11,6 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@app/ui/icon';
-import { Colleagues } from '@app/providers/forms/colleagues';
 import { addIcons } from '@app/providers/icons';
 import arrowUndo from '@icons/arrow-undo.svg';
 import checkmark from '@icons/checkmark.svg';
@@ -20,15 +19,15 @@ import locationOutline from '@icons/location-outline.svg';
 import pencil from '@icons/pencil.svg';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
+import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
+import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point, distance, pointOf } from '@app/providers/position/point';
-import type { Values } from '@app/providers/forms/changes';
 import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { FoldComponent } from '@app/ui/fold/fold.component';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -41,18 +40,17 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { writtenSum } from '@app/ui/sums';
 import { BoundaryPost, BoundaryRow, NearbyRow } from './boundary.records';
 import {
+  Outline,
   areaOf,
   intrudes,
   isCrossed,
   isInside,
-  isSamePlot,
   middleOf,
   outlineOf,
-  partsFor,
   perimeterOf,
-  plotOf,
   pointsOf,
   readOutline,
+  rounded,
   snapped,
   wallsOf,
   zoomFor,
@@ -87,6 +85,12 @@ function recordedIn(rows: BoundaryRow[] | null): OnRecord {
   return { elmnt_id: (row?.bndry_jsn && row.elmnt_id) || null, plot: readOutline(row?.bndry_jsn) };
 }
 
+function saidOf(plot: Point[]): string {
+  if (!plot.length) return 'No boundary';
+  const { lat, lng } = middleOf(plot);
+  return `Area: ${writtenSum(areaOf(plot))} sq.m, Location: ${lat.toFixed(5)}, ${lng.toFixed(5)}`;
+}
+
 /**
  * Draws the outline of a property on pictures from above, wall to wall with its neighbours. Opened over another
  * screen with `modals.open<BoundaryDrawingComponent, Outline>(BoundaryDrawingComponent, { assessmentId, lat, lng })`
@@ -111,12 +115,11 @@ function recordedIn(rows: BoundaryRow[] | null): OnRecord {
 })
 export class BoundaryDrawingComponent {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
-  private readonly looks = inject(Looks);
   private readonly cover = inject(Cover);
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly map = viewChild(AreaMapComponent);
 
   readonly assessmentId = input<string>();
@@ -166,19 +169,23 @@ export class BoundaryDrawingComponent {
   private last?: { at: Point; time: number };
   protected readonly isDrawing = computed(() => this.begun() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
+  private readonly shared: Shared<OnRecord> = {
+    seen: () => this.onRecord.value() ?? undefined,
+    read: async () => {
+      const rows = await this.ask.get<BoundaryRow[]>(this.own(), { quiet: true });
+      return rows === undefined ? undefined : recordedIn(rows);
+    },
+    may: () => undefined,
+    values: ({ plot }) => ({ plot: rounded(plot) }),
+    says: (_, { plot }) => saidOf(pointsOf(plot as Outline)),
+  };
   protected readonly entry = new Entry(
     () => `boundary ${this.assessmentId() ?? `of ${this.apartmentId()}`}`,
     { plot: this.plot, drawn: this.drawn },
     {
-      record: () => {
-        const { plot } = this.onRecord.value() ?? {};
-        return plot && { plot };
-      },
+      shared: () => this.shared,
       replaced: () => (this.drawn().length ? ['plot'] : []),
-      look: () =>
-        this.looks.forChange<BoundaryRow[]>(this.own(), (rows, { body }) =>
-          isSamePlot(recordedIn(rows).plot, pointsOf(body.boundary_coordinates)),
-        ),
+      says: () => saidOf(this.shape()),
     },
   );
 
@@ -351,55 +358,40 @@ export class BoundaryDrawingComponent {
       return this.say(this.isDrawing() ? TOO_FEW : 'Please draw a valid boundary with at least 3 points');
     }
     if (isCrossed(this.shape())) return this.say(CROSSED);
-    // A neighbour may have been drawn meanwhile.
-    await this.cover.before(() => this.loadNearby(), this.entry);
-    if (this.overlaps()) return this.say(OVERLAPS, 'failure');
-    if (this.nearby.state() !== 'ready' && !(await this.messages.confirm(...UNTESTED))) return;
-    this.commit();
-    if (!(await this.takeOver())) return;
-    // What a colleague has made of the other corners may not go with these.
-    if (isCrossed(this.plot())) return this.say(CROSSED);
-    if (this.overlaps()) return this.say(OVERLAPS, 'failure');
-    const boundary_coordinates = outlineOf(this.plot());
-    const post: BoundaryPost = {
-      boundary_coordinates,
-      boundary_area: this.area(),
-      asmnt_id: this.assessmentId(),
-      aprtmnt_id: this.apartmentId(),
-      elmnt_id: this.onRecord.value()?.elmnt_id ?? null,
-    };
-    const saved = await this.ask.send('assessments/boundary', post, {
+    const saved = await this.records.change({
       from: this.entry,
+      of: this.shared,
+      to: { plot: rounded(this.shape()) },
+      request: (now) => this.request(now),
+      leave: ({ plot }) => this.modals.close(plot),
       doing: 'Saving boundary...',
       done: 'Boundary saved successfully',
       refused: 'Error saving boundary: Failed to save boundary',
       failed: 'Error saving boundary: Unknown error',
     });
-    if (saved) await this.modals.close(boundary_coordinates);
+    if (saved) await this.modals.close(outlineOf(this.shape()));
   }
 
-  /** Lays what the user has changed over the outline as it is now. False when nothing is to be sent. */
-  private async takeOver(): Promise<boolean> {
-    const now = await this.colleagues.now(async () => {
-      const rows = await this.ask.get<BoundaryRow[]>(this.own(), { quiet: true });
-      return rows === undefined ? undefined : recordedIn(rows);
-    }, this.entry);
-    if (!now) return false;
-    const mine = this.plot();
-    const partsOf = partsFor(mine, this.entry.seen.record()['plot'] as Point[], now.plot);
-    const said = (theirs: readonly string[]) =>
-      [...theirs, `Area: ${writtenSum(areaOf(now.plot))} sq.m`].join(', ');
-    const leave = () => this.modals.close(outlineOf(now.plot));
-    const cut = ({ plot }: Values) => (plot ? partsOf(plot as Point[]) : {});
-    const change = { entered: { plot: mine }, cut, said, from: this.entry, leave };
-    const parts = await this.colleagues.agreed(change, { plot: now.plot });
-    if (!parts) return false;
-    this.plot.set(plotOf(parts));
+  /** Undefined when the outline can't lie there. */
+  private async request(now: OnRecord) {
+    // What a colleague has drawn of this property is no neighbour's.
     this.onRecord.value.set(now);
-    return true;
+    // A neighbour may have been drawn meanwhile.
+    await this.cover.before(() => this.loadNearby(), this.entry);
+    if (this.overlaps()) return this.say(OVERLAPS, 'failure');
+    if (this.nearby.state() !== 'ready' && !(await this.messages.confirm(...UNTESTED))) return undefined;
+    this.commit();
+    const post: BoundaryPost = {
+      boundary_coordinates: outlineOf(this.plot()),
+      boundary_area: this.area(),
+      asmnt_id: this.assessmentId(),
+      aprtmnt_id: this.apartmentId(),
+      elmnt_id: now.elmnt_id,
+    };
+    return ['assessments/boundary', post] as const;
   }
 
-  private say(text: string, outcome?: 'news' | 'failure') {
+  private say(text: string, outcome?: 'news' | 'failure'): undefined {
     this.messages.toast(text, 3000, { outcome });
   }
 }

@@ -1,14 +1,11 @@
 import { Point, distance } from '@app/providers/position/point';
-import { changesIn, merged } from '@app/providers/forms/changes';
 import {
   areaOf,
   intrudes,
   isCrossed,
   isInside,
   overlap,
-  partsFor,
   perimeterOf,
-  plotOf,
   readOutline,
   snapped,
   wallsOf,
@@ -118,24 +115,3 @@ it.each([
   '[[1,2],[3,"4"],[5,6]]',
   '[1,2,3]',
 ])('reads no outline from %s', (text) => expect(readOutline(text)).toEqual([]));
-
-describe('an outline that a colleague has changed meanwhile', () => {
-  const move = (corners: Point[], i: number, east: number) => corners.with(i, at(east, 1));
-  const THEIRS = move(HOUSE, 2, 22);
-
-  it.each<[string, Point[], Point[], string[]]>([
-    ['keeps their corner beside mine', move(HOUSE, 0, 1), move(THEIRS, 0, 1), []],
-    [
-      'is asked about where both have moved the same one',
-      move(HOUSE, 2, 25),
-      move(HOUSE, 2, 25),
-      ['Point 3'],
-    ],
-    ['is asked about whole where it was drawn anew', HOOK, HOOK, ['Boundary']],
-  ])('%s', (_, mine, result, asked) => {
-    const partsOf = partsFor(mine, HOUSE, THEIRS);
-    const [before, now] = [partsOf(HOUSE), partsOf(THEIRS)];
-    const { mine: record, clashes } = merged(before, changesIn(partsOf(mine), before), now);
-    expect([plotOf(record), clashes]).toEqual([result, asked]);
-  });
-});

@@ -32,28 +32,9 @@ export function readOutline(kept: unknown): Point[] {
   }
 }
 
-const written = (points: Point[]) => JSON.stringify(outlineOf(points));
-
-/**
- * Makes values of an outline, each changed for itself: its corners, where only some of them were moved, else the
- * whole of it.
- */
-export function partsFor(mine: Point[], before: Point[], now: Point[]) {
-  const isMoved =
-    [before, now].every(({ length }) => length === mine.length) &&
-    mine.some((corner, i) => written([corner]) === written([before[i]]));
-  return (plot: Point[]): Record<string, string> =>
-    isMoved
-      ? Object.fromEntries(plot.map((corner, i) => [`Point ${i + 1}`, written([corner])]))
-      : { Boundary: written(plot) };
-}
-
-export const plotOf = (parts: object): Point[] =>
-  Object.values(parts).flatMap((part) => pointsOf(JSON.parse(part)));
-
-/** Whether they are the same to a few centimetres, as the server may round them. */
-export const isSamePlot = (a: Point[], b: Point[]) =>
-  a.length === b.length && a.every((corner, i) => distance(corner, b[i]) < 0.05);
+/** As far as places count: the server may keep less of them than a phone knows. */
+export const rounded = (points: Point[]): Outline =>
+  points.map(({ lat, lng }) => [Number(lat.toFixed(6)), Number(lng.toFixed(6))]);
 
 function spotOf({ lat, lng }: Point, zoom: number): Spot {
   const world = 256 * 2 ** zoom;

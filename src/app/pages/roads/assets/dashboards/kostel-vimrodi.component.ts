@@ -11,6 +11,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { PageComponent } from '@app/ui/page/page.component';
 import { RoadsOf } from '@app/pages/roads/roads.records';
+import { ASSETS } from '@app/pages/roads/assets/kinds';
 import { CountCard, CountCardComponent } from './count-card.component';
 import { AmenityCounts, ProgrammeCounts } from './dashboards.records';
 import { POTHOLES, count, figuresOf, km } from './figures';
@@ -39,15 +40,6 @@ const ROADS = [
     'Other Department',
     { other_dprt: 'Total', rb: 'R&B', nh: 'NH', pr: 'PR', others: 'Others' },
   ],
-] as const;
-
-/** What stands along the roads: title, address, the field that holds all of it, and its name elsewhere. */
-const ASSETS = [
-  ['Medians', 'medians', 'cen_med'],
-  ['Footpaths', 'footpath', 'ft_pth_lnth'],
-  ['Drains', 'drains', 'drns_lnth'],
-  ['Under Ground Drains', 'ugd', 'udg_lnth'],
-  ['Street Lighting', 'streetlights', 'lght_ct', 'Street Lights'],
 ] as const;
 
 /**
@@ -107,16 +99,20 @@ export class KostelVimrodiComponent {
         figures: figuresOf(POTHOLES, potholes),
         open: () => this.openPotholes(),
       },
-      ...(sets && !sets[5]?.length ? [] : ASSETS).map(([title, rte, all, txt = title]) => ({
-        title,
-        picture: rte,
-        figures: figuresOf(
-          { [all]: 'Total', [`m${all}`]: 'Municipal Roads', [`o${all}`]: 'Other Department' },
-          assets,
-          rte === 'streetlights' ? count : km,
-        ),
-        open: () => this.openAssets(rte, txt),
-      })),
+      ...(sets && !sets[5]?.length ? [] : ASSETS).flatMap(({ counted, rte, title }) => {
+        if (!counted) return [];
+        const { sum, heading = title, byTown = title } = counted;
+        return {
+          title: heading,
+          picture: rte,
+          figures: figuresOf(
+            { [sum]: 'Total', [`m${sum}`]: 'Municipal Roads', [`o${sum}`]: 'Other Department' },
+            assets,
+            rte === 'streetlights' ? count : km,
+          ),
+          open: () => this.openAssets(rte, byTown),
+        };
+      }),
     ];
   });
 

@@ -42,6 +42,11 @@ export interface AssetKind {
   /** its address, and the server's word for it */
   rte: string;
   infra_ctgry_id: number;
+  /**
+   * Its card on the programme's first screen: the key of its sum there, and the heading. `byTown`: what its figures by
+   * town are called. Both are the title if not told.
+   */
+  counted?: { sum: string; heading?: string; byTown?: string };
   /** what the server's routes end in: for its roads, to add an asset, for all that is done with one */
   routes: { roads: string; add: string; change: string };
   /** the whole secretariat's figures, and those of a road */

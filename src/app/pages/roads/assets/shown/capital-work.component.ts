@@ -17,11 +17,6 @@ import { Road } from './asset.records';
   selector: 'app-capital-work',
   imports: [RecordFormComponent],
   template: `<app-record-form [form]="form()" [back]="back" />`,
-  styles: `
-    :host {
-      display: contents;
-    }
-  `,
 })
 export class CapitalWorkComponent implements OnInit {
   private readonly ask = inject(Ask);

@@ -5,6 +5,7 @@ import { Loaded } from '@app/providers/loaded';
 import { slotsOf } from '@app/town/record-form/record-form';
 import { Values, rowsOf } from '@app/ui/fields/fields';
 import { DRAINS } from '../drains';
+import { ASSETS } from '../kinds';
 import { FOOTPATHS } from '../foot-paths';
 import { MEDIANS } from '../medians';
 import { PLANTATIONS } from '../plantation';
@@ -47,7 +48,7 @@ interface Case {
   sent: Record<string, object>;
 }
 
-const CASES: [AssetKind, Case][] = [
+const CASES = new Map<AssetKind, Case>([
   [
     DRAINS,
     {
@@ -239,7 +240,7 @@ const CASES: [AssetKind, Case][] = [
       },
     },
   ],
-];
+]);
 
 /** What the user enters of an asset: all but what comes with its road. */
 const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
@@ -251,21 +252,23 @@ const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
 };
 
 describe('assets along the roads', () => {
-  for (const [its, { asset, work, sent }] of CASES)
-    it(`${its.title}: add, change, delete, repair and plan as the server knows them`, () => {
-      const open: AssetScope = { its, svm, ...OPEN };
-      const entered = enteredOf(its, asset);
-      const requests = [
-        adding(open, ROAD).request(entered, ALONG),
-        changing(open, { ...asset }).request(entered, ALONG),
-        deletion(open, { ...asset }),
-        repairing(open, ROAD, { ...asset }, ROW).request(REPAIR, ALONG),
-        planning(open, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }, ALONG),
-      ];
-      expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
-    });
+  const kinds = ASSETS.map((its) => [its.title, its] as const);
 
-  it.each(CASES.map(([its]) => [its.title, its] as const))('%s: all that is asked for goes out', (_, its) => {
+  it.each(kinds)('%s: add, change, delete, repair and plan as the server knows them', (_, its) => {
+    const { asset, work, sent } = CASES.get(its)!;
+    const open: AssetScope = { its, svm, ...OPEN };
+    const entered = enteredOf(its, asset);
+    const requests = [
+      adding(open, ROAD).request(entered, ALONG),
+      changing(open, { ...asset }).request(entered, ALONG),
+      deletion(open, { ...asset }),
+      repairing(open, ROAD, { ...asset }, ROW).request(REPAIR, ALONG),
+      planning(open, () => [ROAD]).request({ ...work, ...REPAIR, rd_id: '7' }, ALONG),
+    ];
+    expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
+  });
+
+  it.each(kinds)('%s: all that is asked for goes out', (_, its) => {
     const open: AssetScope = { its, svm, ...OPEN };
     for (const form of [adding(open, ROAD), changing(open, { [its.id]: 9 })]) {
       const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, ALONG)[1]);

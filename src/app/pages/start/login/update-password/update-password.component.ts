@@ -1,10 +1,10 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
-import { FormField, FormRoot, form, pattern } from '@angular/forms/signals';
+import { FormField, FormRoot, form, pattern, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
-import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { SignOut } from '@app/providers/sign-out';
@@ -44,14 +44,19 @@ addIcons({ callOutline });
   `,
 })
 export class UpdatePasswordComponent {
-  private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
+  private readonly records = inject(Records);
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
 
-  protected readonly phone = form(signal(''), (it) => pattern(it, ...PHONE), {
-    submission: { action: () => this.submit(), ignoreValidators: 'all' },
-  });
+  protected readonly phone = form(
+    signal(''),
+    (it) => {
+      required(it);
+      pattern(it, ...PHONE);
+    },
+    { submission: { action: () => this.submit(), ignoreValidators: 'all' } },
+  );
   protected readonly password = signal('');
   protected readonly again = signal('');
   private readonly pair = viewChild.required(PasswordPairComponent);
@@ -65,7 +70,7 @@ export class UpdatePasswordComponent {
     if (!this.pair().same()) return this.messages.toast('Passwords do not match. Please try again.', 4000);
 
     const body = { password, phoneNumber: Number(phone), user: this.session.user()?.usr_id };
-    const changed = await this.ask.send('auth2/admin/update/password', body, {
+    const changed = await this.records.send('auth2/admin/update/password', body, {
       from: this,
       failed: 'Error updating password. Please try again.',
       doubt: 'It may have been changed: try to log in with it.',

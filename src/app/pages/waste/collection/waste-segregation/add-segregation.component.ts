@@ -1,20 +1,21 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
-import { Colleagues } from '@app/providers/forms/colleagues';
+import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/forms/entry';
+import { Shared } from '@app/providers/forms/shared';
 import { localDay } from '@app/providers/days';
 import { Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { FormDay } from '@app/town/record-form/form-day';
+import { said } from '@app/town/record-form/shared-form';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
-import { Segregation, countsOf, faultOf, isListed } from './segregation';
+import { Segregation, countsOf, faultOf } from './segregation';
 
 const COUNTS: Field[] = [
   { key: 'cvrd_hse', label: 'Waste Colleted Houses', kind: 'count', required: 'Enter the collected houses' },
@@ -48,10 +49,9 @@ const countedOn = (dt: string): CountedDay => ({ dt, on: countedOn });
 })
 export class AddSegregationComponent {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
-  private readonly looks = inject(Looks);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
   private readonly svm_id = inject(SvmInUse).id();
   private readonly form = signal(countedOn(localDay()));
   private readonly dt = computed(() => this.form().dt);
@@ -76,18 +76,23 @@ export class AddSegregationComponent {
   });
   protected readonly typed = signal<Values>({});
   private readonly day: FormDay = new FormDay(this.form, () => this.entry.unsaved());
-  private readonly stored = computed((): Values => ({
-    ...countsOf(this.listed(), this.dt()),
-    ...this.given(),
-  }));
+  /** The counts of the day; nothing where days aren't listed. */
+  private readonly shared: Shared<Values> = {
+    seen: () => ({ ...countsOf(this.listed(), this.dt()), ...this.given() }),
+    read: async () => {
+      const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
+      const rows = await this.ask.list<WasteSegregationRow>(rte, { post, quiet: true });
+      return rows && countsOf(rows, this.dt());
+    },
+    may: () => undefined,
+    values: (counts) => counts,
+    together: [COUNTS.map(({ key }) => key)],
+    says: (keys, counts) => said({ fields: COUNTS }, {}, keys, counts),
+  };
   protected readonly entry = new Entry(
     () => `${this.segregation().add} ${this.segregation().ofTown ? '' : this.svm_id}`,
     { typed: this.typed, day: this.day },
-    {
-      of: () => (this.segregation().ofTown ? 'user' : undefined),
-      look: () => this.look(),
-      record: this.stored,
-    },
+    { of: () => (this.segregation().ofTown ? 'user' : undefined), shared: () => this.shared },
   );
 
   constructor() {
@@ -97,48 +102,25 @@ export class AddSegregationComponent {
     });
   }
 
-  private look() {
-    return this.looks.forChange<WasteSegregationRow[]>(
-      this.segregation().list(this.ulb_id(), this.svm_id),
-      (rows, { body }) => isListed(rows ?? [], body),
-    );
-  }
-
-  /** The counts, unless a colleague has entered others meanwhile that the user wants to keep. */
-  private agreed(counts: Values) {
-    const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
-    return this.colleagues.overNow({
-      entered: counts,
-      read: async () => {
-        const rows = await this.ask.list<WasteSegregationRow>(rte, { post, quiet: true });
-        return rows && (countsOf(rows, this.dt()) ?? {});
-      },
-      said: (keys, theirs) =>
-        COUNTS.filter(({ key }) => keys.includes(key))
-          .map(({ key, label }) => `${label}: ${theirs[key]}`)
-          .join(', '),
-      from: this.entry,
-      leave: (theirs) => this.modals.close(this.entryOf(theirs)),
-    });
-  }
-
   private entryOf(counts: Values): WasteSegregationEntry {
     const { cvrd_hse, seg_hse } = counts as { cvrd_hse: string; seg_hse: string };
     return { dt: this.dt(), tot_hse_ct: this.total(), cvrd_hse, seg_hse };
   }
 
-  protected async addWstSegEntry(typed: Values | undefined) {
+  protected async addWstSegEntry(counts: Values | undefined) {
     const began = this.dt();
-    if (!typed || !(await this.day.settled())) return;
+    if (!counts || !(await this.day.settled())) return;
     // Another day has other counts on record.
-    if (this.dt() !== began) this.entry.seen.take(this.stored());
-    const counts = await this.agreed(typed);
-    if (!counts) return;
+    if (this.dt() !== began) this.entry.seen.take(this.shared.seen()!);
     const entry = this.entryOf(counts);
     const fault = faultOf(entry, this.segregation());
     if (fault) return this.messages.toast(fault, 3000);
-    const sent = await this.ask.send(this.segregation().add, this.segregation().sent(entry, this.svm_id), {
+    const sent = await this.records.change({
       from: this.entry,
+      of: this.shared,
+      to: counts,
+      request: () => [this.segregation().add, this.segregation().sent(entry, this.svm_id)],
+      leave: (theirs) => this.modals.close(this.entryOf(theirs)),
       needs: true,
       done: 'Added Successfully.',
       dismiss: true,

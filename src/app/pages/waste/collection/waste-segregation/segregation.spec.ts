@@ -1,4 +1,4 @@
-import { OF_SECRETARIATS, OF_TOWNS, faultOf, isListed } from './segregation';
+import { OF_SECRETARIATS, OF_TOWNS, countsOf, faultOf } from './segregation';
 
 const INCORRECT = 'Submited Values are incorrect.Please Correct';
 const COLLECTED = 'Collected houses count should be less than or equal to total houses';
@@ -24,13 +24,11 @@ it.each([
 });
 
 it.each([
-  ['24-12-2026', 9, true],
-  ['2026/12/24', 9, true],
-  ['24-12-2026', 8, false],
-  ['23-12-2026', 9, false],
-  ['Devanagar', 9, undefined],
-])('finds the counts of a day in a row of %s with %i collected: %s', (clctn_dt, clctd_hshlds_ct, found) => {
-  const entry = { dt: '2026-12-24', tot_hse_ct: 10, cvrd_hse: '9', seg_hse: '7' };
-  const row = { clctn_dt, ulb_id: 1, clctd_hshlds_ct, sgrtd_hshlds_ct: 7 };
-  expect(isListed([row], entry)).toBe(found);
+  ['24-12-2026', { cvrd_hse: 9, seg_hse: 7 }],
+  ['2026/12/24', { cvrd_hse: 9, seg_hse: 7 }],
+  ['23-12-2026', { cvrd_hse: undefined, seg_hse: undefined }],
+  ['Devanagar', {}],
+])('finds the counts of a day in a row of %s: %o', (clctn_dt, counts) => {
+  const row = { clctn_dt, ulb_id: 1, clctd_hshlds_ct: 9, sgrtd_hshlds_ct: 7 };
+  expect(countsOf([row], '2026-12-24')).toEqual(counts);
 });

@@ -1,7 +1,7 @@
 import { turned } from '@app/providers/days';
 import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
-import { sameValue } from '@app/providers/same';
+import type { Values } from '@app/providers/forms/changes';
 import { Role } from '@app/providers/api-service/session.records';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 
@@ -87,19 +87,10 @@ export function faultOf(
 const DAY = /^(\d\d\D\d\d\D\d{4}|\d{4}\D\d\d\D\d\d)/;
 const dayOf = ({ clctn_dt }: WasteSegregationRow) => DAY.exec(clctn_dt)?.[0].replace(/\D/g, '-');
 
-/** The counts that the list has for a day. */
-export function countsOf(rows: readonly WasteSegregationRow[], dt: string) {
+/** The counts that the list has for a day; none at all where its rows aren't days, or are written otherwise. */
+export function countsOf(rows: readonly WasteSegregationRow[], dt: string): Values {
   const days = [dt, turned(dt)];
   const row = rows.find((it) => days.includes(dayOf(it) ?? ''));
-  return row && { cvrd_hse: row.clctd_hshlds_ct, seg_hse: row.sgrtd_hshlds_ct };
-}
-
-/** Whether the list has these counts for their day; undefined when its rows aren't days, or are written otherwise. */
-export function isListed(
-  rows: readonly WasteSegregationRow[],
-  { dt, cvrd_hse, seg_hse }: WasteSegregationEntry,
-): boolean | undefined {
-  const listed = countsOf(rows, dt);
-  if (listed) return sameValue(listed.cvrd_hse, cvrd_hse) && sameValue(listed.seg_hse, seg_hse);
-  return rows.some(dayOf) ? false : undefined;
+  if (!row && !rows.some(dayOf)) return {};
+  return { cvrd_hse: row?.clctd_hshlds_ct, seg_hse: row?.sgrtd_hshlds_ct };
 }

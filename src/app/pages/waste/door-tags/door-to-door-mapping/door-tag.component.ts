@@ -1,11 +1,12 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
-import { sameId, sameValue } from '@app/providers/same';
-import { Colleagues } from '@app/providers/forms/colleagues';
+import { Records } from '@app/providers/api-service/records';
+import { sameId } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
+import { Shared } from '@app/providers/forms/shared';
 import { GateItem } from '@app/town/doors/doors';
+import { said } from '@app/town/record-form/shared-form';
 import { Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
@@ -13,9 +14,6 @@ import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
 
 const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 'Enter the tag number' }];
-
-/** The list names the tag otherwise. */
-const withTag = (door: GateItem) => ({ ...door, zelt_tag_nu: door.zelt_tge_nu });
 
 /** Gives a door its tag. */
 @Component({
@@ -31,9 +29,8 @@ const withTag = (door: GateItem) => ({ ...door, zelt_tag_nu: door.zelt_tge_nu })
 })
 export class DoorTagComponent {
   private readonly ask = inject(Ask);
-  private readonly colleagues = inject(Colleagues);
-  private readonly looks = inject(Looks);
   private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
 
   readonly door = input.required<GateItem>();
   /** Where it is listed. */
@@ -50,41 +47,32 @@ export class DoorTagComponent {
       ['Contact', cntct_mble_nu],
     ];
   });
+  private readonly shared: Shared<GateItem> = {
+    seen: this.door,
+    read: async () => {
+      const doors = await this.ask.list<GateItem>(this.list(), { quiet: true });
+      return doors && (doors.find(({ gte_id }) => sameId(gte_id, this.door().gte_id)) ?? null);
+    },
+    may: () => undefined,
+    // The list names the tag otherwise.
+    values: ({ zelt_tge_nu }) => ({ zelt_tag_nu: zelt_tge_nu }),
+    says: (keys, values) => said({ fields: TAG }, {}, keys, values),
+  };
   protected readonly typed = signal<Values>({});
   protected readonly entry = new Entry(
     () => `tag of door ${this.door().gte_id}`,
     { typed: this.typed },
-    { look: () => this.look(), record: () => withTag(this.door()) },
+    { shared: () => this.shared },
   );
 
-  private readonly isIt = ({ gte_id }: GateItem) => sameId(gte_id, this.door().gte_id);
-
-  private look() {
-    return this.looks.forChange<GateItem[]>(this.list(), (doors, { body }) =>
-      sameValue(doors?.find(this.isIt)?.zelt_tge_nu, body.zelt_tag_nu),
-    );
-  }
-
-  /** The door as it is now, with its new tag: a colleague may have given it another one meanwhile. */
-  private tagged(tag: Values) {
-    return this.colleagues.overNow({
-      entered: tag,
-      read: async () => {
-        const doors = await this.ask.list<GateItem>(this.list(), { quiet: true });
-        const door = doors?.find(this.isIt);
-        return doors && (door ? withTag(door) : null);
-      },
-      said: (_, { zelt_tag_nu }) => `${TAG[0].label}: ${zelt_tag_nu}`,
-      from: this.entry,
-      leave: () => this.modals.close(),
-    });
-  }
-
   protected async upload(tag: Values | undefined) {
-    const door = tag && (await this.tagged(tag));
-    if (!door) return;
-    const mapped = await this.ask.send<object[]>('/sachivalayams/zeltDoorMapping', door, {
+    if (!tag) return;
+    const mapped = await this.records.change({
       from: this.entry,
+      of: this.shared,
+      to: tag,
+      request: (door, agreed) => ['/sachivalayams/zeltDoorMapping', { ...door, ...agreed }],
+      leave: () => this.modals.close(),
       needs: 'length',
       missing: 'Tag Not Found',
       done: 'Door Mapped Successfully',

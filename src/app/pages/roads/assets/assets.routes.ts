@@ -1,0 +1,20 @@
+import { Routes } from '@angular/router';
+import { routes as dashboards } from './dashboards/dashboards.routes';
+import { ASSETS } from './kinds';
+
+/** The programme for roads and what stands along them: at its addresses below `kostelvimrodi`, and without that. */
+export const routes: Routes = [
+  ...dashboards,
+  ...ASSETS.flatMap((assets): Routes => [
+    {
+      path: assets.rte,
+      data: { assets },
+      loadComponent: () => import('./shown/asset-roads.component').then((m) => m.AssetRoadsComponent),
+    },
+    {
+      path: `${assets.rte}/${assets.work.path}`,
+      data: { assets },
+      loadComponent: () => import('./shown/capital-work.component').then((m) => m.CapitalWorkComponent),
+    },
+  ]),
+];

@@ -1,0 +1,20 @@
+import { TestBed } from '@angular/core/testing';
+import { requestOf, until } from '@testing/server';
+import type { Spot, SpotRow } from './black-spots.records';
+import { StoredSpots } from './stored-spots';
+
+it.each<[string, Partial<SpotRow>, RegExp | undefined, RegExp | undefined]>([
+  ['waits', { hndlr_tx: 'Pndng', blck_spt_dlte_in: 1, dscn_tx: 'Wait for it' }, undefined, /^Wait for it/],
+  ['was approved', { hndlr_tx: 'Aprvd', blck_spt_dlte_in: 0 }, /not be deleted any more/, undefined],
+  ['was inspected', { hndlr_tx: 'Aprvd', sbmt_in: 1 }, /not be deleted any more/, /^A colleague has/],
+])('tells what can be done with a spot that %s, also on another road', async (_, its, deletes, inspects) => {
+  const spots = TestBed.inject(StoredSpots);
+  const spot = { blck_spt_id: 7, rd_id: 1, svm_id: 501 } as Spot;
+  const reading = spots.deleted(spot).read();
+  const request = await until(() => requestOf('blckspt/blackspot/list', 'POST'));
+  expect(request.data).toMatchObject({ svm_id: 501, rd_id: [] });
+  request.flush({ status: 200, data: [{ blck_spt_id: 6 }, { blck_spt_id: 7, rd_id: 2, ...its }] });
+  const now = (await reading)!;
+  const said = [spots.deleted(spot).may(now), spots.inspected(spot).under.may(now)];
+  for (const [i, why] of [deletes, inspects].entries()) expect(said[i] ?? '').toMatch(why ?? /^$/);
+});

@@ -1,0 +1,296 @@
+import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
+import { route } from '@app/providers/api-service/route';
+import { localDay, turned, writtenDay } from '@app/providers/days';
+import { Entry } from '@app/providers/forms/entry';
+import { Shared } from '@app/providers/forms/shared';
+import { Loaded } from '@app/providers/loaded';
+import { Messages } from '@app/providers/messages';
+import { FormDay } from '@app/town/record-form/form-day';
+import { said } from '@app/town/record-form/shared-form';
+import { Field, Values, isNothing } from '@app/ui/fields/fields';
+import { FieldsComponent } from '@app/ui/fields/fields.component';
+import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
+import { Modals } from '@app/ui/page/modals';
+import { PageComponent } from '@app/ui/page/page.component';
+import { DayRecord } from './plants.records';
+import {
+  DaySoFar,
+  HALF,
+  Weighed,
+  Weighing,
+  Weights,
+  faultOf,
+  inDecimalsOf,
+  leftOf,
+  receives,
+  requestOf,
+  storedOf,
+  thereOf,
+  weightsOf,
+  written,
+} from './weighing';
+import { isLiquid, takenByOthers } from './weights';
+
+const WASTE: Record<number, string> = { 1: 'DRY WASTE', 2: 'WET WASTE', 3: 'MIXED WASTE' };
+/** What the weights are called: today's, and those of a day that is chosen from a list. */
+const NAMES = {
+  previous: 'Previous Waste',
+  collected: 'Collected Today',
+  processed: 'Processed',
+  left: 'Balance',
+};
+const namesIn = (unit: string): typeof NAMES => ({
+  previous: `Previous Unprocessed waste (in ${unit} )`,
+  collected: `Recieved Waste (in ${unit} )`,
+  processed: `Processed waste (in ${unit} )`,
+  left: `Unprocessed waste (in ${unit} )`,
+});
+const WEIGHTS = ['collected', 'processed'] as const;
+const NONE: Weights = [null, null];
+/** No plant takes in or works off more in a day. */
+const MOST = 100_000;
+
+/** Today's form moves on with the clock; what is typed for an earlier day belongs to that. */
+interface WeighedDay {
+  date: string;
+  on?: (date: string) => WeighedDay;
+}
+const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
+
+/** Takes what a plant has received and processed of a town's waste on a day. Hands back what was entered. */
+@Component({
+  selector: 'app-weighing',
+  imports: [FieldsComponent, IonButton, IonFooter, LabelRowsComponent, LoadNoteComponent, PageComponent],
+  template: `
+    <app-page heading="DATA ENTRY" [entry]="entry">
+      @if (!types()) {
+        <p>
+          {{ writtenDay(date()) }}. All entries need to be in {{ isInMLD() ? 'MLD' : 'Metric Tons(mt)' }}.
+        </p>
+      }
+      <app-fields
+        #fields
+        [fields]="asked()"
+        [(values)]="typed"
+        [slotBelow]="types() ? 'wste_typ_id' : 'ulb_id'"
+      >
+        <div below class="among">
+          <app-label-rows [rows]="known()" />
+          <app-load-note [loaded]="loaded" missing="What is entered for this day could not be loaded." />
+        </div>
+      </app-fields>
+      <app-label-rows [rows]="[[names().left, left()]]" />
+      <ion-footer>
+        <ion-button class="app-next" expand="block" (click)="save(fields.complete())">{{
+          types() ? 'Submit' : 'SUBMIT'
+        }}</ion-button>
+      </ion-footer>
+    </app-page>
+  `,
+  styles: `
+    p {
+      margin: 8px 16px;
+      color: var(--app-ink-soft);
+    }
+    /* As wide as if it didn't stand among the fields. */
+    .among {
+      margin: 0 -16px;
+    }
+  `,
+})
+export class WeighingComponent {
+  private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
+  private readonly modals = inject(Modals);
+  private readonly records = inject(Records);
+
+  readonly plant = input.required<Weighing['plant']>();
+  readonly ulbs = input.required<Weighing['ulbs']>();
+  readonly types = input<Weighing['types']>();
+  readonly listed = input<Weighing['listed']>();
+  /** Today if nothing else is said. */
+  readonly of = input(localDay());
+
+  private readonly form = linkedSignal((): WeighedDay =>
+    this.of() === localDay() ? weighedOn(this.of()) : { date: this.of() },
+  );
+  protected readonly date = computed(() => this.form().date);
+  protected readonly typed = signal<Values>({});
+  /** What is weighed, once that is chosen. */
+  private readonly weighed = computed(
+    (): Weighed | undefined => {
+      const { ulb_id, wste_typ_id = this.types() ? undefined : this.plant().wste_typ_id } = this.typed();
+      const isChosen = !isNothing(ulb_id) && !(this.types() && isNothing(wste_typ_id));
+      return isChosen ? { date: this.date(), plnt_id: this.plant().plnt_id, ulb_id, wste_typ_id } : undefined;
+    },
+    { equal: (a, b) => JSON.stringify(a) === JSON.stringify(b) },
+  );
+  protected readonly loaded = new Loaded<DaySoFar | null>(null);
+  private readonly day = computed(() => {
+    const day = this.loaded.value();
+    return day && day.of === this.weighed() ? day : undefined;
+  });
+
+  protected readonly writtenDay = writtenDay;
+  protected readonly isInMLD = computed(() => isLiquid(this.plant()));
+  protected readonly names = computed(() => (this.types() ? namesIn(this.isInMLD() ? 'MLD' : 'MTs') : NAMES));
+  protected readonly asked = computed((): Field[] => [
+    {
+      key: 'ulb_id',
+      label: 'Select ULB',
+      kind: 'choice',
+      options: this.ulbs().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
+      required: 'Please select ulb',
+    },
+    {
+      key: 'wste_typ_id',
+      label: 'Select waste type',
+      kind: 'choice',
+      options: (this.types() ?? []).map((it) => ({ id: it.wste_typ_id, name: it.wste_typ_nm })),
+      required: 'Please select waste type',
+      when: () => !!this.types(),
+    },
+    ...WEIGHTS.map((key): Field => {
+      const when = () => key !== 'collected' || receives(this.plant());
+      return { key, label: this.names()[key], kind: 'number', max: MOST, when };
+    }),
+  ]);
+  /** As many rows before the day is known: the fields below would move under the finger. */
+  protected readonly known = computed((): LabelRow[] => {
+    const day = this.day();
+    const waste = this.types() ? undefined : WASTE[this.plant().wste_typ_id ?? 0];
+    return [
+      ...(waste ? ([['Waste', waste]] as const) : []),
+      ...(this.types() ? ([['date', turned(this.date())]] as const) : []),
+      ['This replaces', day ? this.replaced(day) : '–'],
+      [this.names().previous, day ? thereOf(day) : '–'],
+    ];
+  });
+  protected readonly left = computed(() => {
+    const day = this.day();
+    const left = day && leftOf(thereOf(day), this.typed(), storedOf(day, this.plant()), this.weighing());
+    return Number.isFinite(Number(left ?? NaN)) ? left : '–';
+  });
+  private readonly weighing = computed(() => ({
+    plant: this.plant(),
+    types: this.types(),
+    listed: this.listed(),
+  }));
+
+  /** No other town, kind or day has this name: what the user has seen of one says nothing of the next. */
+  private readonly name = computed(() => JSON.stringify(this.weighed()) ?? '');
+  /** Both weights are one value: one without the other says nothing. */
+  private readonly shared = computed((): Shared<DaySoFar> => {
+    const name = this.name();
+    return {
+      seen: this.day,
+      read: () => this.read(),
+      may: () => undefined,
+      values: (day) => {
+        const stored = inDecimalsOf(this.typed(), storedOf(day, this.plant()));
+        return day.entered ? { [name]: stored.some((it) => it !== null) ? stored : null } : {};
+      },
+      says: (_, values) => written((values[name] as Weights | null) ?? NONE, this.plant()),
+    };
+  });
+  private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
+  private readonly dayOf = new FormDay(this.form, this.isTyped);
+  protected readonly entry = new Entry(
+    () => {
+      const { plnt_id, wste_typ_id } = this.plant();
+      const towns = this.ulbs().map(({ ulb_id }) => ulb_id);
+      const day = this.form().on ? '' : ` ${this.date()}`;
+      return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id} ${towns.join()}${day}`;
+    },
+    { typed: this.typed, day: this.dayOf },
+    {
+      shared: this.shared,
+      replaced: () => (this.isTyped() ? [this.name()] : []),
+      says: (touched) => said({ fields: this.asked() }, {}, touched, this.typed()),
+    },
+  );
+
+  constructor() {
+    effect(() => {
+      const typed = { ulb_id: this.ulbs().at(0)?.ulb_id };
+      untracked(() => this.entry.fill({ typed }));
+    });
+    this.loaded.again = () => this.load();
+    effect(() => {
+      this.weighed();
+      untracked(() => this.load());
+    });
+  }
+
+  private replaced(day: DaySoFar) {
+    if (!day.entered) return 'what was entered for this day, if anything';
+    return written(storedOf(day, this.plant()), this.plant());
+  }
+
+  private async load() {
+    const weighed = this.weighed();
+    this.loaded.clear();
+    if (!weighed) return;
+    const day = await this.read();
+    if (weighed === this.weighed()) this.loaded.take(day);
+  }
+
+  private async read(): Promise<DaySoFar | undefined> {
+    const of = this.weighed();
+    if (!of) return undefined;
+    const { date, wste_typ_id, ...town } = of;
+    const list = <T>(rte: string, post: object) => this.ask.list<T>(rte, { post, quiet: true });
+    const [before, days, daysOfAll] = await Promise.all([
+      list<{ unprcsd_wt?: number }>(route`admin/app/wasteprocessing/details/${date}`, town),
+      list<DayRecord>('admin/app/wasteprocessing/details', { ...town, wste_typ_id }),
+      list<DayRecord>('admin/app/wasteprocessing/details', town),
+    ]);
+    if (!before || !days || !daysOfAll) return undefined;
+    const dayIn = ({ frmtd_dt }: DayRecord) => turned(frmtd_dt);
+    const isListed = days.some((it) => dayIn(it) <= date);
+    const [its, all] = [days, daysOfAll].map((rows) => rows.find((it) => dayIn(it) === date));
+    return {
+      of,
+      previous: Number(before.at(0)?.unprcsd_wt ?? 0),
+      taken: takenByOthers(all, its),
+      entered: isListed ? (its ?? {}) : undefined,
+    };
+  }
+
+  protected async save(typed: Values | undefined) {
+    if (!typed) return;
+    if (!this.isTyped()) return this.tell('Enter a weight, 0 if there was none.');
+    if (!(await this.dayOf.settled())) return;
+    const name = this.name();
+    const over = (values: Values) => weightsOf(typed, (values[name] as Weights | null) ?? NONE);
+    const mine = over(this.entry.seen.record());
+    if (!this.day() && mine.includes(null)) return this.tell(HALF);
+    const saved = await this.records.change({
+      from: this.entry,
+      of: this.shared(),
+      to: { [name]: mine },
+      request: (now, agreed) => {
+        this.loaded.take(now);
+        const fault = faultOf(now, over(agreed));
+        if (fault) return this.tell(fault);
+        return ['admin/app/wasteprocessing', requestOf(now, typed, over(agreed), this.weighing())];
+      },
+      leave: () => this.modals.close(typed),
+      done: 'Saved',
+      failed: 'This could not be saved.',
+      dismiss: true,
+      ms: 4000,
+    });
+    if (saved) await this.modals.close(typed);
+  }
+
+  private tell(why: string) {
+    this.messages.toast(why, 4000, { dismiss: true });
+    return undefined;
+  }
+}

@@ -1,0 +1,25 @@
+import type { Type } from '@angular/core';
+import type { Route, Routes } from '@angular/router';
+
+type Addressed = [address: string, route: Route];
+
+/** All routes, each with its whole address. */
+export async function addressed(routes: Routes, above = ''): Promise<Addressed[]> {
+  const found = routes.map(async (route): Promise<Addressed[]> => {
+    const address = route.path ? `${above}/${route.path}` : above;
+    const below = route.children ?? ((await route.loadChildren?.()) as Routes | undefined) ?? [];
+    return [[address, route], ...(await addressed(below, address))];
+  });
+  return (await Promise.all(found)).flat();
+}
+
+/** The screens that they lead to. */
+export function screensOf(routes: Addressed[]): Promise<[address: string, screen: Type<object>][]> {
+  const shown = routes.filter(([, it]) => it.loadComponent ?? (it.component && !it.children));
+  return Promise.all(
+    shown.map(async ([address, { component, loadComponent }]) => [
+      address,
+      (component ?? (await loadComponent!())) as Type<object>,
+    ]),
+  );
+}
