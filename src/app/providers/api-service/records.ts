@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
-import { Values, changesIn, isSent, merged } from '../forms/changes';
+import { Values, changesIn, isSent, merged, part } from '../forms/changes';
 import type { Form, Outbox } from '../forms/outbox';
 import { Shared, lookAt, stands } from '../forms/shared';
 import { Look, unsentText } from '../forms/sent';
@@ -101,9 +101,11 @@ export class Records {
       // Who types what stands there already means it.
       const meant = Object.entries(to ?? {}).filter(([key]) => seen?.isChanged(key));
       const changes = to && { ...changesIn(to, before, earlier?.to ?? {}), ...Object.fromEntries(meant) };
+      // A screen may show by now what was sent.
+      const all = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
       // What the server takes but doesn't show may have been corrected since.
       const isAgain =
-        earlier && outbox.isAsSent(earlier) && JSON.stringify(earlier.to) === JSON.stringify(changes);
+        earlier && outbox.isAsSent(earlier) && JSON.stringify(earlier.to) === JSON.stringify(all);
       const isThere = isAgain && now !== undefined ? stands(of, now, earlier) : false;
       if (isThere) return this.delivery.succeed({ data: undefined as T }, earlier!, it);
       if (!now) {
