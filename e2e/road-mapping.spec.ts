@@ -87,7 +87,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(page.getByRole('listitem').last()).toHaveAttribute('aria-setsize', '46');
 
   // it would lose its gate
-  await rows.last().click();
+  await rows.filter({ hasText: 'Ring Road' }).last().click();
   await choose(page);
   await expect(page.getByText('Nothing was sent: that is their road already.')).toBeVisible();
 });

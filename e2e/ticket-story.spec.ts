@@ -1,4 +1,4 @@
-import type { Browser, Page } from '@playwright/test';
+import type { Browser, Page, Route } from '@playwright/test';
 import { TEST_JPEG_IMAGE } from '../src/app/providers/device/test-photo.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
@@ -278,7 +278,7 @@ test('what a colleague does with a ticket meanwhile is known before it is escala
   await press(colleague, 'save');
   await expect(colleague.getByText('Ticket escalated successfully')).toBeVisible();
   await press(secretary, 'save');
-  await expect(secretary.getByText('It was escalated to Thomas Raj meanwhile.')).toBeVisible();
+  await expect(secretary.getByText('It was escalated to Thomas Raj.')).toBeVisible();
   await secretary.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
 
   await press(colleague, 'Close Ticket');
@@ -297,8 +297,12 @@ test("another choice after a lost reply is not told of the first one as a collea
   await page.goto('/grievance/details?tckt_id=240026');
   await press(page, 'Escalate');
   await page.getByRole('radio', { name: 'Farid Khan' }).click();
-  await page.route('**/ticket/Escalations', (route) => route.fetch().then(() => route.abort()), { times: 1 });
-  await page.route('**/tickets/240026/2', (route) => route.abort(), { times: 1 });
+  const lose = async (route: Route) => {
+    await route.fetch();
+    await page.route('**/ticket/details/*', (look) => look.abort(), { times: 1 });
+    await route.abort();
+  };
+  await page.route('**/ticket/Escalations', lose, { times: 1 });
   await press(page, 'save');
   await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await page.getByRole('radio', { name: 'Thomas Raj' }).click();

@@ -184,6 +184,7 @@ export class DataBlocksComponent {
       missing: ({ lng_img_tx }) => (lng_img_tx ? undefined : 'Add long image'),
       request: (lamp) => ['lamps', lamp],
       texts: { done: 'Saved' },
+      under: 'nothing',
       listed: () => ({ rte: 'lamps', idOf: (lamp) => lamp['id'], nameOf: (lamp) => `${lamp['lng_img_tx']}` }),
     };
     return this.modals.open(RecordFormComponent, { form: of });

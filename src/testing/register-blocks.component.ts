@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import { Records } from '@app/providers/api-service/records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Register } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';
@@ -16,12 +17,16 @@ let benches: BenchRow[] = [
   { bnch_id: 2, bnch_nm: 'పాత బస్తీ', seats: 2, broken: true },
 ];
 
-const SERVER: Pick<Ask, 'load' | 'send'> = {
+const SERVER: Pick<Ask, 'load'> = {
   async load(into, _, { as } = {}) {
     into.take(as ? as(benches as never) : (benches as never));
   },
-  async send(rte) {
-    benches = benches.filter(({ bnch_id }) => !rte.endsWith(`/${bnch_id}`));
+};
+
+const RECORDS: Pick<Records, 'change'> = {
+  async change({ request, of }) {
+    const [rte] = (await request(of.seen()!, {})) ?? [];
+    benches = benches.filter(({ bnch_id }) => !rte?.endsWith(`/${bnch_id}`));
     return { data: undefined as never };
   },
 };
@@ -45,6 +50,7 @@ const SVM = { id: () => 1, owner: () => ({ svm_id: 1 }) };
   `,
   providers: [
     { provide: Ask, useValue: SERVER },
+    { provide: Records, useValue: RECORDS },
     { provide: SvmInUse, useValue: SVM },
   ],
 })

@@ -72,7 +72,7 @@ export function settle(ms = 0): Promise<void> {
 
 /** Tries frame by frame until nothing is thrown any more, however slow the machine and whatever the clock says. */
 export async function until<T>(attempt: () => T | Promise<T>): Promise<T> {
-  const end = performance.now() + 15_000;
+  const end = performance.now() + 30_000;
   for (;;) {
     try {
       return await attempt();

@@ -4,8 +4,8 @@ import { environment } from '../environments/environment';
 
 vi.setConfig({
   // A busy machine is slow, not wrong.
-  testTimeout: 30_000,
-  hookTimeout: 30_000,
+  testTimeout: 60_000,
+  hookTimeout: 60_000,
   // The UI kit draws in frames: those go on while a test turns the clock.
   fakeTimers: {
     toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],

@@ -2,11 +2,12 @@ import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Loaded } from '../loaded';
 import { unlessStopped } from '../stopped';
-import { Delivery, FAILED, SEND_MS, SendOptions, Texts, askedFor, failureOf, reasonOf } from './delivery';
+import { FAILED, SEND_MS, Texts, askedFor, failureOf, reasonOf } from './replies';
 import { HTTPService } from './http.service';
 import { Messages, placeNow } from '../messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
+import { Twins } from './twins';
 
 export interface ReadOptions extends Texts {
   /** The body, for routes that take their question so. */
@@ -38,16 +39,11 @@ const isNothing = (data: unknown) =>
 @Injectable({ providedIn: 'root' })
 export class Ask {
   private readonly covering = inject(Cover);
-  private readonly delivery = inject(Delivery);
   private readonly http = inject(HTTPService);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
+  private readonly twins = inject(Twins);
   private readonly newest = new WeakMap<object, AbortController>();
-
-  /** Has something changed by the server; undefined when it wasn't, and the user has been told. */
-  send<T>(rte: string, body: unknown, options: SendOptions<T>): Promise<{ data: T } | undefined> {
-    return this.delivery.send(rte, body, options);
-  }
 
   /** Data to read; null when there is none, undefined when it didn't come and the user has been told. */
   async get<T>(rte: string, options: ReadOptions = {}): Promise<T | null | undefined> {
@@ -94,7 +90,7 @@ export class Ask {
     const loaded = await data;
     if (this.newest.get(into) !== run) return;
     if (loaded === undefined) return into.take(undefined);
-    this.delivery.lookForTwins(asked, loaded);
+    this.twins.lookFor(asked, loaded);
     let value: unknown = NaN;
     try {
       value = options.as ? options.as(loaded) : loaded;

@@ -4,32 +4,12 @@ import { Cover } from '../cover';
 import { Sending } from '../device/connection';
 import { Form, Outbox } from '../forms/outbox';
 import { Found, Look, Sent } from '../forms/sent';
-import { namesAny } from '../same';
 import { unlessStopped } from '../stopped';
 import { HTTPService, endsSession } from './http.service';
 import { Messages } from '../messages';
+import { FAILED, SEND_MS, Texts, askedFor, reasonOf, sentence } from './replies';
 import { Session } from './session';
-import { ApiReply } from './session.records';
-
-/** What the user is told when the server refuses, or doesn't reply. */
-export interface Texts {
-  /** The text when no reply came, or a refusal without a reason. Without this text nothing is shown. */
-  failed?: string;
-  /** Whether the server's reason takes the place of that text, where an HTTP error brings one. */
-  saysWhy?: boolean;
-  /** The text for a refusal without a reason, if not the same. */
-  unexplained?: string;
-  /** The text for a refusal, in place of the server's own reason. */
-  refused?: string;
-  /** Whether a refusal isn't told at all. */
-  quiet?: boolean;
-  /** The texts for certain refusals, by their status, and how long each stays. */
-  refusals?: Readonly<Record<number, readonly [text: string, ms: number]>>;
-  /** What the text is about, above it: where several records can be changed one after the other. */
-  name?: string;
-  /** How long the text stays, in ms. */
-  ms?: number;
-}
+import { Twins } from './twins';
 
 export interface SendOptions<T> extends Texts {
   /** GET without a body, where the route says it all, and POST with one, unless told otherwise. */
@@ -70,24 +50,6 @@ export interface SendOptions<T> extends Texts {
   says?: boolean;
 }
 
-const UNKNOWN = /Unknown error$/;
-const NOT_FOUND = 'Not found at the server.';
-
-/** What is said of an HTTP error. A text that ends in "Unknown error" says the server's reason there, if it gave one. */
-export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: Texts) => {
-  const text = message ? failed?.replace(saysWhy ? /.*/ : UNKNOWN, () => message) : failed;
-  return status === 404 ? `${sentence(text)} ${NOT_FOUND}`.trim() : text;
-};
-
-/** Why the server has refused, in its own words unless ours hold. */
-export const reasonOf = (reply: ApiReply, texts: Texts) => {
-  const { status, message, isError } = reply;
-  const { failed, unexplained = failed, quiet } = texts;
-  const { refused = quiet ? undefined : message || unexplained } = texts;
-  return isError ? failureOf(reply, texts) : (texts.refusals?.[status]?.[0] ?? refused);
-};
-
-export const FAILED = { dismiss: true, outcome: 'failure' } as const;
 const ANOTHER = [
   'Saved already',
   'What you sent first has been saved. Do you want to save this as another one?',
@@ -96,19 +58,6 @@ const ANOTHER = [
 const AGAIN = ['Send it again?', 'The last one may have been saved already.', 'Send again'] as const;
 const NOT_THERE = 'It is not there yet. Send it again.';
 const DOUBT = 'It may have been saved all the same: look before you send it again.';
-
-/** What a browser sends again may arrive so many ms later. */
-const TWINS_MS = 5 * 60_000;
-
-/** A request may carry photos over a weak network. */
-export const SEND_MS = 180_000;
-
-/** With its full stop, so that another one can follow. */
-export const sentence = (text = '') => text.replace(/[^.!?]$/, '$&.');
-
-/** Tells one question from the next. A null in it asks for nothing more than a missing value. */
-export const askedFor = (rte: string, post?: unknown) =>
-  JSON.stringify([rte, post], (_, value: unknown) => value ?? undefined);
 
 /** The form, if that is what something is sent from. */
 const formOf = (from: object) => ('outbox' in from ? (from as Form) : undefined);
@@ -120,18 +69,10 @@ export class Delivery {
   private readonly http = inject(HTTPService);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
+  private readonly twins = inject(Twins);
   private readonly sending = new WeakSet<object>();
   /** For what isn't sent from an `Entry`. */
   private readonly outboxes = new WeakMap<object, Outbox>();
-  /** The photos of new records, and the list that shows them. */
-  private added: readonly { asked: string; photos: readonly string[]; at: number }[] = [];
-
-  send<T>(rte: string, body: unknown, options: SendOptions<T>): Promise<{ data: T } | undefined> {
-    return this.once(options.from, async (outbox) => {
-      const arrived = outbox.doubt() ? await this.arrived(options) : false;
-      return arrived === false ? this.sendOnce(rte, body, options) : arrived;
-    });
-  }
 
   /** A second tap means what is under way already. */
   async once<T>(from: object, work: (outbox: Outbox) => Promise<T | undefined>): Promise<T | undefined> {
@@ -216,8 +157,7 @@ export class Delivery {
     const { from, more, done, dismiss, name, ms = 3000, doneMs = ms } = options;
     const outbox = this.outboxOf(from);
     const list = outbox.look()?.list?.();
-    if (list && photos.length && !another)
-      this.added = [...this.added, { asked: askedFor(...list), photos, at: Date.now() }];
+    if (list && photos.length && !another) this.twins.note(askedFor(...list), photos);
     const form = formOf(from);
     if (form && !more) form.close();
     else outbox.answered();
@@ -229,21 +169,6 @@ export class Delivery {
       announce('Saved');
     }
     return found;
-  }
-
-  /**
-   * A browser may have sent it a second time by itself, when the connection broke before the reply, or the first try
-   * was only late.
-   */
-  lookForTwins(asked: string, rows: unknown) {
-    if (!Array.isArray(rows)) return;
-    const isTwice = (it: (typeof this.added)[number]) =>
-      it.asked === asked && rows.filter((row) => namesAny(row, it.photos)).length > 1;
-    const twins = this.added.filter(isTwice);
-    this.added = this.added.filter((it) => !twins.includes(it) && Date.now() - it.at < TWINS_MS);
-    if (!twins.length) return;
-    const why = 'The connection broke off, and this was saved twice. Please delete one.';
-    this.messages.tell('Saved twice', why);
   }
 
   private outboxOf(from: object): Outbox {

@@ -1,12 +1,10 @@
 import { Injectable, inject } from '@angular/core';
-import { Found, Look, Sent } from '../forms/sent';
+import { Look, Sent } from '../forms/sent';
 import { namesAny, sameValue } from '../same';
 import { Ask } from './ask';
 import { Messages } from '../messages';
 
 type Row = Record<string, unknown>;
-
-type Asked = string | readonly [rte: string, post?: unknown];
 
 /** Where the server lists the records of a kind. */
 export interface Listed<T extends object = Row, Data = readonly T[]> {
@@ -90,29 +88,6 @@ export class Looks {
         return false;
       },
     };
-  }
-
-  /**
-   * For what changes something: `judge` tells from the server's data of now whether the change has arrived, undefined
-   * when nobody can tell.
-   */
-  forChange<Data>(
-    asked: Asked | ((sent: Sent) => Asked),
-    judge: (now: Data | null, sent: Sent) => boolean | undefined,
-  ): Look {
-    return {
-      find: async (sent) => {
-        const [rte, post] = [typeof asked === 'function' ? asked(sent) : asked].flat() as [string, unknown?];
-        const now = await this.read<Data>(rte, post);
-        const isDone = now === undefined ? undefined : judge(now, sent);
-        return isDone ? { data: undefined } : (isDone as Found);
-      },
-    };
-  }
-
-  /** For what adds a row to a list or takes one away: whether the row is there now tells whether that has arrived. */
-  forRow<T>(list: Asked, isIt: (row: T) => unknown, isAdded = false) {
-    return this.forChange<readonly T[]>(list, (rows) => !!rows?.some(isIt) === isAdded);
   }
 
   private read<Data>(rte: string, post: unknown) {

@@ -121,6 +121,19 @@ describe('a change of a record', () => {
     expect(asked).toEqual([undefined, { price: 7 }]);
   });
 
+  it('that has arrived is known again where the screen shows it by now', async () => {
+    const close = { from: {}, step: { yes: 'Close' }, of: tree({ seen: () => now! }) };
+    its = ({ state = 'open' }) => ({ state });
+    const lost = change({ state: 'closed' }, close);
+    const request = await sent();
+    now = undefined;
+    request.error();
+    await lost;
+    now = { state: 'closed', felled: 1 };
+    expect(await change({ state: 'closed' }, close)).toBeTruthy();
+    expect(requestsOf('tree')).toEqual([]);
+  });
+
   it('that has arrived is no colleague’s when the user corrects it', async () => {
     await lose({ price: 7 });
     now = { name: 'Oak', price: 7 };

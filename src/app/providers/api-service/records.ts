@@ -1,13 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
-import { Values, changesIn, isSent, merged } from '../forms/changes';
+import { Values, changesIn, isSent, merged, part } from '../forms/changes';
 import type { Form, Outbox } from '../forms/outbox';
 import { Shared, lookAt, stands } from '../forms/shared';
 import { Look, unsentText } from '../forms/sent';
 import { Messages } from '../messages';
 import { sameValue } from '../same';
-import { Delivery, SendOptions, sentence } from './delivery';
+import { Delivery, SendOptions } from './delivery';
 import type { Other } from './others';
+import { sentence } from './replies';
 
 /** What goes out, as soon as it is known what that is; undefined when the user doesn't want to go on. */
 type Called = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
@@ -67,7 +68,10 @@ export class Records {
 
   /** Sends what is no record that colleagues share. */
   send<T>(rte: Other, body: unknown, options: Told<T>): Promise<{ data: T } | undefined> {
-    return this.delivery.send(rte, body, options);
+    return this.delivery.once(options.from, async (outbox) => {
+      const arrived = outbox.doubt() ? await this.delivery.arrived(options) : false;
+      return arrived === false ? this.delivery.sendOnce(rte, body, options) : arrived;
+    });
   }
 
   /** Adds a record. Undefined when it wasn't added, and the user has been told. */
@@ -97,9 +101,11 @@ export class Records {
       // Who types what stands there already means it.
       const meant = Object.entries(to ?? {}).filter(([key]) => seen?.isChanged(key));
       const changes = to && { ...changesIn(to, before, earlier?.to ?? {}), ...Object.fromEntries(meant) };
+      // A screen may show by now what was sent.
+      const all = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
       // What the server takes but doesn't show may have been corrected since.
       const isAgain =
-        earlier && outbox.isAsSent(earlier) && JSON.stringify(earlier.to) === JSON.stringify(changes);
+        earlier && outbox.isAsSent(earlier) && JSON.stringify(earlier.to) === JSON.stringify(all);
       const isThere = isAgain && now !== undefined ? stands(of, now, earlier) : false;
       if (isThere) return this.delivery.succeed({ data: undefined as T }, earlier!, it);
       if (!now) {
@@ -158,7 +164,9 @@ export class Records {
     }
     if (!clashes.length) return mine;
     const keys = clashes.filter((key) => !sameValue(mine[key], theirs[key]));
-    const text = `Theirs: ${of.says(keys, theirs)}\n\nYours: ${of.says(keys, mine)}`;
+    const [its, own] = [theirs, mine].map((values) => of.says(keys, values));
+    // A photo has no more than its name.
+    const text = its === own ? its : `Theirs: ${its}\n\nYours: ${own}`;
     const isMine = await this.messages.confirm(CHANGED, text, 'Save mine', 'Keep theirs');
     const form = formOf(from);
     if (isMine) form?.seen.take(now);

@@ -6,7 +6,7 @@ export type Values = Readonly<Record<string, unknown>>;
 /** The keys of values that make sense only together, such as a photo and where it was taken. */
 export type Together = readonly (readonly string[])[];
 
-const part = (record: Values, keys: readonly string[]): Values =>
+export const part = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
 /** The keys with those that belong to them. */

@@ -1,13 +1,15 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { sendAs } from '@testing/sending';
 import { requestOf, settle, tap, until } from '@testing/server';
-import { Ask } from '../api-service/ask';
 import { Session } from '../api-service/session';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
+import type { Values } from './changes';
 import { Entry } from './entry';
 import { forgetEntriesOfOthers, keptEntries } from './kept-entries';
 import { Found, Look } from './sent';
+import type { Shared } from './shared';
 
 describe('Entry', () => {
   let store: KeyValueStore;
@@ -111,11 +113,18 @@ describe('Entry', () => {
   it('knows what stood there as the user changed it, and of all else what stands there today', async () => {
     const stored = signal({ name: 'Lake Park', phone: '1', photo: '/a.jpg' });
     const taken = signal<string[]>([]);
+    const park: Shared<Values> = {
+      seen: stored,
+      read: async () => stored(),
+      may: () => undefined,
+      values: (it) => it,
+      says: () => '',
+    };
     const edit = (now: Partial<ReturnType<typeof stored>>) =>
       TestBed.runInInjectionContext(() => {
         stored.update((it) => ({ ...it, ...now }));
         const form = signal<Record<string, string>>({});
-        const entry = new Entry(() => 'park 3', { form }, { record: stored, replaced: taken });
+        const entry = new Entry(() => 'park 3', { form }, { shared: () => park, replaced: taken });
         entry.fill({ form: stored() });
         TestBed.tick();
         return { form, entry };
@@ -198,11 +207,10 @@ describe('Entry', () => {
     const it = open();
     await ready(it);
     await keeps(1);
-    const ask = TestBed.inject(Ask);
-    const sent = ask.send('a', {}, { from: it.entry, failed: 'Failed' });
+    const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
     requestOf('a', 'POST').flush({ status: 200 });
     await sent;
-    expect(await ask.send('a', {}, { from: it.entry, failed: 'Failed' })).toBeUndefined();
+    expect(await sendAs('a', {}, { from: it.entry, failed: 'Failed' })).toBeUndefined();
     expect(it.entry.unsaved()).toBe(false);
     await keeps(0);
     it.entry.begin();
@@ -236,7 +244,7 @@ describe('Entry', () => {
   it('knows after a restart that it may have arrived', async () => {
     const it = open();
     await ready(it);
-    const sent = TestBed.inject(Ask).send('a', {}, { from: it.entry, failed: 'Failed' });
+    const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
     await keeps(2);
     const again = open();
     await until(() => expect([again.remarks(), again.entry.unsure()]).toEqual(['typed', true]));
@@ -247,7 +255,7 @@ describe('Entry', () => {
   });
 
   it('knows that also when it was sent as it begins', async () => {
-    TestBed.inject(Ask).send('a', {}, { from: open().entry, failed: 'Failed' });
+    sendAs('a', {}, { from: open().entry, failed: 'Failed' });
     await keeps(1);
     const again = open();
     await until(() => expect(again.entry.unsure()).toBe(true));
@@ -260,7 +268,7 @@ describe('Entry', () => {
   ])('that was sent as the app was closed %s', async (_, found, remarks, said) => {
     const it = open();
     await ready(it);
-    TestBed.inject(Ask).send('a', { remarks: 'typed' }, { from: it.entry, failed: 'Failed' });
+    sendAs('a', { remarks: 'typed' }, { from: it.entry, failed: 'Failed' });
     await keeps(2);
     const find = vi.fn(async () => found);
     const again = open(undefined, { find });
@@ -273,7 +281,7 @@ describe('Entry', () => {
   it('looks for it once, though the record is loaded again meanwhile', async () => {
     const it = open();
     await ready(it);
-    TestBed.inject(Ask).send('a', { remarks: 'typed' }, { from: it.entry, failed: 'Failed' });
+    sendAs('a', { remarks: 'typed' }, { from: it.entry, failed: 'Failed' });
     await keeps(2);
     let answer!: (found: Found) => void;
     const find = vi.fn(() => new Promise<Found>((resolve) => (answer = resolve)));
@@ -295,7 +303,7 @@ describe('Entry', () => {
     const it = open(undefined, { before, find });
     await ready(it);
     await until(() => expect(before).toHaveBeenCalledOnce());
-    const sent = TestBed.inject(Ask).send('a', {}, { from: it.entry, failed: 'Failed' });
+    const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
     requestOf('a', 'POST').error();
     await sent;
     expect(find).toHaveBeenCalledWith(expect.objectContaining({ before: [1, 2] }));

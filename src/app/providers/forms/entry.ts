@@ -8,7 +8,6 @@ import { sameId } from '../same';
 import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
-import type { Values } from './changes';
 import { FormParts, Part, Typed, ValuesOf } from './form-parts';
 import { ABOUT, KeptForm, SENT, SHELF, forgetEntries, keptEntries, ownedBy } from './kept-entries';
 import { Outbox } from './outbox';
@@ -92,7 +91,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       stays?: () => boolean | string | undefined;
       of?: 'user' | (() => number | 'user' | undefined);
       look?: (looks: Looks) => Look | undefined;
-      record?: () => Values | undefined;
       replaced?: () => readonly string[];
       shared?: () => Shared | undefined;
       says?: (touched: readonly string[]) => string;
@@ -102,7 +100,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const record = () => {
       const of = more.shared?.();
       const row: unknown = of?.seen();
-      return row ? of!.values(row) : more.record?.();
+      return row ? of!.values(row) : undefined;
     };
     this.seen = new Seen(record, changed, () => more.shared?.()?.together);
     this.parts = new FormParts({ ...parts, before: this.seen });

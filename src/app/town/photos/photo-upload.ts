@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import type { Texts } from '@app/providers/api-service/delivery';
+import type { Texts } from '@app/providers/api-service/replies';
 
 /** What is said when a photo isn't stored. */
 export type UploadTexts = Pick<Texts, 'failed' | 'unexplained' | 'ms'>;

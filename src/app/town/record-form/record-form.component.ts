@@ -112,7 +112,7 @@ export class RecordFormComponent implements OnInit {
       of: () => this.form().owner?.svm_id,
       look: (looks) => {
         const { listed, look } = this.form();
-        return look?.(looks) ?? (listed && looks.forNew(() => listed(this.owner())));
+        return look?.() ?? (listed && looks.forNew(() => listed(this.owner())));
       },
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),

@@ -1,7 +1,7 @@
 import type { SendOptions } from '@app/providers/api-service/delivery';
 import type { Step, Under } from '@app/providers/api-service/records';
 import type { Together } from '@app/providers/forms/changes';
-import type { Listed, Looks } from '@app/providers/api-service/looks';
+import type { Listed } from '@app/providers/api-service/looks';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/position/location-fetch.records';
@@ -210,25 +210,20 @@ export interface RecordForm extends Begun, Asked, Placed, Sending {}
 /** The same form for the record as it is by now. */
 export type Renewed = RecordForm & {
   /** why nothing of it can be changed any more */
-  over?: string;
+  over: string | undefined;
 };
 
 /** What becomes of it at the server. */
 type Findable =
   /** a new record: where the server lists it, and what it is added to */
-  | { listed: (owner: Owner) => Listed; under?: Under | 'nothing'; anew?: never; look?: never }
+  | { listed: (owner: Owner) => Listed; under: Under | 'nothing'; look?: never; anew?: never }
+  /** the same where no list tells it */
+  | { look: () => Look; under: Under | 'nothing'; listed?: never; anew?: never }
   /**
    * A change: the form for the record as the server has it by now, null when that is gone, undefined when nobody can
    * tell. What the user has changed goes over it.
    */
-  | {
-      anew: () => Promise<Renewed | null | undefined>;
-      look?: (looks: Looks) => Look;
-      listed?: never;
-      under?: never;
-    }
-  /** what the server doesn't list by itself */
-  | { look: (looks: Looks) => Look; under?: Under | 'nothing'; listed?: never; anew?: never };
+  | { anew: () => Promise<Renewed | null | undefined>; listed?: never; look?: never; under?: never };
 
 /** A form that can be opened. */
 export type OpenForm = RecordForm & Findable;

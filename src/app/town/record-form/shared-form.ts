@@ -54,7 +54,7 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
 
 /** The record that the form changes. */
 export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
-  seen: () => form,
+  seen: () => ({ ...form, over: undefined }),
   read: form.anew,
   may: ({ over }) => over,
   values: valuesOf,

@@ -78,7 +78,12 @@ export class RegisterListComponent<Row extends object> {
       this.showAll();
       return this.screens.open(add, { owner: this.owner() });
     }
-    const form: OpenForm = { ...add(), owner: this.owner(), listed: listedIn(this.register()) };
+    const form: OpenForm = {
+      ...add(),
+      owner: this.owner(),
+      listed: listedIn(this.register()),
+      under: 'nothing',
+    };
     if (await this.modals.open(RecordFormComponent, { form })) this.showAll();
     return this.load();
   }

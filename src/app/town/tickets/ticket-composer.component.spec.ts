@@ -119,10 +119,15 @@ describe('TicketComposerComponent', () => {
   });
 
   describe('"Reopen"', () => {
+    const HISTORY = 'open/grievances/ticket/7/history/grouped';
     const read = async (clse_in: 0 | 1, cmnt_tx?: string) => {
       const its = await until(() => requestOf('support/ticket/details/7'));
       its.flush({ status: 200, data: [{ tckt_id: 7, clse_in }] });
-      requestOf('open/grievances/ticket/7/history/grouped').flush({ status: 200, data: [{ cmnt_tx }] });
+      requestOf(HISTORY).flush({ status: 200, data: [{ cmnt_tx }] });
+    };
+    const reopen = () => {
+      screen.componentRef.setInput('sheet', 'reopen');
+      return tap(() => button('Submit'));
     };
     const said = (text: string) =>
       until(() =>
@@ -139,12 +144,22 @@ describe('TicketComposerComponent', () => {
         () => seen,
       );
       screen.componentRef.setInput('shared', shared);
-      screen.componentRef.setInput('sheet', 'reopen');
       type('Still dirty');
-      await tap(() => button('Submit'));
+    });
+
+    it('is sent after a comment with the same text that may have arrived', async () => {
+      send();
+      await read(0);
+      (await until(() => requestOf(COMMENT, 'POST'))).error();
+      (await until(() => requestOf(HISTORY))).error();
+      await said('may have been saved');
+      await reopen();
+      await read(1, 'Still dirty');
+      expect((await until(() => requestOf(COMMENT, 'POST'))).data).toMatchObject({ r_in: 1 });
     });
 
     it('leaves a ticket as it is that a colleague has re-opened: that takes the text as a comment', async () => {
+      await reopen();
       await read(0);
       await said('re-opened meanwhile');
       await until(() => expect(screen.componentInstance.sheet()).toBeUndefined());
@@ -158,6 +173,7 @@ describe('TicketComposerComponent', () => {
       ['its own comment', 'Still dirty', 'Comment saved successfully.'],
       ["a colleague's", 'Not ours', 'Session got expired'],
     ])('has arrived without a reply where the open ticket has %s: %s', async (_, cmnt_tx, text) => {
+      await reopen();
       await read(1);
       const request = await until(() => requestOf(COMMENT, 'POST'));
       expect(request.data).toMatchObject({ cmnt_tx: 'Still dirty', r_in: 1 });

@@ -83,9 +83,12 @@ describe('AreaMapComponent', () => {
       Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top),
     );
 
+  /** Zooms once, and waits until the map takes the next tap. */
   const zoom = async (way: 'in' | 'out') => {
+    const scale = () => all('.leaflet-proxy')[0].style.transform;
+    const before = scale();
     all(`.leaflet-control-zoom-${way}`)[0].click();
-    await until(() => expect(all('.leaflet-zoom-anim')).not.toEqual([]));
+    await until(() => expect(scale()).not.toBe(before));
     await until(() => expect(all('.leaflet-zoom-anim')).toEqual([]));
   };
 

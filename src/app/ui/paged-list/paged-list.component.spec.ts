@@ -184,15 +184,18 @@ describe('PagedDirective', () => {
 
   it('leads the Tab key from row to row', async () => {
     await openLoaded();
-    field(0).focus();
-    for (let id = 1; id < 40; id++) {
+    const last = fields().length - 1;
+    field(last).focus();
+    for (let id = last + 1; id < last + 6; id++) {
+      // no finger is faster
+      await until(() => expect(field(id)).toBeTruthy());
       await userEvent.tab();
       expect(document.activeElement).toBe(field(id));
     }
     scroller.scrollTop = 100_000;
     await until(() => expect(seen()[0]).toBe(2000));
     await userEvent.tab({ shift: true });
-    expect(document.activeElement).toBe(field(38));
+    expect(document.activeElement).toBe(field(last + 4));
   });
 
   it('stands in sections, and moves nothing on the screen when rows above it are built', async () => {

@@ -25,6 +25,7 @@ const newDog = (ctched_dt: string): OpenForm => ({
   photos: { label: 'Capture Image', photos: 'attachments', limit: 1, required: 'Please Upload image' },
   photosAbove: 'serial_no',
   photoAs: ({ url }) => ({ imge_url_tx: url }),
+  under: 'nothing',
   listed: () => ({
     rte: 'anmlbrth/dgdtls/pndng',
     idOf: (dog) => dog['dg_id'],

@@ -98,7 +98,10 @@ export class GrievanceInspctnsComponent implements OnInit {
       dismiss: true,
       failed: 'Failed to escalate the ticket. Please try again.',
     });
-    if (saved) await this.modals.close();
+    const isOver = !!this.entry.outbox.over();
+    // Why nobody can escalate it any more has been told.
+    if (isOver) this.entry.close();
+    if (saved || isOver) await this.modals.close();
   }
 
   /** Saves an inspection and stays for the next one. */

@@ -38,7 +38,7 @@ describe('EscalateVehicleComponent', () => {
     find('textarea').value = 'Stopped with a full load';
     find('textarea').dispatchEvent(new Event('input'));
     submit().click();
-    const request = requestOf('admin/web/e-complaints/tickets', 'POST');
+    const request = await until(() => requestOf('admin/web/e-complaints/tickets', 'POST'));
     expect(request.data).toEqual({
       attachments: [],
       lng_dscn_tx: 'Tipper: Stopped with a full load',

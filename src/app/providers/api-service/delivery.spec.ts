@@ -1,0 +1,217 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { sendAs } from '@testing/sending';
+import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
+import { Cover } from '../cover';
+import { Entry } from '../forms/entry';
+import { Found } from '../forms/sent';
+import { Loaded } from '../loaded';
+import { Stopped } from '../stopped';
+import { Ask } from './ask';
+import { SendOptions } from './delivery';
+
+const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
+
+describe('what is sent', () => {
+  const form = {};
+  const send = (options: Partial<SendOptions<{ insertId: number }>> = {}) =>
+    sendAs<{ insertId: number }>('a', {}, { from: form, failed: 'Failed to save', ...options });
+
+  it('goes out once, however often it is tapped, and covers the app meanwhile', async () => {
+    const taps = [send({ done: 'Saved' }), send({ done: 'Saved' })];
+    expect(TestBed.inject(Cover).on()).toBe(true);
+    requestOf('a', 'POST').flush({ status: 200, data: { insertId: 7 } });
+    expect(await Promise.all(taps)).toEqual([{ data: { insertId: 7 } }, undefined]);
+    expect(TestBed.inject(Cover).on()).toBe(false);
+    await until(() => expect(toasts()).toEqual(['Saved']));
+  });
+
+  it.each([
+    ['a refusal without a reason', { status: 500 }, {}],
+    [
+      'a success that is a refusal without data',
+      { status: 200 },
+      { needs: true as const, missing: 'Failed to save' },
+    ],
+  ])('has failed after %s', async (_, reply, options) => {
+    const sent = send(options);
+    requestOf('a', 'POST').flush(reply);
+    expect(await sent).toBeUndefined();
+    await until(() => expect(toasts()).toEqual(['Failed to save']));
+  });
+
+  it.each([
+    [{ status: 200, message: 'Saved as 12' }, 'Saved as 12'],
+    [{ status: 200, message: '' }, 'Saved'],
+    [{ status: 500, message: 'Too old' }, 'Too old'],
+    [{ status: 500 }, 'Refused'],
+  ])('%o is told as "%s"', async (reply, text) => {
+    const sent = send({ done: 'Saved', says: true, unexplained: 'Refused' });
+    requestOf('a', 'POST').flush(reply);
+    await sent;
+    await until(() => expect(toasts()).toEqual([text]));
+  });
+
+  it.each([
+    ['the connection breaks', () => requestOf('a', 'POST').error()],
+    ['the user stops waiting', () => TestBed.inject(Cover).leave()],
+    ['the reply is empty', () => requestOf('a', 'POST').flush('')],
+    ['the reply says nothing', () => requestOf('a', 'POST').flush({})],
+    ['a success confirms nothing', () => requestOf('a', 'POST').flush({ status: 200, message: 'Success' })],
+  ])('may have arrived when %s: it is not sent again without a question', async (_, end) => {
+    const unsure = vi.fn();
+    const first = send({ unsure, needs: 'insertId' });
+    end();
+    expect(await first).toBeUndefined();
+    expect(unsure).toHaveBeenCalledOnce();
+    await until(() => expect(toasts()[0]).toMatch(/^Failed to save\. It may have been saved all the same/));
+
+    const second = send();
+    await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
+    await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 200 }));
+    expect(await second).toBeTruthy();
+  });
+
+  it.each<[string, found: Found, isSaved: boolean, text: string]>([
+    ['there', { data: { insertId: 7 } }, true, 'Saved'],
+    ['not there', false, false, 'Failed to save'],
+    ['not to be found out about', undefined, false, 'Failed to save. It may have been saved'],
+  ])('is looked for when no reply came, and is %s', async (_, found, isSaved, text) => {
+    const look = { find: vi.fn(async () => found) };
+    const sent = send({ look, done: 'Saved' });
+    requestOf('a', 'POST').error();
+    expect(await sent).toEqual(isSaved ? found : undefined);
+    await until(() => expect(toasts()[0]).toContain(text));
+  });
+
+  it.each([
+    [500, 'Failed to save', 'Failed to save'],
+    [500, 'Error saving: Unknown error', 'Error saving: Closed today'],
+    [500, 'Failed to save', 'Closed today', true],
+    [404, 'Failed to save', 'Failed to save. Not found at the server.'],
+  ])('that fails with HTTP status %i and "%s" says "%s"', async (status, failed, text, saysWhy?: boolean) => {
+    const sent = send({ failed, saysWhy });
+    requestOf('a', 'POST').flush({ message: 'Closed today' }, { status });
+    expect(await sent).toBeUndefined();
+    await until(() => expect(toasts()).toEqual([text]));
+  });
+
+  it('that turns up late is not sent again', async () => {
+    const found: Found[] = [false, { data: { insertId: 7 } }];
+    const look = { find: async () => found.shift() };
+    const first = send({ look });
+    requestOf('a', 'POST').error();
+    expect(await first).toBeUndefined();
+    expect(await send({ look })).toEqual({ data: { insertId: 7 } });
+    expect(requestsOf('a')).toEqual([]);
+  });
+
+  it.each<[string, () => void, boolean?]>([
+    ['is refused', () => requestOf('a', 'POST').flush({ status: 500 })],
+    ['has no connection', () => requestOf('a', 'POST').error(), false],
+    ['meets the end of the session', () => requestOf('a', 'POST').flush('', { status: 403 })],
+  ])('is still looked for when another try %s', async (_, end, isOnline = true) => {
+    const found: Found[] = [undefined, false, { data: { insertId: 7 } }];
+    const look = { find: async () => found.shift() };
+    const first = send({ look });
+    requestOf('a', 'POST').error();
+    await first;
+    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
+    onTestFinished(() => online.mockRestore());
+    const second = send({ look }).catch(() => undefined);
+    await until(end);
+    expect(await second).toBeUndefined();
+    expect(await send({ look })).toEqual({ data: { insertId: 7 } });
+    expect(requestsOf('a')).toEqual([]);
+  });
+
+  it("that isn't there goes out again without a question", async () => {
+    const look = { find: async () => false as const };
+    const first = send({ look });
+    requestOf('a', 'POST').error();
+    await first;
+    const second = send({ look });
+    await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 200 }));
+    expect(await second).toBeTruthy();
+  });
+
+  it.each([
+    ['twice', [2], true],
+    ['once', [1], false],
+    ['once at first, and twice a little later', [1, 2], true],
+  ])('and stands in its list %s', async (_, counts, isTold) => {
+    const entry = TestBed.runInInjectionContext(() => {
+      const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
+      return new Entry(() => 'bin', { photos }, { look: () => ({ find: vi.fn(), list: () => ['bins'] }) });
+    });
+    const sent = sendAs('a', { photo: '/uploads/7.jpg' }, { from: entry, failed: 'Failed to save' });
+    requestOf('a', 'POST').flush({ status: 200 });
+    await sent;
+    for (const count of counts) {
+      const loaded = TestBed.inject(Ask).load(new Loaded<object[]>([]), 'bins');
+      requestOf('bins').flush({ status: 200, data: Array(count).fill({ url: 'https://a.b/uploads/7.jpg' }) });
+      await loaded;
+    }
+    await settle(200);
+    expect(document.querySelector('ion-alert')?.header === 'Saved twice').toBe(isTold);
+  });
+
+  it('and stands there with the photos of the first one, if the user wants another one', async () => {
+    const text = signal('');
+    const entry = TestBed.runInInjectionContext(() => {
+      const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
+      const look = {
+        find: async () => ({ data: null }),
+        before: async () => [1],
+        list: () => ['bins'] as const,
+      };
+      return new Entry(() => 'bin', { photos, text }, { look: () => look });
+    });
+    const body = { photo: '/uploads/7.jpg' };
+    entry.outbox.unanswered(entry.outbox.sending('a', body));
+    text.set('changed');
+    const sent = sendAs('a', body, { from: entry, failed: 'Failed to save' });
+    await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
+    await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 200 }));
+    await sent;
+    TestBed.inject(Ask).load(new Loaded<object[]>([]), 'bins');
+    requestOf('bins').flush({ status: 200, data: [body, body] });
+    await settle(200);
+    expect(document.querySelector('ion-alert')?.header).not.toBe('Saved twice');
+  });
+
+  it('is told from the first one also after a refusal', async () => {
+    const text = signal('');
+    const find = vi.fn(async (): Promise<Found> => ({ data: null }));
+    const entry = TestBed.runInInjectionContext(
+      () => new Entry(() => 'bin', { text }, { look: () => ({ find, before: async () => [1] }) }),
+    );
+    entry.outbox.unanswered(entry.outbox.sending('a', {}));
+    text.set('changed');
+    const sendIt = () => sendAs('a', {}, { from: entry, failed: 'Failed to save' });
+    const refused = sendIt();
+    await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
+    await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 500 }));
+    await refused;
+    find.mockResolvedValue(false);
+    const lost = sendIt();
+    await until(() => requestOf('a', 'POST')).then((it) => it.error());
+    await lost;
+    expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ before: [1], another: true }));
+  });
+
+  it('waits for the look before it, which the user may stop', async () => {
+    const look = { find: () => new Promise<Found>(() => undefined) };
+    const first = send({ look });
+    requestOf('a', 'POST').error();
+    await until(() => expect(TestBed.inject(Cover).on()).toBe(true));
+    await settle();
+    TestBed.inject(Cover).leave();
+    await first;
+    const second = send({ look });
+    TestBed.inject(Cover).leave();
+    await expect(second).rejects.toBeInstanceOf(Stopped);
+    await until(() => expect(toasts()).toEqual([expect.stringMatching(/^It was not sent again/)]));
+    expect(requestsOf('a')).toEqual([]);
+  });
+});
