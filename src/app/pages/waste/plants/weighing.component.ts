@@ -195,7 +195,7 @@ export class WeighingComponent {
         const stored = inDecimalsOf(this.typed(), storedOf(day, this.plant()));
         return day.entered ? { [name]: stored.some((it) => it !== null) ? stored : null } : {};
       },
-      says: (_, values) => written((values[name] as Weights | null) ?? NONE, this.plant()),
+      words: (_, values) => written((values[name] as Weights | null) ?? NONE, this.plant()),
     };
   });
   private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
@@ -211,7 +211,7 @@ export class WeighingComponent {
     {
       shared: this.shared,
       replaced: () => (this.isTyped() ? [this.name()] : []),
-      says: (touched) => said({ fields: this.asked() }, {}, touched, this.typed()),
+      words: (touched) => said({ fields: this.asked() }, {}, touched, this.typed()),
     },
   );
 
