@@ -8,7 +8,7 @@ import { sameId } from '../same';
 import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
-import { FormParts, Part, Typed, ValuesOf } from './form-parts';
+import { FormParts, Part, ValuesOf } from './form-parts';
 import { ABOUT, KeptForm, SENT, SHELF, forgetEntries, keptEntries, ownedBy } from './kept-entries';
 import { Outbox } from './outbox';
 import { Seen } from './seen';
@@ -38,7 +38,7 @@ export function discardForm(store: KeyValueStore, name: string) {
 
 /**
  * A form that the phone keeps until it is sent or given up: one that was cut off comes back as it was. The form's
- * frame, `<app-page [entry]="entry">`, asks before the form is left, and `ask.send(…, { from: this.entry })` closes it.
+ * frame, `<app-page [entry]="entry">`, asks before the form is left, and what is sent `from` it closes it.
  *
  *     readonly entry = new Entry(() => `close ${this.id()}`, { remarks: this.remarks, photos: this.photos });
  */
@@ -62,7 +62,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Whether the form was sent or given up. */
   readonly closed = signal(false);
   /** What was sent without a reply. */
-  readonly doubt = computed(() => this.outbox.doubt() as Sent<Typed<Parts>> | undefined);
+  readonly doubt = computed(() => this.outbox.doubt());
   /** Whether that may have arrived. */
   readonly unsure = computed(() => !!this.doubt());
   /** The form's heading, and where it is shown: its frame tells that. */
