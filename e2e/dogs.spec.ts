@@ -45,7 +45,7 @@ test('a caught dog is treated and released, and the map knows its three places',
   await expect(released).toHaveText(new RegExp(`^\\s*${before + 1}`));
 });
 
-test('a colleague has treated the dog meanwhile: the user decides whose photo holds', async ({ page }) => {
+test('a stage that a colleague has stored meanwhile is not stored again', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dog-birth-control');
   await page.getByRole('button', { name: /T-140/ }).click();
@@ -53,11 +53,9 @@ test('a colleague has treated the dog meanwhile: the user decides whose photo ho
   await takePhoto(page, 'Upload kennel Image');
   const theirs = { knl_sts: 'completed', knl_img_url_tx: '/uploads/dog.svg' };
   await changedMeanwhile(page, '**/anmlbrth/getdgdtls/**', theirs);
-  await press(page, 'Submit Kennel Image');
-  await expect(page.getByText('A colleague has changed this, too')).toBeVisible();
   const sent: string[] = [];
   page.on('request', (it) => sent.push(it.url()));
-  await press(page, 'Keep theirs');
-  await expect(page.locator('app-record-form')).toHaveCount(0);
+  await press(page, 'Submit Kennel Image');
+  await expect(page.getByText('A colleague has stored this stage meanwhile.')).toBeVisible();
   expect(sent.filter((url) => url.endsWith('updtknlimg'))).toEqual([]);
 });

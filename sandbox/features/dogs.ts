@@ -184,7 +184,9 @@ export default (api: Api) =>
     .change('anmlbrth/updtdgsts', ({ body }) => {
       const dog = dogOf(body.dg_id);
       if (reachedBy(dog) !== body.dg_stg_id - 1) throw new Refusal('This stage was stored already');
-      dog.stages.push(stage(body.dg_stg_id, dog.svm_id, 0, { imge_url_tx: body.imge_url_tx }));
+      const { dg_stg_id, imge_url_tx, trtmnt_sts } = body;
+      const done = { sterilized: trtmnt_sts.includes('1'), vaccinated: trtmnt_sts.includes('2') };
+      dog.stages.push(stage(dg_stg_id, dog.svm_id, 0, { imge_url_tx, trtmnt_sts, ...done }));
     })
     .change('anmlbrth/updtknlimg', ({ body }) => {
       const row = dogOf(body.dg_id).stages.find((it) => it.dg_stg_id === body.dg_stg_id);

@@ -20,7 +20,7 @@ export class Loaded<T> {
   /** Loads it once more, as it was loaded last. */
   again?: () => unknown;
   /** What was asked for last. */
-  asked?: string;
+  question?: string;
 
   /** `kind` tells what is expected where the first value doesn't: `[]` for a list. */
   constructor(

@@ -39,7 +39,7 @@ export const workAt = (ask: Ask, of: () => PlaceOf, seen: () => PlaceState): Sha
   values: (state) => ({ state }),
   // The server doesn't tell to whom it is escalated.
   together: [['state', 'level']],
-  says: (_, { state }) => (state === 'Escalated' ? 'It is escalated already.' : ''),
+  words: (_, { state }) => (state === 'Escalated' ? 'It is escalated already.' : ''),
 });
 
 /** Where a new place turns up. */

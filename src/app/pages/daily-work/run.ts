@@ -97,7 +97,7 @@ export class Runs {
         },
         may: () => undefined,
         values: ({ isOver }) => ({ isOver: isOver || '' }),
-        says: () => '',
+        words: () => '',
       },
       to: { isOver: true },
       request: () => [completing(run)],

@@ -2,14 +2,14 @@ import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Loaded } from '../loaded';
 import { unlessStopped } from '../stopped';
-import { FAILED, SEND_MS, Texts, askedFor, failureOf, reasonOf } from './replies';
+import { FAILED, SEND_MS, ReplyTexts, questionOf, failureOf, reasonOf } from './replies';
 import { HTTPService } from './http.service';
 import { Messages, placeNow } from '../messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
 import { Twins } from './twins';
 
-export interface ReadOptions extends Texts {
+export interface ReadOptions extends ReplyTexts {
   /** The body, for routes that take their question so. */
   post?: unknown;
   /** A newer request of the same owner ends this one, whose reply counts for nothing. */
@@ -77,9 +77,9 @@ export class Ask {
     rte: string,
     options: ReadOptions & { as?: (data: Data | null) => T } = {},
   ): Promise<void> {
-    const asked = askedFor(rte, options.post);
-    if (asked !== into.asked) into.clear();
-    into.asked = asked;
+    const asked = questionOf(rte, options.post);
+    if (asked !== into.question) into.clear();
+    into.question = asked;
     into.again = () => this.load(into, rte, options);
     into.state.set('loading');
     into.why.set('');

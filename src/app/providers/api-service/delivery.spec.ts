@@ -46,7 +46,7 @@ describe('what is sent', () => {
     [{ status: 500, message: 'Too old' }, 'Too old'],
     [{ status: 500 }, 'Refused'],
   ])('%o is told as "%s"', async (reply, text) => {
-    const sent = send({ done: 'Saved', says: true, unexplained: 'Refused' });
+    const sent = send({ done: 'Saved', inServerWords: true, unexplained: 'Refused' });
     requestOf('a', 'POST').flush(reply);
     await sent;
     await until(() => expect(toasts()).toEqual([text]));

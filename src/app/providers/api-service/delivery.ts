@@ -7,11 +7,11 @@ import { Found, Look, Sent } from '../forms/sent';
 import { unlessStopped } from '../stopped';
 import { HTTPService, endsSession } from './http.service';
 import { Messages } from '../messages';
-import { FAILED, SEND_MS, Texts, askedFor, reasonOf, sentence } from './replies';
+import { FAILED, SEND_MS, ReplyTexts, questionOf, reasonOf, sentence } from './replies';
 import { Session } from './session';
 import { Twins } from './twins';
 
-export interface SendOptions<T> extends Texts {
+export interface SendOptions<T> extends ReplyTexts {
   /** GET without a body, where the route says it all, and POST with one, unless told otherwise. */
   method?: Sending['method'];
   /**
@@ -47,7 +47,7 @@ export interface SendOptions<T> extends Texts {
   /** Whether it has a button "Dismiss". */
   dismiss?: boolean;
   /** Whether the server's own text goes before that. */
-  says?: boolean;
+  inServerWords?: boolean;
 }
 
 const ANOTHER = [
@@ -119,7 +119,7 @@ export class Delivery {
     const isConfirmed = !needs || !!(needs === true ? reply?.data : reply?.data?.[needs]);
     const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
     if (saysNothing && (reply || online)) return this.lookFor(sent, options);
-    const said = options.says ? reply?.message : undefined;
+    const said = options.inServerWords ? reply?.message : undefined;
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);
     outbox.refused();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
@@ -157,7 +157,7 @@ export class Delivery {
     const { from, more, done, dismiss, name, ms = 3000, doneMs = ms } = options;
     const outbox = this.outboxOf(from);
     const list = outbox.look()?.list?.();
-    if (list && photos.length && !another) this.twins.note(askedFor(...list), photos);
+    if (list && photos.length && !another) this.twins.note(questionOf(...list), photos);
     const form = formOf(from);
     if (form && !more) form.close();
     else outbox.answered();

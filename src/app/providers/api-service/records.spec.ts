@@ -26,7 +26,7 @@ describe('a change of a record', () => {
     read: async () => now,
     may: ({ felled }) => (felled ? 'It was felled.' : undefined),
     values: (row) => its(row),
-    says: (keys, values) => keys.map((key) => `${key} ${values[key] as string}`).join(),
+    words: (keys, values) => keys.map((key) => `${key} ${values[key] as string}`).join(),
     ...more,
   });
   const change = (to: Values, more: Partial<Change<Values, unknown>> = {}) => {

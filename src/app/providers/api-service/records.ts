@@ -116,7 +116,7 @@ export class Records {
       if (isThere === undefined && step) {
         // Without a text there is nothing left to keep.
         if (!formOf(from)?.unsaved()) outbox.answered();
-        return this.tell(`${sentence(of.says(Object.keys(its), its))} ${NOT_SHOWN}`);
+        return this.tell(`${sentence(of.words(Object.keys(its), its))} ${NOT_SHOWN}`);
       }
       const why = of.may(now);
       if (why) return this.refuse(outbox, why);
@@ -136,7 +136,7 @@ export class Records {
       });
       const others = own.filter((key) => to && !(key in to));
       if (sent && others.length)
-        await this.messages.tell(SAVED, `${sentence(of.says(others, its))} ${ARRIVED}`);
+        await this.messages.tell(SAVED, `${sentence(of.words(others, its))} ${ARRIVED}`);
       return sent;
     });
   }
@@ -154,7 +154,7 @@ export class Records {
       : merged(before, all, now);
     if (step) {
       if (!news.length && !step.question) return mine;
-      const said = news.length ? of.says(news, now) : '';
+      const said = news.length ? of.words(news, now) : '';
       const text = [step.question, said && !changes ? `${CHANGED}: ${said}` : said]
         .filter(Boolean)
         .join('\n\n');
@@ -164,7 +164,7 @@ export class Records {
     }
     if (!clashes.length) return mine;
     const keys = clashes.filter((key) => !sameValue(mine[key], theirs[key]));
-    const [its, own] = [theirs, mine].map((values) => of.says(keys, values));
+    const [its, own] = [theirs, mine].map((values) => of.words(keys, values));
     // A photo has no more than its name.
     const text = its === own ? its : `Theirs: ${its}\n\nYours: ${own}`;
     const isMine = await this.messages.confirm(CHANGED, text, 'Save mine', 'Keep theirs');

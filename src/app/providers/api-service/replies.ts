@@ -1,7 +1,7 @@
 import { ApiReply } from './session.records';
 
 /** What the user is told when the server refuses, or doesn't reply. */
-export interface Texts {
+export interface ReplyTexts {
   /** The text when no reply came, or a refusal without a reason. Without this text nothing is shown. */
   failed?: string;
   /** Whether the server's reason takes the place of that text, where an HTTP error brings one. */
@@ -24,13 +24,13 @@ const UNKNOWN = /Unknown error$/;
 const NOT_FOUND = 'Not found at the server.';
 
 /** What is said of an HTTP error. A text that ends in "Unknown error" says the server's reason there, if it gave one. */
-export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: Texts) => {
+export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: ReplyTexts) => {
   const text = message ? failed?.replace(saysWhy ? /.*/ : UNKNOWN, () => message) : failed;
   return status === 404 ? `${sentence(text)} ${NOT_FOUND}`.trim() : text;
 };
 
 /** Why the server has refused, in its own words unless ours hold. */
-export const reasonOf = (reply: ApiReply, texts: Texts) => {
+export const reasonOf = (reply: ApiReply, texts: ReplyTexts) => {
   const { status, message, isError } = reply;
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
@@ -46,5 +46,5 @@ export const SEND_MS = 180_000;
 export const sentence = (text = '') => text.replace(/[^.!?]$/, '$&.');
 
 /** Tells one question from the next. A null in it asks for nothing more than a missing value. */
-export const askedFor = (rte: string, post?: unknown) =>
+export const questionOf = (rte: string, post?: unknown) =>
   JSON.stringify([rte, post], (_, value: unknown) => value ?? undefined);

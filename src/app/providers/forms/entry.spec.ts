@@ -118,7 +118,7 @@ describe('Entry', () => {
       read: async () => stored(),
       may: () => undefined,
       values: (it) => it,
-      says: () => '',
+      words: () => '',
     };
     const edit = (now: Partial<ReturnType<typeof stored>>) =>
       TestBed.runInInjectionContext(() => {

@@ -93,7 +93,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       look?: (looks: Looks) => Look | undefined;
       replaced?: () => readonly string[];
       shared?: () => Shared | undefined;
-      says?: (touched: readonly string[]) => string;
+      words?: (touched: readonly string[]) => string;
     } = {},
   ) {
     const changed = () => [...this.parts.touched(), ...(more.replaced?.() ?? [])];
@@ -127,7 +127,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       const its = this.shownAt();
       if (!its || !this.ready()) return;
       const isKept = !this.closed() && (this.unsaved() || this.unsure());
-      const text = more.says?.(this.parts.touched()) ?? this.parts.words();
+      const text = more.words?.(this.parts.touched()) ?? this.parts.words();
       const form: KeptForm = { ...its, text, over: this.outbox.over() };
       const key = untracked(() => this.key(ABOUT));
       if (isKept) this.store.set(key, form);

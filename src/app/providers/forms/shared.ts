@@ -18,7 +18,7 @@ export interface Shared<Row = any> {
   /** Those that make sense only together. */
   together?: Together;
   /** Such values in words. */
-  says: (keys: readonly string[], values: Values) => string;
+  words: (keys: readonly string[], values: Values) => string;
 }
 
 /** Whether what was sent stands there by now; undefined where the server shows only a part of it. */

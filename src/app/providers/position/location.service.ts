@@ -3,7 +3,7 @@ import { Messages } from '../messages';
 import { DevicePosition, Fix, NoFix } from '../device/position';
 
 /** What a screen says of its own, without a button, when location is switched off, and when there is no position. */
-interface Texts {
+interface PermissionTexts {
   off?: string;
   failed?: string;
 }
@@ -33,12 +33,12 @@ export class LocationService {
   private question?: Promise<boolean | undefined>;
 
   /** Undefined when there is no position; the user then knows why. */
-  async getLocationCoordinates(texts: Texts = {}): Promise<Fix | undefined> {
+  async getLocationCoordinates(texts: PermissionTexts = {}): Promise<Fix | undefined> {
     return this.orTell(await this.device.fix(), texts);
   }
 
   /** What was found; or undefined, and the user knows why. */
-  orTell(found: Fix | NoFix, { off, failed }: Texts = {}): Fix | undefined {
+  orTell(found: Fix | NoFix, { off, failed }: PermissionTexts = {}): Fix | undefined {
     if (typeof found === 'object') return found;
     if (found === 'denied' && Date.now() - this.declinedAt > DECLINED_MS) {
       this.showSettingsAlert();

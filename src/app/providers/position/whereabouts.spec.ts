@@ -8,7 +8,7 @@ import { Messages } from '../messages';
 import { DevicePosition, Fix, NoFix } from '../device/position';
 import { KeyValueStore } from '../device/key-value-store';
 import { Entry } from '../forms/entry';
-import { Kind, Whereabouts } from './whereabouts';
+import { Following, Whereabouts } from './whereabouts';
 
 /** Places on the way north, by their distance from the first one in metres. */
 const at = (metres: number, accuracy = 5): Fix => ({
@@ -29,7 +29,7 @@ describe('Whereabouts', () => {
     TestBed.tick();
   };
   /** A form as it is opened; with what was entered, if it was left half done. */
-  const open = async (kind: Kind) => {
+  const open = async (kind: Following) => {
     const form = TestBed.runInInjectionContext(() => {
       const typed = signal('');
       const here = new Whereabouts(kind);
@@ -77,8 +77,8 @@ describe('Whereabouts', () => {
   /** What happens before the user saves, and where the record lies then. */
   const rows: [
     what: string,
-    go: (kind: Kind) => ReturnType<typeof open>,
-    metres: Partial<Record<Kind, number>>,
+    go: (kind: Following) => ReturnType<typeof open>,
+    metres: Partial<Record<Following, number>>,
   ][] = [
     [
       'the user walks on',
@@ -158,7 +158,7 @@ describe('Whereabouts', () => {
     ],
   ];
   const cases = rows.flatMap(([what, go, places]) =>
-    Object.entries(places).map(([kind, metres]) => [what, kind as Kind, go, metres] as const),
+    Object.entries(places).map(([kind, metres]) => [what, kind as Following, go, metres] as const),
   );
 
   it.each(cases)('%s: %s', async (_, kind, go, metres) => {

@@ -28,7 +28,7 @@ const RECENT_MS = 120_000;
  * Which place belongs to a record: `following`, where the user saves it; `once`, where they opened its form;
  * `sending`, where they save it, too, but looked for only then.
  */
-export type Kind = 'following' | 'once' | 'sending';
+export type Following = 'following' | 'once' | 'sending';
 
 /** `entered`: what the form held when the user left it at this place, or saved it in vain. */
 type Place = Fix & { entered?: string };
@@ -59,7 +59,7 @@ export class Whereabouts implements Held {
   /** Whether no place was found as the form opened. */
   readonly missing = signal(false);
   readonly goesAlong = true;
-  private readonly kind: Signal<Kind | undefined>;
+  private readonly kind: Signal<Following | undefined>;
   entered = () => '';
   /** How long ago the device has told where it is. */
   private heard = () => Infinity;
@@ -68,7 +68,7 @@ export class Whereabouts implements Held {
   private asked?: object;
 
   /** A function for a form that serves several kinds of records; undefined for those that have no position. */
-  constructor(kind: Kind | (() => Kind | undefined)) {
+  constructor(kind: Following | (() => Following | undefined)) {
     this.kind = computed(() => (typeof kind === 'string' ? kind : kind()));
     inject(DestroyRef).onDestroy(() => this.forget());
     effect(() => {

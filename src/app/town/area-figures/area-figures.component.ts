@@ -21,7 +21,7 @@ import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
 import { currentDay, shownDay } from '@app/ui/shown-day';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { AreaFigures, Asked, Wanted } from './area-figures';
+import { AreaFigures, AreaQuestion, Wanted } from './area-figures';
 import { Area } from './area.records';
 
 /** A place on the way down, with what was loaded and searched there. */
@@ -193,7 +193,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     this.entered.emit();
     const { shown } = this.step();
     const given = this.settings().given?.(this.opened());
-    if (given && !shown.asked && this.openedOn() === this.today()) shown.take(given);
+    if (given && !shown.question && this.openedOn() === this.today()) shown.take(given);
     else this.load();
   }
 
@@ -230,7 +230,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     return { place: this.place(), own: this.own(), day: this.day() };
   }
 
-  private read<T>(into: Loaded<T | undefined>, [rte, options]: Asked<T>) {
+  private read<T>(into: Loaded<T | undefined>, [rte, options]: AreaQuestion<T>) {
     return this.ask.load<T | undefined>(into, rte, { as: (data) => data ?? ([] as T), ...options });
   }
 

@@ -13,7 +13,7 @@ export interface Wanted<Row> {
 }
 
 /** A route, and how it is read; `as` makes what is shown of what it brings. */
-export type Asked<Shown> = readonly [
+export type AreaQuestion<Shown> = readonly [
   rte: string,
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- whatever the route brings
   options?: ReadOptions & { as?: (data: any) => Shown },
@@ -65,7 +65,7 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   day?: { ago?: number; upToToday?: true; resets?: true };
   /** What brings the user back to where they began. */
   restarts?: 'another day' | 'refresh';
-  asks: (wanted: Wanted<Row>) => Asked<Shown>;
+  asks: (wanted: Wanted<Row>) => AreaQuestion<Shown>;
   /** what the screen before it has brought already */
   given?: (opened: unknown) => Shown | undefined;
   /** where more than rows is shown */
@@ -76,7 +76,7 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   sums?: {
     heading: string;
     /** their own route, where the rows don't bring them */
-    asks?: (wanted: Wanted<Row>) => Asked<Sums>;
+    asks?: (wanted: Wanted<Row>) => AreaQuestion<Sums>;
     /** whether that is asked after the rows */
     last?: true;
     /** without values until they have come */

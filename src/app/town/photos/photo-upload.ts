@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import type { Texts } from '@app/providers/api-service/replies';
+import type { ReplyTexts } from '@app/providers/api-service/replies';
 
 /** What is said when a photo isn't stored. */
-export type UploadTexts = Pick<Texts, 'failed' | 'unexplained' | 'ms'>;
+export type UploadTexts = Pick<ReplyTexts, 'failed' | 'unexplained' | 'ms'>;
 
 const LOST: UploadTexts = { failed: 'Error uploading image', ms: 4000 };
 

@@ -34,7 +34,7 @@ interface PhotosOptions {
   /** whether they carry them beside their addresses: one that can't be uploaded goes along all the same */
   carried?: () => boolean | undefined;
   /** said once one was taken, and once it is uploaded or isn't */
-  says?: () => { taken?: string; stored?: string; lost?: UploadTexts };
+  texts?: () => { taken?: string; stored?: string; lost?: UploadTexts };
   /** whether a record may go without any: no address tells it from the others then */
   optional?: () => boolean;
   /** how large they are, where the usual size won't do */
@@ -183,7 +183,7 @@ export class Photos implements HeldPhotos {
     if (!this.hasRoom(slot)) return false;
     const photo = this.add(data);
     if (found) photo.takenAt(found);
-    this.messages.toast(this.options.says?.().taken, 2000, { outcome: 'success' });
+    this.messages.toast(this.options.texts?.().taken, 2000, { outcome: 'success' });
     return true;
   }
 
@@ -213,10 +213,10 @@ export class Photos implements HeldPhotos {
   }
 
   again(photo: Photo) {
-    photo.upload(this.server, this.options.says?.().lost);
+    photo.upload(this.server, this.options.texts?.().lost);
     photo.settled().then(() => {
       const isSeen = photo.data().url && !this.life.destroyed;
-      if (isSeen) this.messages.toast(this.options.says?.().stored, 3000, { outcome: 'success' });
+      if (isSeen) this.messages.toast(this.options.texts?.().stored, 3000, { outcome: 'success' });
     });
   }
 

@@ -24,7 +24,7 @@ export class AskedPhotos {
     limit: () => (this.named().length ? undefined : (this.album()?.limit ?? 0)),
     full: () => this.album()?.full,
     inline: () => this.form().inline,
-    says: () => ({
+    texts: () => ({
       taken: this.form().texts?.photo,
       stored: this.form().photoWords?.stored,
       lost: this.form().photoWords?.lost,

@@ -116,7 +116,7 @@ export class RecordFormComponent implements OnInit {
       },
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),
-      says: (touched) => said(this.form(), this.options()?.choices() ?? {}, touched, this.record()),
+      words: (touched) => said(this.form(), this.options()?.choices() ?? {}, touched, this.record()),
     },
   );
   private readonly shared = computed(() => {

@@ -87,7 +87,7 @@ interface Begun {
 }
 
 /** What is asked for. All keys are the record's own. */
-interface Asked {
+interface AskedValues {
   /** the record as it begins */
   record?: Values;
   /** what stands on record where the fields begin without it */
@@ -129,7 +129,7 @@ interface Asked {
 }
 
 /** Where the record lies. */
-interface Placed {
+interface Places {
   /** Whether it tells where the user is: as they save it, or as they opened the form. */
   here?: {
     as: 'following' | 'once';
@@ -159,7 +159,7 @@ interface Sending {
    * server doesn't show.
    */
   step?: Step & { to: Values };
-  texts?: Texts;
+  texts?: OutcomeTexts;
   /**
    * Is told of the photos once it has arrived, to send what goes with it. Who closed the app before that saves it again.
    */
@@ -174,14 +174,14 @@ interface Sending {
 }
 
 /** What is said of the outcome. */
-interface Texts extends Partial<
+interface OutcomeTexts extends Partial<
   Pick<
     SendOptions<unknown>,
     | 'doing'
     | 'done'
     | 'doneMs'
     | 'dismiss'
-    | 'says'
+    | 'inServerWords'
     | 'failed'
     | 'saysWhy'
     | 'unexplained'
@@ -205,7 +205,7 @@ interface Texts extends Partial<
 }
 
 /** What a record is asked by, and how it is sent. */
-export interface RecordForm extends Begun, Asked, Placed, Sending {}
+export interface RecordForm extends Begun, AskedValues, Places, Sending {}
 
 /** The same form for the record as it is by now. */
 export type Renewed = RecordForm & {

@@ -61,5 +61,5 @@ export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choic
   may: ({ over }) => over,
   values: valuesOf,
   together: togetherIn(form),
-  says: (keys, values) => said(form, choices(), keys, values),
+  words: (keys, values) => said(form, choices(), keys, values),
 });

@@ -123,7 +123,7 @@ export class RegisterListComponent<Row extends object> {
         yes: 'Confirm',
       },
       request: () => [this.register().removal!(row), undefined, 'DELETE'],
-      says: true,
+      inServerWords: true,
       name: this.nameOf(row),
       done: 'Deleted successfully',
       failed: 'Failed to inactive data',

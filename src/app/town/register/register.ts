@@ -73,7 +73,7 @@ export const sharedRow = <Row extends object>(
   },
   may: () => undefined,
   values: (it) => Object.fromEntries(of.lines(it).map(([label, value]) => [label, value ?? '–'])),
-  says: (keys, values) => keys.map((label) => `${label} ${values[label] as string}`).join(', '),
+  words: (keys, values) => keys.map((label) => `${label} ${values[label] as string}`).join(', '),
 });
 
 /** What stands at a photo that isn't taken yet. */

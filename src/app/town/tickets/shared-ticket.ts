@@ -42,7 +42,7 @@ export const sharedTicket = (
   values: stateOf,
   // All at once: who changes how a ticket is answers for that.
   together: [['closed', 'escalated', 'reopened', 'remarks', 'reason', 'photos', 'level']],
-  says: (keys, { closed, escalated, remarks }) =>
+  words: (keys, { closed, escalated, remarks }) =>
     [
       keys.includes('escalated') &&
         (escalated ? `It was escalated to ${escalated as string}.` : 'It is not escalated any more.'),

@@ -25,7 +25,7 @@ import { TicketNow, isClosed, stateOf } from './shared-ticket';
 
 addIcons({ locationOutline });
 
-type Kind = 'comment' | 'reopen';
+type SheetKind = 'comment' | 'reopen';
 
 /** A comment on a ticket, with photos and the place where it was written; or the one that reopens it. */
 @Component({
@@ -59,13 +59,13 @@ export class TicketComposerComponent {
   /** Whether documents can be attached, too. */
   readonly files = input(false);
   /** What the sheet is open for. */
-  readonly sheet = model<Kind>();
+  readonly sheet = model<SheetKind>();
   /** The ticket may have changed, by a comment or before it. */
   readonly changed = output();
 
   protected readonly text = signal('');
   protected readonly photos = new Photos({
-    says: () => ({ lost: { failed: 'This file could not be uploaded.', ms: 4000 } }),
+    texts: () => ({ lost: { failed: 'This file could not be uploaded.', ms: 4000 } }),
   });
   protected readonly place = signal<Point | undefined>(undefined);
   readonly entry = new Entry(
@@ -98,7 +98,7 @@ export class TicketComposerComponent {
   protected readonly attached = computed(() => this.photos.all().length + (this.place() ? 1 : 0));
 
   /** What the sheet holds, also while it slides away. */
-  protected readonly kind = linkedSignal<Kind | undefined, Kind | undefined>({
+  protected readonly kind = linkedSignal<SheetKind | undefined, SheetKind | undefined>({
     source: this.sheet,
     computation: (now, before) => now ?? before?.value,
   });

@@ -6,7 +6,7 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { TicketBoard } from './ticket-board';
 import { TicketRowComponent } from './ticket-row.component';
 
-type Found = Matches<TicketGroup, TicketRow>[];
+type FoundTickets = Matches<TicketGroup, TicketRow>[];
 
 const OPEN_FINDS = 5;
 
@@ -29,7 +29,7 @@ export class TicketListComponent {
     matchingGroups(this.board().groups.value(), detailsOf, this.search(), TICKETS),
   );
   /** What a search without a find hides stays drawn: the next letter may bring it back. */
-  protected readonly drawn = linkedSignal<Found, Found>({
+  protected readonly drawn = linkedSignal<FoundTickets, FoundTickets>({
     source: this.shown,
     computation: (shown, before) =>
       before && !shown.length && this.board().groups.value().length ? before.value : shown,

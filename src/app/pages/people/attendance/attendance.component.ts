@@ -149,7 +149,7 @@ export class AttendanceComponent {
             ? undefined
             : `${name} ${its.length ? BY_NOW[presenceOf(its[0])] : 'is no longer on this list.'}`,
         values: (its) => ({ isOff: its.some((it) => presenceOf(it) === 'Escalation') }),
-        says: () => '',
+        words: () => '',
       },
       to: { isOff: rte === GRANT.rte },
       step: { header, question: `${question}${name} `, yes: 'ok', no: 'cancel' },

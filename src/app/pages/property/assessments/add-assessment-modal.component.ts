@@ -204,12 +204,12 @@ export class AddAssessmentModalComponent {
     },
     may: () => undefined,
     values: (flats) => Object.fromEntries(flats.map((it) => [numberOf(it), it.aprtmnt_id ?? ''])),
-    says: (keys, links) => keys.map((number) => `${number}: ${this.placeOf(links[number])}`).join(', '),
+    words: (keys, links) => keys.map((number) => `${number}: ${this.placeOf(links[number])}`).join(', '),
   };
   protected readonly entry: Entry = new Entry(
     () => `flats of ${this.apartment().aprtmnt_id}`,
     { units: this.units },
-    { shared: () => this.links, says: () => this.links.says(Object.keys(this.mine()), this.mine()) },
+    { shared: () => this.links, words: () => this.links.words(Object.keys(this.mine()), this.mine()) },
   );
   protected readonly floorNumbers = FLOORS;
   private readonly flats = viewChildren<TextFieldComponent>('flat');

@@ -189,7 +189,7 @@ export class AddAssessmentComponent {
     may: () => undefined,
     values: valuesOf,
     together: TOGETHER,
-    says: (keys, values) => {
+    words: (keys, values) => {
       const fields = FIELDS.filter(({ key }) => keys.includes(key));
       const rows = rowsOf(fields, values, this.choices()).map(
         ([label, value]) => `${label}: ${value || '–'}`,
@@ -208,7 +208,7 @@ export class AddAssessmentComponent {
           nameOf: (row) => this.nameOf(row),
         })),
       shared: () => (this.id() ? this.shared : undefined),
-      says: (touched) => this.shared.says(touched, this.record()),
+      words: (touched) => this.shared.words(touched, this.record()),
     },
   );
 

@@ -138,7 +138,7 @@ export class ApartmentAssessmentsComponent {
         may: (now) =>
           sameId(now.aprtmnt_id, this.id()) ? undefined : 'A colleague has taken it out of this building.',
         values: ({ aprtmnt_id }) => ({ aprtmnt_id }),
-        says: () => '',
+        words: () => '',
       } satisfies Shared<Pick<Assessment, 'aprtmnt_id'>>,
       to: { aprtmnt_id: null },
       step: {

@@ -28,13 +28,13 @@ export function statusOf({ undr_asd_in, unasd_in }: AssessmentRow): Status {
 export const toneOf = (row: AssessmentRow) => (statusOf(row) === 'Assessed' ? 'success' : 'warning');
 
 /** A property with what it is found by. */
-interface Listed {
+interface AssessmentItem {
   row: AssessmentRow;
   assessed: boolean;
   text: string;
 }
 
-export function listed(rows: readonly AssessmentRow[]): Listed[] {
+export function listed(rows: readonly AssessmentRow[]): AssessmentItem[] {
   return rows.map((row) => ({
     row,
     assessed: statusOf(row) === 'Assessed',
@@ -58,7 +58,7 @@ export interface Filter {
   usage: string;
 }
 
-export function found(all: readonly Listed[], { search, status, usage }: Filter): AssessmentRow[] {
+export function found(all: readonly AssessmentItem[], { search, status, usage }: Filter): AssessmentRow[] {
   const wanted = search.trim().toLowerCase();
   return all
     .filter(

@@ -4,15 +4,15 @@ import { Values, isNothing } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
 import { isNew, keyOf, ownersIn, personOf, underKeysOf } from './owners';
 
-type Entry = Readonly<Record<string, Id>>;
+type FieldOption = Readonly<Record<string, Id>>;
 
 /** The lists that a property's usage and place are chosen from. */
 export interface FormFields {
-  usage: Entry[];
-  wrd_lst: Entry[];
-  blck_lst: Entry[];
-  lclty_lst: Entry[];
-  admn_wrd_lst: Entry[];
+  usage: FieldOption[];
+  wrd_lst: FieldOption[];
+  blck_lst: FieldOption[];
+  lclty_lst: FieldOption[];
+  admn_wrd_lst: FieldOption[];
 }
 
 /** A property as the form holds it: texts, of what is chosen the ids, of photos the addresses. */

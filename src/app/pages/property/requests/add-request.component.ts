@@ -169,7 +169,7 @@ export class AddRequestComponent implements OnInit {
     if (missing.length) return;
     const at = await this.position.settled();
     if (!at) return;
-    const { raise, isAssessed, says } = this.kind();
+    const { raise, isAssessed, texts } = this.kind();
     const [ward, svm] = [this.wardSvm.ward(), this.wardSvm.svm()];
     const { asmnt_id, undr_asmnt_rsn_id, ...it } = this.record();
     const body = {
@@ -192,11 +192,11 @@ export class AddRequestComponent implements OnInit {
       from: this.entry,
       under: 'nothing',
       request: () => [raise, body],
-      failed: says.notCreated,
+      failed: texts.notCreated,
       needs: 'insertId',
     });
     if (!sent) return;
-    await this.messages.tell(says.created, `Ticket Id : ${sent.data.insertId}`, 'ok');
+    await this.messages.tell(texts.created, `Ticket Id : ${sent.data.insertId}`, 'ok');
     await this.modals.close({ ward, svm, reason: undr_asmnt_rsn_id } satisfies Chosen);
   }
 }

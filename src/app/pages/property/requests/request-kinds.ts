@@ -18,7 +18,7 @@ export interface RequestKind {
   isAssessed?: boolean;
   /** what is entered when one is closed */
   closing: readonly Field[];
-  says: { created: string; notCreated: string; closed: string; notClosed: string };
+  texts: { created: string; notCreated: string; closed: string; notClosed: string };
 }
 
 const REMARKS: Field = {
@@ -38,7 +38,7 @@ export const UNASSESSED: RequestKind = {
     { key: 'asmnt_id', label: 'Assessment Number', required: 'Enter the assessment number' },
     REMARKS,
   ],
-  says: {
+  texts: {
     created: 'New Unassessed Created',
     notCreated: 'Failed to create ticket in Unassessed property. Please contact the administrator.',
     closed: 'UnAssessed Issue Closed Successfully.',
@@ -55,7 +55,7 @@ export const UNDERASSESSED: RequestKind = {
   close: '/ulberp/under-assesed/requests/close',
   isAssessed: true,
   closing: [{ ...REMARKS, required: 'Enter the remarks' }],
-  says: {
+  texts: {
     created: 'New underAssessed Created',
     notCreated: 'Failed to create ticket in Under Assessed. Please contact the administrator.',
     closed: 'underAssessed Issue Closed Successfully.',
@@ -110,9 +110,9 @@ function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
       { asmnt_id: typed === undefined ? asmnt_id : textOf(typed), clse_nte_tx, asmnt_chnge_ky },
     ],
     texts: {
-      missing: kind.says.notClosed,
-      done: kind.says.closed,
-      failed: kind.says.notClosed,
+      missing: kind.texts.notClosed,
+      done: kind.texts.closed,
+      failed: kind.texts.notClosed,
       doneMs: 5000,
       refusals: { 700: ['Assesmant Number Not matched with Vorsk ERP', 8000] },
       ms: 3000,

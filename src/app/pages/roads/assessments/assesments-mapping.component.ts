@@ -197,7 +197,7 @@ export class AssesmentsMappingComponent {
         read: () => this.roadsNow(ids, road, pages),
         may: () => undefined,
         values: (roads) => roads,
-        says: (keys, roads) =>
+        words: (keys, roads) =>
           rows
             .filter(({ asmnt_id }) => keys.includes(`${asmnt_id}`))
             .map(

@@ -17,7 +17,7 @@ const PRIORITY: AssetField = { key: 'prty_in', label: 'Priority/Non-priority', k
 const TYPE: AssetField = {
   key: 'drn_type_id',
   label: 'Drain type Name',
-  asked: 'Drain type',
+  inForm: 'Drain type',
   placeholder: 'Select Drain type',
   kind: 'choice',
 };
@@ -106,7 +106,7 @@ export const DRAINS: AssetKind = {
     houses: true,
     flags: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', prty_inid: 'prty_in' },
   },
-  says: {
+  texts: {
     add: 'Add drain',
     added: 'Drain added successful',
     changed: 'Drain Updated successfully',

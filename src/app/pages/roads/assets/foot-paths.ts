@@ -19,7 +19,7 @@ export const FOOTPATHS: AssetKind = {
     { ...END, photo: 'fnl_img_url_tx', lat: 'end_lat', lng: 'end_lng' },
   ],
   work: sizedWork('addfootpath', 'footpath(m)'),
-  says: {
+  texts: {
     add: 'Add footpath',
     added: 'Footpath added successful',
     changed: 'Footpath Updated successfully',

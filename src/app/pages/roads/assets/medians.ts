@@ -16,7 +16,7 @@ export const MEDIANS: AssetKind = {
   having: 'Roads having medians',
   ends: ENDS,
   work: sizedWork('addmedians', 'Median(m)'),
-  says: {
+  texts: {
     add: 'Add Median',
     added: 'Median added successful',
     changed: 'Median Updated successfully',

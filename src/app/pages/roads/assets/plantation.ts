@@ -33,7 +33,7 @@ export const PLANTATIONS: AssetKind = {
     {
       key: 'lnd_mrk_txt',
       label: 'Dr.No/Landmark',
-      asked: 'Dr.no / landmark',
+      inForm: 'Dr.no / landmark',
       placeholder: 'Dr.no/ landmark',
     },
   ],
@@ -60,7 +60,7 @@ export const PLANTATIONS: AssetKind = {
     photos: BEFORE,
     begins: { cpcty: '' },
   },
-  says: {
+  texts: {
     add: 'Add Plantation',
     added: 'Plantation added successful',
     changed: 'Plantation Updated successfully',

@@ -70,8 +70,8 @@ export const STREET_LIGHTS: AssetKind = {
     isRenewed: true,
   },
   fields: [
-    { ...NUMBER, asked: 'street light number' },
-    { ...LANDMARK, asked: 'Dr.no / landmark' },
+    { ...NUMBER, inForm: 'street light number' },
+    { ...LANDMARK, inForm: 'Dr.no / landmark' },
     ...[TYPE, WATTAGE, POSITION, CCMS, JUNCTION, WORKING],
   ],
   newFields: [POSITION, TYPE, WORKING, CCMS, JUNCTION, NUMBER, LANDMARK, NEW, WATTAGE, POLE],
@@ -129,7 +129,7 @@ export const STREET_LIGHTS: AssetKind = {
     ],
     photos: BEFORE,
   },
-  says: {
+  texts: {
     add: 'Add street light',
     added: 'Street light added successful',
     changed: 'streetlight Updated successfully',

@@ -93,7 +93,7 @@ export const UNDERGROUND_DRAINS: AssetKind = {
     houses: true,
     flags: { drnstrtid: 'drn_strtng_frm_ths_rd', lngslpid: 'lng_slp_in', per_of_UG_rdid: 'per_of_UG_rd' },
   },
-  says: {
+  texts: {
     add: 'Add underground drain',
     added: 'Underground Drain added successfully',
     changed: 'Underground drain Updated successfully',

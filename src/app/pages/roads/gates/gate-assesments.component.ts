@@ -121,7 +121,7 @@ export class GateAssesmentsComponent implements OnInit {
         read: () => this.placeOf(asmnt_id),
         may: (place) => (place === from ? undefined : place),
         values: (place) => ({ [key]: place }),
-        says: () => '',
+        words: () => '',
       },
       to: { [key]: to },
       step: { header: 'Confirm!', question: `Do you want to ${what}`, yes: 'Okay' },

@@ -93,7 +93,7 @@ export class GatesComponent implements OnInit {
         read: () => this.ask.list<RoadGate>(GATES, { post: gate, quiet: true }),
         may: (gates) => (isThere(gates) === isAdded ? `${name} was ${done} meanwhile.` : undefined),
         values: (gates) => ({ [name]: isThere(gates) }),
-        says: () => name,
+        words: () => name,
       },
       to: { [name]: isAdded },
       step: {

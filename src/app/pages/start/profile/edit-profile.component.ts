@@ -51,7 +51,7 @@ export class EditProfileComponent {
     },
     may: () => undefined,
     values: typedOf,
-    says: (keys, values) =>
+    words: (keys, values) =>
       keys.map((key) => `${NAMES[key as keyof Fields]}: ${(values[key] as string) || '–'}`).join(', '),
   };
   protected readonly entry = new Entry(

@@ -152,7 +152,7 @@ export class AddBlackspotComponent {
     may: () => undefined,
     values: recordOf,
     together: [PLACED],
-    says: (keys, values) => said(ASKED, this.choices(), keys, values),
+    words: (keys, values) => said(ASKED, this.choices(), keys, values),
   };
   protected readonly entry = new Entry(
     () => `black spot ${this.id() ?? `of ${this.svm_id()}`}`,

@@ -237,7 +237,7 @@ export class BsmsHomeComponent {
       request: () => [route`blckspt/blackspot/Transction/inactive/${spot.blck_spt_id}`],
       failed: 'Failed to inactive blackspot',
       done: 'Blackspot inactivated successfully',
-      says: true,
+      inServerWords: true,
     });
     await this.load();
   }

@@ -41,7 +41,7 @@ export class StoredSpots {
       may: ({ blck_spt_dlte_in }) =>
         isSet(blck_spt_dlte_in) ? undefined : 'This black spot can not be deleted any more.',
       values: (row) => Object.fromEntries(KNOWN.map(({ key }) => [key, row[key as keyof Spot]])),
-      says: (keys, values) => said({ fields: KNOWN }, {}, keys, values),
+      words: (keys, values) => said({ fields: KNOWN }, {}, keys, values),
     };
   }
 

@@ -65,7 +65,7 @@ export const NEW_GENERATOR: RecordForm = {
       ...statedOwner(owner),
     },
   ],
-  texts: { done: 'BWG Added successfully', says: true, ms: 3000, missingMs: 3000 },
+  texts: { done: 'BWG Added successfully', inServerWords: true, ms: 3000, missingMs: 3000 },
 };
 
 export const GENERATORS: Register<BwgRecord> = {

@@ -33,7 +33,7 @@ export const NEW_BIN: RecordForm = {
     'rivo/add-dustbin',
     { currentLocation: sample, ...statedOwner(owner), lng_view, shrt_view, bn_lctn },
   ],
-  texts: { done: 'Dustbin Added successfully', says: true, ms: 3000, missingMs: 3000 },
+  texts: { done: 'Dustbin Added successfully', inServerWords: true, ms: 3000, missingMs: 3000 },
 };
 
 const isYes = ({ dst_bn_rmv_in_status: removed }: Pick<DustbinLocation, 'dst_bn_rmv_in_status'>) =>

@@ -195,7 +195,7 @@ export class WeighingComponent {
         const stored = inDecimalsOf(this.typed(), storedOf(day, this.plant()));
         return day.entered ? { [name]: stored.some((it) => it !== null) ? stored : null } : {};
       },
-      says: (_, values) => written((values[name] as Weights | null) ?? NONE, this.plant()),
+      words: (_, values) => written((values[name] as Weights | null) ?? NONE, this.plant()),
     };
   });
   private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
@@ -211,7 +211,7 @@ export class WeighingComponent {
     {
       shared: this.shared,
       replaced: () => (this.isTyped() ? [this.name()] : []),
-      says: (touched) => said({ fields: this.asked() }, {}, touched, this.typed()),
+      words: (touched) => said({ fields: this.asked() }, {}, touched, this.typed()),
     },
   );
 
@@ -277,7 +277,7 @@ export class WeighingComponent {
       request: (now, agreed) => {
         this.loaded.take(now);
         const fault = faultOf(now, over(agreed));
-        if (fault) return this.tell(fault);
+        if (fault) return this.tell(fault, 'failure');
         return ['admin/app/wasteprocessing', requestOf(now, typed, over(agreed), this.weighing())];
       },
       leave: () => this.modals.close(typed),
@@ -289,8 +289,8 @@ export class WeighingComponent {
     if (saved) await this.modals.close(typed);
   }
 
-  private tell(why: string) {
-    this.messages.toast(why, 4000, { dismiss: true });
+  private tell(why: string, outcome?: 'failure') {
+    this.messages.toast(why, 4000, { dismiss: true, outcome });
     return undefined;
   }
 }

@@ -51,7 +51,7 @@ export const NEW_POINT: RecordForm = {
     'rivo/add-strm-water-drns',
     { is_swd_exists, lctn_nm, msh_nt_fx_in, sitePhoto, currentLocation: sample, ...statedOwner(owner) },
   ],
-  texts: { done: 'Storm Water Drain Added successfully', says: true, ms: 3000, missingMs: 3000 },
+  texts: { done: 'Storm Water Drain Added successfully', inServerWords: true, ms: 3000, missingMs: 3000 },
 };
 
 const PHOTO = { caption: 'Capture Image', photo: 'sitePhoto' };

@@ -47,7 +47,7 @@ export const deletionOf = (
     read: () => testNow(ask, test.ws_qlty_rn_id),
     may: () => undefined,
     values: ({ ph_vl_ct, chlrn_vl_ct, nts_txt }) => ({ pH: ph_vl_ct, Chlorine: chlrn_vl_ct, Notes: nts_txt }),
-    says: (keys, values) => keys.map((key) => `${key}: ${(values[key] as string) ?? '–'}`).join(', '),
+    words: (keys, values) => keys.map((key) => `${key}: ${(values[key] as string) ?? '–'}`).join(', '),
   },
   to: null,
   step: { header: 'Confirm Delete', question, yes: 'Delete' },

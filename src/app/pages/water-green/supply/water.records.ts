@@ -1,11 +1,11 @@
 /** Where a plant, tank or tap stands, with its photo. */
-interface Placed {
+interface OnMap {
   lat?: number;
   lng?: number;
   imageUrl?: string | null;
 }
 
-export interface FiltrationPlant extends Placed {
+export interface FiltrationPlant extends OnMap {
   ws_fltr_plnt_id: number;
   ws_fltr_plnt_nm: string;
   /** capacity in kilolitres */
@@ -13,7 +13,7 @@ export interface FiltrationPlant extends Placed {
 }
 
 /** A tank, fed by a plant. */
-export interface OverheadTank extends Placed {
+export interface OverheadTank extends OnMap {
   ws_oht_id: number;
   ws_oht_nm: string;
   ws_fltr_plnt_id: number;
@@ -22,7 +22,7 @@ export interface OverheadTank extends Placed {
 }
 
 /** A household's tap, served by a tank. */
-export interface ConsumerTerminal extends Placed {
+export interface ConsumerTerminal extends OnMap {
   ws_ct_id: number;
   /** house number */
   hshld_nu: string;

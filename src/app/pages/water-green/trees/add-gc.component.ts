@@ -98,7 +98,7 @@ export class AddGcComponent {
     },
     may: () => undefined,
     values: ({ mdn_in }) => ({ median: isSet(mdn_in) ? 1 : 0 }),
-    says: (_, { median }) => (median ? 'a median' : 'no median'),
+    words: (_, { median }) => (median ? 'a median' : 'no median'),
   };
   protected readonly key = computed((): RoadKey => ({
     rd_id: this.road()!.rd_id,

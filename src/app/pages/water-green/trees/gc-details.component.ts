@@ -136,7 +136,7 @@ export class GcDetailsComponent {
     may: () => undefined,
     values: ({ tree_in, img_url_tx }) => ({ tree_in, photos: img_url_tx }),
     together: [['tree_in', 'photos']],
-    says: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
+    words: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
   };
   protected readonly entry = new Entry(
     // Where a tree stands by now, a photo that was begun before has no place on the screen.

@@ -100,7 +100,7 @@ export class RoadCommentsComponent {
       under: 'nothing',
       request: () => ['rivo/comments/add', { comment: this.text(), ...this.road() }],
       done: 'Comment added successfully',
-      says: true,
+      inServerWords: true,
       failed: 'Failed to add comment',
       ms: 4000,
     });

@@ -36,7 +36,7 @@ const newDog = (ctched_dt: string): OpenForm => ({
     'anmlbrth/add-anml',
     { description: '', serial_no, gender_id, attachments, ctched_dt, lat, lng, pstn_id },
   ],
-  texts: { done: 'Dog Added Successfully', says: true, incomplete: 'Please Select Gender' },
+  texts: { done: 'Dog Added Successfully', inServerWords: true, incomplete: 'Please Select Gender' },
   on: newDog,
 });
 

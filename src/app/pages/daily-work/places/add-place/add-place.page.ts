@@ -26,7 +26,7 @@ import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component
 import { newPlaceOf } from '@app/pages/daily-work/place-states';
 
 /** What lies at a place. */
-interface Found {
+interface FoundAddress {
   at?: Point;
   ward?: Ward;
   svm?: SvmItem;
@@ -70,9 +70,9 @@ export class AddPlacePage {
   protected readonly here = new Whereabouts(() => this.category() && 'once');
   protected readonly at = this.here.at;
   /** What the server found last, and for which place. */
-  private readonly found = new Loaded<Found>({});
+  private readonly found = new Loaded<FoundAddress>({});
   private lookup?: { at: Point | undefined; over: Promise<void> };
-  private readonly area = computed((): Found => {
+  private readonly area = computed((): FoundAddress => {
     const found = this.found.value();
     return found.at === this.at() ? found : {};
   });
@@ -165,7 +165,7 @@ export class AddPlacePage {
 
   private async lookUp(at: Point | undefined) {
     if (!at) return;
-    await this.ask.load<Found, { wrd?: Ward[]; svm?: SvmItem[] }>(
+    await this.ask.load<FoundAddress, { wrd?: Ward[]; svm?: SvmItem[] }>(
       this.found,
       route`cityapp/chatbot/${at.lat}/${at.lng}/sachivalayam`,
       {

@@ -68,7 +68,7 @@ export class AssignPagePage {
     read: () => this.read(),
     may: () => undefined,
     values: ({ data: { schde_id, usr_id } }) => ({ schde_id, usr_id }),
-    says: (keys, { schde_id, usr_id }) =>
+    words: (keys, { schde_id, usr_id }) =>
       [
         keys.includes('schde_id') && `Schedule: ${this.scheduleOf(schde_id as Id)?.schde_nm ?? '–'}`,
         keys.includes('usr_id') && `Assigned To: ${this.employeeOf(usr_id as Id)?.name ?? '–'}`,
@@ -81,7 +81,7 @@ export class AssignPagePage {
     { schde_id: this.schde_id, usr_id: this.usr_id },
     {
       shared: () => this.assignment,
-      says: (keys) => this.assignment.says(keys, { schde_id: this.schde_id(), usr_id: this.usr_id() }),
+      words: (keys) => this.assignment.words(keys, { schde_id: this.schde_id(), usr_id: this.usr_id() }),
     },
   );
   protected readonly edit = chosenHere(() => false);

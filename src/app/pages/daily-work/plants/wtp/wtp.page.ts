@@ -116,7 +116,7 @@ export class WTPPage {
     read: () => this.read(),
     may: () => undefined,
     values: ({ groups }) => valuesOf(groups),
-    says: (keys, values) => this.said(keys, values),
+    words: (keys, values) => this.said(keys, values),
   };
   protected readonly entry = new Entry(
     () => readingsForm(this.task() ?? {}, this.day()),
@@ -125,7 +125,7 @@ export class WTPPage {
       stays: () => 'unasked',
       of: 'user',
       shared: () => this.readings,
-      says: () => this.said(Object.keys(this.entered()), this.entered()),
+      words: () => this.said(Object.keys(this.entered()), this.entered()),
       replaced: () => this.photos.all().map((photo) => photo.data().slot!),
     },
   );

@@ -310,7 +310,7 @@ export class WorkflowRunPage {
         },
         may: () => undefined,
         values: () => ({}),
-        says: () => '',
+        words: () => '',
       },
       to: null,
       step: { header: '', question: 'Do you  want to delete ?', yes: 'Yes', no: 'No' },

@@ -109,7 +109,7 @@ export class SelectDoorsComponent implements OnInit {
     },
     may: () => undefined,
     values: (homes) => homes,
-    says: (ids, homes) => {
+    words: (ids, homes) => {
       const doors = this.doors.value().filter(({ gte_id }) => ids.includes(`${gte_id}`));
       return doors.map((it) => `Door No. ${it.gte_dr_nu} ${this.placeOf(homes[it.gte_id])}`).join(', ');
     },
@@ -117,7 +117,7 @@ export class SelectDoorsComponent implements OnInit {
   protected readonly entry = new Entry(
     () => `doors of apartment ${this.apartment().aprtmnt_id}`,
     { chosen: this.chosen },
-    { shared: () => this.homes, says: () => this.homes.says(Object.keys(this.mine()), this.mine()) },
+    { shared: () => this.homes, words: () => this.homes.words(Object.keys(this.mine()), this.mine()) },
   );
 
   ngOnInit() {

@@ -177,7 +177,7 @@ export class BoundaryDrawingComponent {
     },
     may: () => undefined,
     values: ({ plot }) => ({ plot: rounded(plot) }),
-    says: (_, { plot }) => saidOf(pointsOf(plot as Outline)),
+    words: (_, { plot }) => saidOf(pointsOf(plot as Outline)),
   };
   protected readonly entry = new Entry(
     () => `boundary ${this.assessmentId() ?? `of ${this.apartmentId()}`}`,
@@ -185,7 +185,7 @@ export class BoundaryDrawingComponent {
     {
       shared: () => this.shared,
       replaced: () => (this.drawn().length ? ['plot'] : []),
-      says: () => saidOf(this.shape()),
+      words: () => saidOf(this.shape()),
     },
   );
 

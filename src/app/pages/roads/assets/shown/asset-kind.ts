@@ -32,7 +32,7 @@ type Labels = Readonly<Record<string, string>>;
  * What an asset can't do without stands in one place, its photos included: `required`. `asked`: the label where it is
  * entered, if that isn't the same.
  */
-export type AssetField = Omit<Field, 'required'> & { required?: never; asked?: string };
+export type AssetField = Omit<Field, 'required'> & { required?: never; inForm?: string };
 
 /** One kind of asset along the roads: what is known of it, and how the server calls that. */
 export interface AssetKind {
@@ -103,7 +103,7 @@ export interface AssetKind {
   /** what a request for a repair says while nothing is entered */
   repairBegins?: Values;
   work: CapitalWork;
-  says: { add: string; added: string; changed: string; deleted: string; repaired: string };
+  texts: { add: string; added: string; changed: string; deleted: string; repaired: string };
 }
 
 /** What a larger work is planned by. */

@@ -31,7 +31,7 @@ import { AssetKind, AssetScope, WorkPart, ownerOf } from './asset-kind';
 import { Road, Row, Work } from './asset.records';
 import { RoadComponent } from './road.component';
 import { WorkComponent } from './work.component';
-import { KINDS, Kind, worksBy } from './works';
+import { KINDS, WorkKind, worksBy } from './works';
 
 type View = 'roads' | 'works';
 type State = keyof ReturnType<typeof worksBy>;
@@ -91,7 +91,7 @@ export class AssetRoadsComponent {
   protected readonly view = chosenHere<View>(() => 'roads');
   protected readonly search = chosenHere(() => '');
   protected readonly having = chosenHere(() => false);
-  protected readonly kind = chosenHere<Kind>(() => 'All');
+  protected readonly kind = chosenHere<WorkKind>(() => 'All');
   protected readonly state = chosenHere<State>(() => 'all');
 
   private readonly lists = new Loaded<Choices>({});

@@ -149,7 +149,7 @@ export class AssetComponent {
         yes: 'Delete',
       },
       request: () => deletion(this.scope(), this.shown()),
-      done: this.scope().its.says.deleted,
+      done: this.scope().its.texts.deleted,
       dismiss: true,
       failed: 'This could not be deleted.',
       ms: 4000,

@@ -99,7 +99,10 @@ const titleOf = (of: Road | Work | Asset, word?: string) => ({
   subheading: kindOf(of, word),
 });
 
-const askedAs = ({ asked, label, ...field }: AssetField): Field => ({ ...field, label: asked ?? label });
+const askedAs = ({ inForm: asked, label, ...field }: AssetField): Field => ({
+  ...field,
+  label: asked ?? label,
+});
 
 /** A new asset on a road, or on that of a work. Each photo brings its place. */
 export function adding(scope: AssetScope, of: Road | Work): OpenForm {
@@ -112,7 +115,7 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
     name: `add ${its.rte} ${rd_id}`,
     owner: scope.svm,
     ...titleOf(of, its.road),
-    button: its.says.add,
+    button: its.texts.add,
     note: 'wrk_id' in of ? `It will stand in the list of its road, not in that of this work.` : undefined,
     record: begins,
     follow(asset) {
@@ -135,7 +138,7 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
       return its.ends.some(({ photo }) => photo === key) ? text : undefined;
     },
     request: (asset) => [route`wrkMnt/add/${its.routes.add}`, sentAs(its, 'add', { ...known, ...asset })],
-    texts: { done: its.says.added, doneMs: 6000, dismiss: true },
+    texts: { done: its.texts.added, doneMs: 6000, dismiss: true },
     // a second tap can't send an empty one
     repeats: its.required && keeps,
     listed() {
@@ -184,7 +187,7 @@ export function changing({ its, lists, svm }: AssetScope, asset: Asset, road?: R
       const sent = sentAs(its, 'change', { ...asset, ...Object.fromEntries(entered) });
       return [route`wrkMnt/update/${its.routes.change}`, sent];
     },
-    texts: { done: its.says.changed, dismiss: true },
+    texts: { done: its.texts.changed, dismiss: true },
   };
 }
 
@@ -230,7 +233,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
       route`wrkMnt/work/${its.routes.change}`,
       { ...sentAs(its, 'repair', known), ...its.repairBegins, ...entered },
     ],
-    texts: { done: its.says.repaired, dismiss: true },
+    texts: { done: its.texts.repaired, dismiss: true },
     listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
     under: {
       read: async () => (await rowNow(row)) && newWorksOn(scope, road, row),

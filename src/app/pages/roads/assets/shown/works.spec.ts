@@ -1,7 +1,7 @@
 import type { Along } from '@app/town/record-form/record-form';
 import { Work } from './asset.records';
 import { changeOf, finishing } from './work-photos';
-import { Kind, worksBy } from './works';
+import { WorkKind, worksBy } from './works';
 
 const work = (wrk_id: number, more: Partial<Work>): Work => ({ wrk_id, wrk_nm: '', rd_id: 7, ...more });
 
@@ -12,7 +12,7 @@ describe('works', () => {
     work(3, { cptl_wrk_in: '1', wrk_sts_id: 10 }),
     work(4, {}),
   ];
-  const cases: [Kind, all: number[], going: number[], done: number[]][] = [
+  const cases: [WorkKind, all: number[], going: number[], done: number[]][] = [
     ['All', [1, 2, 3, 4], [1, 4], [2, 3]],
     ['Repair', [1, 2], [1], [2]],
     ['Capital', [3], [], [3]],

@@ -2,12 +2,12 @@ import { isSet, sameId } from '@app/providers/same';
 import { Work } from './asset.records';
 
 export const KINDS = ['All', 'Capital', 'Repair'] as const;
-export type Kind = (typeof KINDS)[number];
+export type WorkKind = (typeof KINDS)[number];
 
 const DONE = 10;
 
 /** The works of a kind by how far they are. Only a capital work or a repair is one of the two. */
-export function worksBy(kind: Kind, works: readonly Work[]) {
+export function worksBy(kind: WorkKind, works: readonly Work[]) {
   const all = works.filter(
     ({ cptl_wrk_in }) => kind === 'All' || (kind === 'Capital' ? isSet(cptl_wrk_in) : sameId(cptl_wrk_in, 0)),
   );

@@ -80,7 +80,7 @@ export class AddPotholesComponent {
     },
     may: ({ wrk_aprvd_in }) => (isSet(wrk_aprvd_in) ? 'This road was approved meanwhile.' : undefined),
     values: ({ wrk_aprvd_in }) => ({ isApproved: isSet(wrk_aprvd_in) }),
-    says: () => 'Approved',
+    words: () => 'Approved',
   };
 
   protected readonly potholes = new Loaded<PotholeRecord[]>([]);

@@ -167,7 +167,7 @@ export class PotholesDetailsComponent {
         read: () => read({ quiet: true }),
         may: () => undefined,
         values: (now) => ({ isCertified: !uncertified(now).some(isWaiting) }),
-        says: () => '',
+        words: () => '',
       },
       to: { isCertified: true },
       request: async () =>

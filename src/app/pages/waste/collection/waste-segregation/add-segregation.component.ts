@@ -87,7 +87,7 @@ export class AddSegregationComponent {
     may: () => undefined,
     values: (counts) => counts,
     together: [COUNTS.map(({ key }) => key)],
-    says: (keys, counts) => said({ fields: COUNTS }, {}, keys, counts),
+    words: (keys, counts) => said({ fields: COUNTS }, {}, keys, counts),
   };
   protected readonly entry = new Entry(
     () => `${this.segregation().add} ${this.segregation().ofTown ? '' : this.svm_id}`,

@@ -56,7 +56,7 @@ export class DoorTagComponent {
     may: () => undefined,
     // The list names the tag otherwise.
     values: ({ zelt_tge_nu }) => ({ zelt_tag_nu: zelt_tge_nu }),
-    says: (keys, values) => said({ fields: TAG }, {}, keys, values),
+    words: (keys, values) => said({ fields: TAG }, {}, keys, values),
   };
   protected readonly typed = signal<Values>({});
   protected readonly entry = new Entry(
