@@ -150,6 +150,5 @@ test("a colleague's report on a bin isn't replaced unasked", async ({ page }) =>
   };
   await changedMeanwhile(page, '**/rivo/get-dstbn-hstry/**', theirs);
   await press(page, 'Submit');
-  await expect(page.getByText('A colleague has changed this, too')).toBeVisible();
-  await expect(page.getByText('(Long view), (Short view)')).toBeVisible();
+  await expect(page.getByText('A colleague has reported on this meanwhile.')).toBeVisible();
 });

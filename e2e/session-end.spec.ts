@@ -110,16 +110,15 @@ test('the chosen secretariat stays when the session runs out, and goes with a lo
   await expect.poll(() => kept(page)).toContain('Tamarind Tree');
   await page.goto(DASHBOARD);
   await page.locator('ion-menu-button').first().click();
-  const logOut = async () => {
-    await page.locator('ion-menu').getByText('Logout', { exact: true }).click();
-    await expect(page.getByText('What you entered and have not sent yet would be lost.')).toBeVisible();
-  };
-  await logOut();
-  await press(page, 'Cancel');
-  await expect(page.getByText('What you entered and have not sent yet')).toHaveCount(0);
-  await expect(page).toHaveURL(DASHBOARD);
-  await logOut();
-  await press(page, 'Log out');
+  await page.locator('ion-menu').getByText('Logout', { exact: true }).click();
+  await expect(page.getByText('Location of bin: Tamarind Tree')).toBeVisible();
+  const question = page.getByText('What you entered and have not sent yet would be lost.');
+  for (const answer of ['Cancel', 'Log out']) {
+    await press(page, 'Log out');
+    await expect(question).toBeVisible();
+    await press(page, answer);
+    await expect(question).toHaveCount(0);
+  }
   await logIn(page, 'commissioner');
   await expect(page.getByRole('button', { name: 'SVM:' })).toHaveText(first);
 });

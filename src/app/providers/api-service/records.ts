@@ -41,7 +41,7 @@ export interface Change<Row, T> extends Told<T> {
 /** What something is added to, which a colleague may have closed or taken away. */
 export type Under<Row = any> = Pick<Shared<Row>, 'read' | 'may'>; // eslint-disable-line @typescript-eslint/no-explicit-any -- only it knows its rows
 
-export type Addition<T, Row> = Told<T> & {
+type Addition<T, Row> = Told<T> & {
   under: Under<Row> | 'nothing';
   /** `now`: what it is added to, as that is. */
   request: (now: Row) => Request;

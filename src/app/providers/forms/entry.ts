@@ -8,7 +8,7 @@ import { sameId } from '../same';
 import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
-import { FormParts, Part, Typed, ValuesOf } from './form-parts';
+import { FormParts, Part, ValuesOf } from './form-parts';
 import { ABOUT, KeptForm, SENT, SHELF, forgetEntries, keptEntries, ownedBy } from './kept-entries';
 import { Outbox } from './outbox';
 import { Seen } from './seen';
@@ -30,6 +30,23 @@ const SLOW_MS = 100;
 /** Where names of secretariats are kept: another position doesn't know them. */
 const SVM = 'svm/';
 
+interface FormOptions {
+  /** The record that it changes; a new one is found by `look` when a reply was lost. */
+  shared?: () => Shared | undefined;
+  look?: (looks: Looks) => Look | undefined;
+  /** The keys of the record that are changed by more than a value of the same name, such as a photo. */
+  replaced?: () => readonly string[];
+  /** Whom the form belongs to, if that isn't the secretariat in use. */
+  of?: 'user' | (() => number | 'user' | undefined);
+  /**
+   * Whether it may be left half done, to go on with later; 'unasked' if that is so usual that nobody is asked, a text if
+   * there is more to say then than that it waits.
+   */
+  stays?: () => boolean | string | undefined;
+  /** What the user has entered, where the bare values wouldn't tell. */
+  words?: (touched: readonly string[]) => string;
+}
+
 /** Gives up a form that is kept, by its name, wherever it is open. */
 export function discardForm(store: KeyValueStore, name: string) {
   closings.next({ key: `${SHELF}${name}`, text: '' });
@@ -38,7 +55,7 @@ export function discardForm(store: KeyValueStore, name: string) {
 
 /**
  * A form that the phone keeps until it is sent or given up: one that was cut off comes back as it was. The form's
- * frame, `<app-page [entry]="entry">`, asks before the form is left, and `ask.send(…, { from: this.entry })` closes it.
+ * frame, `<app-page [entry]="entry">`, asks before the form is left, and what is sent `from` it closes it.
  *
  *     readonly entry = new Entry(() => `close ${this.id()}`, { remarks: this.remarks, photos: this.photos });
  */
@@ -62,7 +79,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Whether the form was sent or given up. */
   readonly closed = signal(false);
   /** What was sent without a reply. */
-  readonly doubt = computed(() => this.outbox.doubt() as Sent<Typed<Parts>> | undefined);
+  readonly doubt = computed(() => this.outbox.doubt());
   /** Whether that may have arrived. */
   readonly unsure = computed(() => !!this.doubt());
   /** The form's heading, and where it is shown: its frame tells that. */
@@ -75,26 +92,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** The look for what was sent from a form: one, though that may open again meanwhile. */
   private looking?: { form: string; sent: Sent; found: Promise<Found> };
 
-  /**
-   * `name` tells the form from all others, and for one record from the next. `stays`: whether the form may be left
-   * half done, to go on with later; 'unasked' if that is so usual that nobody is asked; a text if there is more to say
-   * then than that it waits. `of`: whom the form belongs to, if that isn't the secretariat in use: the user, or another
-   * secretariat. `look` finds out whether the form has arrived when a reply was lost. `record`: what the form changes, as
-   * it was loaded last; `replaced` has the keys of it that are changed by more than a value of the same name, such as a
-   * photo. `shared` is that record as colleagues change it, too; with it neither `look` nor `record` has to be said.
-   * `says`: what the user has entered, where the bare values wouldn't tell.
-   */
+  /** `name` tells the form from all others, and for one record from the next. */
   constructor(
     private readonly name: () => string,
     parts: Parts,
-    private readonly more: {
-      stays?: () => boolean | string | undefined;
-      of?: 'user' | (() => number | 'user' | undefined);
-      look?: (looks: Looks) => Look | undefined;
-      replaced?: () => readonly string[];
-      shared?: () => Shared | undefined;
-      words?: (touched: readonly string[]) => string;
-    } = {},
+    private readonly more: FormOptions = {},
   ) {
     const changed = () => [...this.parts.touched(), ...(more.replaced?.() ?? [])];
     const record = () => {

@@ -30,12 +30,6 @@ export interface HeldPhotos extends Held {
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a signal of anything
 export type Part = WritableSignal<any> | Held;
-/** The values that the user has changed, by the form's parts; of a record the changed ones alone. */
-export type Typed<Parts> = {
-  readonly [Name in keyof Parts as Parts[Name] extends WritableSignal<unknown> ? Name : never]?: ValueOf<
-    Parts[Name]
-  >;
-};
 type ValueOf<P> = P extends WritableSignal<infer V> ? (V extends object ? Partial<V> : V) : unknown;
 export type ValuesOf<Parts> = { [Name in keyof Parts]?: ValueOf<Parts[Name]> };
 type Values = Record<string, unknown>;
@@ -52,7 +46,7 @@ const over = (before: unknown, value: unknown) =>
   isRecord(before) && isRecord(value) ? { ...before, ...value } : value;
 
 /** The values of a form's parts, those of records by their own keys. */
-export const valuesIn = (parts: object): Values =>
+const valuesIn = (parts: object): Values =>
   Object.assign({}, ...Object.entries(parts).map(([name, it]) => (isRecord(it) ? it : { [name]: it })));
 
 /** A text that is the same for the same values. Photos count by their length, not letter by letter. */

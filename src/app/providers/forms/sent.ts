@@ -1,5 +1,5 @@
 /** What was sent: a form keeps it until the reply comes, also when the app is closed. */
-export interface Sent<Typed = Readonly<Record<string, unknown>>> {
+export interface Sent {
   rte: string;
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- whatever a form sends
   body: any;
@@ -10,7 +10,7 @@ export interface Sent<Typed = Readonly<Record<string, unknown>>> {
   /** the user's changes as a text, which tells whether the form has changed since */
   entered?: string;
   /** the values that the user had changed, by the form's parts */
-  typed?: Typed;
+  typed?: Readonly<Record<string, unknown>>;
   /** whether more of the form goes out later */
   more?: boolean;
   /** whether the user wants this beside a record that was saved first, with the same photos */
