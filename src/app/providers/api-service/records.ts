@@ -53,7 +53,7 @@ const CHANGED = 'A colleague has changed this, too';
 const GONE = 'This was deleted meanwhile.';
 const NOT_SHOWN = 'Whether you did that or a colleague can not be seen here. Nothing was sent again.';
 const SAVED = 'Saved before';
-const TAKE_OUT = 'That had arrived already. Take it out where it is listed, if it does not belong there.';
+const ARRIVED = 'That had arrived already. Correct it if it does not belong there.';
 const NOT_READ = 'What a colleague may have changed could not be read. Try again.';
 
 /** The record that the form changes, as the user knows it. */
@@ -136,7 +136,7 @@ export class Records {
       });
       const others = own.filter((key) => to && !(key in to));
       if (sent && others.length)
-        await this.messages.tell(SAVED, `${sentence(of.words(others, its))} ${TAKE_OUT}`);
+        await this.messages.tell(SAVED, `${sentence(of.words(others, its))} ${ARRIVED}`);
       return sent;
     });
   }

@@ -130,7 +130,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       if (!its || !this.ready()) return;
       const isKept = !this.closed() && (this.unsaved() || this.unsure());
       const text = more.words?.(this.parts.touched()) ?? this.parts.words();
-      const form: KeptForm = { ...its, text, over: this.outbox.over() };
+      const form: KeptForm = { ...its, text, over: this.outbox.over(), unsure: this.unsure() };
       const key = untracked(() => this.key(ABOUT));
       if (isKept) this.store.set(key, form);
       else this.store.remove(key);

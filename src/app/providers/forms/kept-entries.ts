@@ -19,6 +19,8 @@ export interface KeptForm {
   record?: unknown;
   /** why it can't be sent any more, if that is known */
   over?: string;
+  /** whether it was sent, and may have arrived */
+  unsure?: boolean;
 }
 
 /** Whose an entry is: a user's, and a secretariat's unless it belongs to none. */

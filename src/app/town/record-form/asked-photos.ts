@@ -52,6 +52,10 @@ export class AskedPhotos {
     const slots = this.slots().filter(({ caption }) => this.taken.named(caption));
     return slots.flatMap(({ photo, lat, lng }) => [photo, lat, lng]).filter((key) => key !== undefined);
   });
+  /** What the photos are called that the user has taken. */
+  readonly names = computed(() => [
+    ...new Set(this.taken.added().map((photo) => photo.data().slot || this.album()?.label)),
+  ]);
   readonly isPlacing = computed(() => this.taken.all().some((photo) => photo.placing()));
   /** Where the last photo was taken. */
   readonly lastPlace = computed(

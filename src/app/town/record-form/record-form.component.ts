@@ -116,7 +116,13 @@ export class RecordFormComponent implements OnInit {
       },
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),
-      words: (touched) => said(this.form(), this.options()?.choices() ?? {}, touched, this.record()),
+      words: (touched) => {
+        // A heading such as "Forward to next stage" doesn't tell which record it is.
+        const [[label, value] = []] = this.about();
+        const entered = said(this.form(), this.options()?.choices() ?? {}, touched, this.record());
+        const its = this.form().subheading ?? (value && `${label}: ${value}`);
+        return [its, entered, ...this.photos.names()].filter(Boolean).join(', ');
+      },
     },
   );
   private readonly shared = computed(() => {

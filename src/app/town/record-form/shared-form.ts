@@ -1,6 +1,6 @@
 import type { Shared } from '@app/providers/forms/shared';
 import type { Together } from '@app/providers/forms/changes';
-import { Choices, Values, rowsOf } from '@app/ui/fields/fields';
+import { Choices, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
 
 /**
@@ -40,7 +40,9 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
   );
   const lines = [
     ...rows.map(([label, value]) => `${label}: ${value ?? '–'}`),
-    ...slotsOf(form).flatMap(({ photo, caption }) => (its(photo) ? caption : [])),
+    ...slotsOf(form).flatMap(({ photo, caption }) =>
+      its(photo) ? (isNothing(record[photo]) ? `${caption}: –` : caption) : [],
+    ),
     ...(photos && 'limit' in photos && its(photos.photos) ? [photos.label] : []),
     ...places.flatMap(({ name, lat, lng }) =>
       its(lat)

@@ -27,6 +27,8 @@ import { PageComponent } from '@app/ui/page/page.component';
             }
             @if (its.over) {
               <p class="over">{{ its.over }}</p>
+            } @else if (its.unsure) {
+              <p class="over">It may have been saved already.</p>
             }
             <div class="app-buttons">
               <ion-button fill="outline" color="danger" (click)="discard(form)">Discard</ion-button>

@@ -17,7 +17,7 @@ import { Road, kindOf } from './asset.records';
       <app-assets #assets [scope]="scope()" [road]="road()" [search]="search()" />
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="assets.add()">{{
-          scope().its.says.add
+          scope().its.texts.add
         }}</ion-button>
       </ion-footer>
     </app-page>

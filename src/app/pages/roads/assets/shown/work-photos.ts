@@ -48,6 +48,7 @@ export function finishing(work: Work): RecordForm {
   return {
     name: `finish work ${work.wrk_id}`,
     heading: 'Final images',
+    subheading: work.wrk_nm,
     button: 'Save',
     record: photosOf(work, 'fnl'),
     photos: FINAL.map((it) => (work[it.photo] ? { ...it, required: undefined } : it)),
@@ -79,6 +80,7 @@ export function replacing(work: Work, item: Pair): RecordForm {
   return {
     name: `${item} photos of work ${work.wrk_id}`,
     heading: 'Update Image',
+    subheading: work.wrk_nm,
     button: 'Save',
     record: photosOf(work, item),
     photos: captions.map(({ caption, photo }) => ({ caption, photo })),

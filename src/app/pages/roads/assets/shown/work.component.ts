@@ -72,7 +72,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
         <app-assets #assets [scope]="scope()" [work]="work()" [search]="search()" />
         @if (scope().its.addsToWorks) {
           <ion-button class="app-next" fill="outline" expand="block" (click)="assets.add()">{{
-            scope().its.says.add
+            scope().its.texts.add
           }}</ion-button>
         }
       </div>
