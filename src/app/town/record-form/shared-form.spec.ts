@@ -5,3 +5,9 @@ it('tells a photo from none', () => {
   expect(said(form, {}, ['url'], { url: '/uploads/tap.png' })).toBe('Test Image');
   expect(said(form, {}, ['url'], { url: '' })).toBe('Test Image: –');
 });
+
+it('tells a place that is chosen on a map of the form', () => {
+  const form = { fields: [{ key: 'name', label: 'Name' }] };
+  const tank = { name: 'Hill Tank', lat: 16.5, lng: 80.6 };
+  expect(said(form, {}, ['name', 'lat', 'lng'], tank)).toBe('Name: Hill Tank, Location: 16.50000, 80.60000');
+});

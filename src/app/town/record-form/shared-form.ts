@@ -1,5 +1,6 @@
 import type { Shared } from '@app/providers/forms/shared';
 import type { Together } from '@app/providers/forms/changes';
+import { pointOf } from '@app/providers/position/point';
 import { Choices, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
 
@@ -33,6 +34,13 @@ function togetherIn(form: RecordForm): Together {
 export function said(form: Named, choices: Choices, keys: readonly string[], record: Values): string {
   const { fields = [], photos, places = [] } = form;
   const its = (key?: string) => key !== undefined && keys.includes(key);
+  // Some forms have a map of their own for the record's place.
+  const hasOwnMap = ![...places, ...slotsOf(form)].some(({ lat }) => lat === 'lat');
+  const mapped = hasOwnMap ? [...places, { name: '', lat: 'lat', lng: 'lng' }] : places;
+  const placeOf = (lat: string, lng: string) => {
+    const at = pointOf({ lat: record[lat], lng: record[lng] });
+    return at ? `${at.lat.toFixed(5)}, ${at.lng.toFixed(5)}` : '–';
+  };
   const rows = rowsOf(
     fields.filter(({ key }) => its(key)),
     record,
@@ -44,10 +52,8 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
       its(photo) ? (isNothing(record[photo]) ? `${caption}: –` : caption) : [],
     ),
     ...(photos && 'limit' in photos && its(photos.photos) ? [photos.label] : []),
-    ...places.flatMap(({ name, lat, lng }) =>
-      its(lat)
-        ? `${name || 'Location'}: ${[record[lat], record[lng]].map((it) => Number(it).toFixed(5)).join(', ')}`
-        : [],
+    ...mapped.flatMap(({ name, lat, lng }) =>
+      its(lat) ? `${name || 'Location'}: ${placeOf(lat, lng)}` : [],
     ),
   ];
   // How far a record is has no field.

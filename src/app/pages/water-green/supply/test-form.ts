@@ -20,6 +20,8 @@ const KINDS: Record<EntityType, string> = {
   terminal: 'CONSUMER TERMINAL',
 };
 
+const PHOTO = 'Test Image';
+
 const iso = (time: string | undefined) => {
   const date = new Date(time?.replace(' ', 'T') ?? '');
   return (Number.isNaN(+date) ? new Date() : date).toISOString();
@@ -44,8 +46,14 @@ export const deletionOf = (
     seen: () => test,
     read: () => testNow(ask, test.ws_qlty_rn_id),
     may: () => undefined,
-    values: ({ ph_vl_ct, chlrn_vl_ct, nts_txt }) => ({ pH: ph_vl_ct, Chlorine: chlrn_vl_ct, Notes: nts_txt }),
-    words: (keys, values) => keys.map((key) => `${key}: ${(values[key] as string) ?? '–'}`).join(', '),
+    values: ({ ph_vl_ct, chlrn_vl_ct, nts_txt, img_url_txt }) => ({
+      pH: ph_vl_ct,
+      Chlorine: chlrn_vl_ct,
+      Notes: nts_txt,
+      [PHOTO]: img_url_txt,
+    }),
+    words: (keys, values) =>
+      keys.map((key) => (key === PHOTO ? key : `${key}: ${(values[key] as string) ?? '–'}`)).join(', '),
   },
   to: null,
   step: { header: 'Confirm Delete', question, yes: 'Delete' },
@@ -128,7 +136,7 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
         choosesOnly: true,
       },
     ],
-    photos: [{ caption: 'Test Image', photo: 'imageUrl' }],
+    photos: [{ caption: PHOTO, photo: 'imageUrl' }],
     together: [['ws_dvc_id', 'phValue', 'chlorineValue', 'imageUrl']],
     photoWords: {
       take: test?.img_url_txt ? 'Change Image' : 'Capture Test Image',
