@@ -8,8 +8,8 @@ test.use({ protocol: 'h2' });
 const UNHEARD = { at: 'save', how: 'is stored, its reply is lost' } as const;
 const LOST = { at: 'save', how: 'is lost' } as const;
 
-/** What the app says must agree with what the server holds, when … `isWrong`: it doesn't yet. */
-const CASES: Record<string, Omit<Sending, 'form'> & { form: string; isWrong?: true }> = {
+/** What the app says must agree with what the server holds, when … */
+const CASES: Record<string, Omit<Sending, 'form'> & { form: string }> = {
   'the server refuses': { form: 'dustbin', taps: [{ at: 'save', how: 'is refused' }, {}] },
   'a request is lost': { form: 'dustbin', taps: [LOST, {}] },
   'a reply is lost': { form: 'dustbin', taps: [UNHEARD, {}] },
@@ -30,7 +30,6 @@ const CASES: Record<string, Omit<Sending, 'form'> & { form: string; isWrong?: tr
     taps: [{}],
   },
   'a colleague closes it first': {
-    isWrong: true,
     form: 'closing of a request',
     theirs: { does: 'closes it', before: 1 },
     taps: [LOST, {}],
@@ -41,16 +40,14 @@ const CASES: Record<string, Omit<Sending, 'form'> & { form: string; isWrong?: tr
     taps: [LOST, {}],
   },
   'what an earlier try has stored is taken out': {
-    isWrong: true,
     form: 'property with owners',
     entersMore: true,
     taps: [{ ...UNHEARD, alone: true }, {}],
   },
 };
 
-for (const [when, { form, isWrong, ...sending }] of Object.entries(CASES))
+for (const [when, { form, ...sending }] of Object.entries(CASES))
   test(`what the app says agrees with what the server holds when ${when}`, async ({ server }) => {
-    test.fail(!!isWrong);
     const books = await Books.of(new URL(server).port);
     const wrong = await books.enter({ form: FORMS.find(({ name }) => name === form)!, ...sending });
     expect([wrong, ...(await books.close())].filter(Boolean)).toEqual([]);

@@ -146,8 +146,13 @@ test('the way back leads to the screen before, and to the list only where there 
   await expect(page).toHaveURL(`${WATER}/overhead-tanks`);
 
   await page.goto(`${WATER}/water-quality-test/new/terminal/1003`);
-  await page.getByRole('button', { name: /^Select Device/ }).click();
-  await page.locator('app-choices').getByRole('button', { pressed: false }).first().click();
+  const device = page.getByRole('button', { name: /^Select Device/ });
+  await device.click();
+  // Who taps at once where the list has just opened chooses nothing.
+  await expect(async () => {
+    await page.locator('app-choices').getByRole('button', { name: 'Pocket meter' }).click({ timeout: 1000 });
+    await expect(device).toContainText('Pocket meter', { timeout: 500 });
+  }).toPass();
   await page.getByLabel(/^pH Value/).fill('7.2');
   await page.getByLabel(/^Chlorine Value/).fill('0.5');
   await press(page, 'Save Water Quality Test');

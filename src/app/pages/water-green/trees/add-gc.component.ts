@@ -255,7 +255,7 @@ export class AddGcComponent {
     this.mark.update((mark) => (mark === value && taps < 2 ? 0 : value));
   }
 
-  protected async switchMedian(on: boolean) {
+  protected async switchMedian(on: boolean, toggle: Pick<IonToggle, 'checked'>) {
     if (on === this.hasMedian()) return;
     const before = this.switched();
     const { rd_id, svm_id } = this.key();
@@ -269,7 +269,12 @@ export class AddGcComponent {
       failed: 'Failed to update median',
       ms: 4000,
     });
-    if (!changed) return this.switched.set(before);
+    if (!changed) {
+      this.switched.set(before);
+      // A second tap has moved it, though nothing has changed since it was last drawn.
+      toggle.checked = this.hasMedian();
+      return;
+    }
     if (!on) {
       this.choose('center', 0);
       const photo = this.photos.named('Center');
