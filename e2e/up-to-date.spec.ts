@@ -49,6 +49,18 @@ test('a road whose median was just switched on is walked with it, also while its
   expect(sent).toEqual([]);
 });
 
+test('a point whose tree was just planted takes no other one, also from a list that is old', async ({
+  page,
+}) => {
+  const record = { cvrge_id: 61011, rd_nm: 'Lake Road', tree_in: 2, road: { rd_id: 6101, svm_id: 501 } };
+  await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
+  await signIn(page, 'secretary');
+  await changedMeanwhile(page, '**/greenCoverage/trees/list', { tree_in: 1, tree_tx: 'Tree planted' });
+  await page.goto('/green-coverage/details');
+  await expect(page.getByText('Tree planted')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Add Plant' })).toHaveCount(0);
+});
+
 test('flats are linked to a building with the boundary that it got meanwhile', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments/apartments');

@@ -9,6 +9,7 @@ import { Shared } from '@app/providers/forms/shared';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
+import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
@@ -26,6 +27,7 @@ import { GcTreePoint } from './trees.records';
 
 addIcons({ checkmarkCircle, closeCircle });
 
+const POINTS = 'rivo/greenCoverage/trees/list';
 /** Beside the status: whether a tree stands there. */
 const STANDS = { name: 'checkmark-circle', color: 'success' };
 const NONE = { name: 'close-circle', color: 'danger' };
@@ -45,7 +47,7 @@ const NONE = { name: 'close-circle', color: 'danger' };
     PinComponent,
   ],
   template: `
-    <app-page heading="Tree Details" back="/green-coverage/add" [entry]="entry">
+    <app-page heading="Tree Details" back="/green-coverage/add" [entry]="entry" (entered)="load()">
       @if (point(); as point) {
         @if (point.tree_in === 2) {
           <ion-button
@@ -103,7 +105,16 @@ export class GcDetailsComponent {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
-  protected readonly point = opened<'/green-coverage/details'>();
+  private readonly opened = opened<'/green-coverage/details'>();
+  /** The list that it was opened from may have been old, and is older after a reload. */
+  private readonly points = new Loaded<GcTreePoint[]>([]);
+  private readonly isIt = ({ cvrge_id }: GcTreePoint) => sameId(cvrge_id, this.opened()?.cvrge_id);
+  /** A photo keeps the point as it was when the photo was taken. */
+  protected readonly point = linkedSignal<GcTreePoint | undefined, GcTreePoint | undefined>({
+    source: () => this.points.value().find(this.isIt) ?? this.opened(),
+    computation: (now, before) =>
+      this.hasPhoto() && before?.value && this.isIt(before.value) ? before.value : now,
+  });
   protected readonly at = computed(() => pointOf(this.point()));
   protected readonly walker = this.followed.at;
   protected readonly rows = computed((): LabelRow[] => {
@@ -128,10 +139,7 @@ export class GcDetailsComponent {
   private readonly here = new Whereabouts(() => (this.point()?.tree_in === 2 ? 'following' : undefined));
   private readonly tree: Shared<GcTreePoint> = {
     seen: this.point,
-    read: () => {
-      const isIt = ({ cvrge_id }: GcTreePoint) => sameId(cvrge_id, this.point()?.cvrge_id);
-      return this.ask.row('rivo/greenCoverage/trees/list', isIt, this.point()?.road);
-    },
+    read: () => this.ask.row(POINTS, this.isIt, this.opened()?.road),
     may: () => undefined,
     values: ({ tree_in, img_url_tx }) => ({ tree_in, photos: img_url_tx }),
     together: [['tree_in', 'photos']],
@@ -143,6 +151,11 @@ export class GcDetailsComponent {
     { photos: this.photos, here: this.here },
     { shared: () => this.tree },
   );
+
+  protected load() {
+    const post = this.opened()?.road;
+    return post && this.ask.load(this.points, POINTS, { post, quiet: true });
+  }
 
   protected async submit() {
     const photos = await this.photos.settled();
