@@ -1,9 +1,57 @@
-import { execFile } from 'node:child_process';
-import { promisify } from 'node:util';
-import { expect, test } from '@playwright/test';
+import { FORMS } from '../tools/books-forms.ts';
+import { Books } from '../tools/books-keeper.ts';
+import type { Sending } from '../tools/books-keeper.ts';
+import { expect, test } from './test.ts';
 
-test('what the app says of some sendings agrees with what the server holds', async () => {
-  const run = promisify(execFile)(process.execPath, ['tools/books.ts', '7', '9']);
-  const { stdout } = await run.catch((failed: { stdout: string }) => failed);
-  expect(stdout).toContain(': 0 of ');
-});
+test.use({ protocol: 'h2' });
+
+const UNHEARD = { at: 'save', how: 'is stored, its reply is lost' } as const;
+const LOST = { at: 'save', how: 'is lost' } as const;
+
+/** What the app says must agree with what the server holds, when … `isWrong`: it doesn't yet. */
+const CASES: Record<string, Omit<Sending, 'form'> & { form: string; isWrong?: true }> = {
+  'the server refuses': { form: 'dustbin', taps: [{ at: 'save', how: 'is refused' }, {}] },
+  'a request is lost': { form: 'dustbin', taps: [LOST, {}] },
+  'a reply is lost': { form: 'dustbin', taps: [UNHEARD, {}] },
+  'a colleague writes something else there': {
+    form: 'water test',
+    theirs: { does: 'writes other notes', before: 0 },
+    taps: [{}],
+  },
+  'that is to be kept': {
+    form: 'water test',
+    theirs: { does: 'writes other notes', before: 0 },
+    keepsTheirs: true,
+    taps: [{}],
+  },
+  'a colleague changes another value': {
+    form: 'water test',
+    theirs: { does: 'measures again', before: 0 },
+    taps: [{}],
+  },
+  'a colleague closes it first': {
+    isWrong: true,
+    form: 'closing of a request',
+    theirs: { does: 'closes it', before: 1 },
+    taps: [LOST, {}],
+  },
+  'a colleague deletes it first': {
+    form: 'water test',
+    theirs: { does: 'deletes it', before: 1 },
+    taps: [LOST, {}],
+  },
+  'what an earlier try has stored is taken out': {
+    isWrong: true,
+    form: 'property with owners',
+    entersMore: true,
+    taps: [{ ...UNHEARD, alone: true }, {}],
+  },
+};
+
+for (const [when, { form, isWrong, ...sending }] of Object.entries(CASES))
+  test(`what the app says agrees with what the server holds when ${when}`, async ({ server }) => {
+    test.fail(!!isWrong);
+    const books = await Books.of(new URL(server).port);
+    const wrong = await books.enter({ form: FORMS.find(({ name }) => name === form)!, ...sending });
+    expect([wrong, ...(await books.close())].filter(Boolean)).toEqual([]);
+  });

@@ -4,7 +4,7 @@ import { OTHERS } from '../src/app/providers/api-service/others.ts';
 import { changesBy } from './changes.ts';
 
 /** Where the route stands among what a question of `Ask` is given. */
-const ROUTE_AT: Readonly<Record<string, number>> = { get: 0, list: 0, load: 1, reply: 0 };
+const ROUTE_AT: Readonly<Record<string, number>> = { get: 0, list: 0, load: 1, reply: 0, row: 0 };
 
 /** The routes that an expression can be, with a 1 for each value in them; none where only the running app knows. */
 function routesOf(its: ts.Expression, types: ts.TypeChecker): readonly string[] {
@@ -34,8 +34,9 @@ test('what stores something is sent by `Records`, or is named with a reason', ()
     const { expression: of, name } = node.expression;
     const at = ROUTE_AT[name.text];
     if (at === undefined || types.getTypeAtLocation(of).symbol?.name !== 'Ask' || !node.arguments[at]) return;
-    const asked = types.getTypeAtLocation(node.arguments[at + 1] ?? node);
-    const method = node.arguments[at + 1] && asked.getProperty('post') ? 'POST' : 'GET';
+    const options = node.arguments[at + 1] && types.getTypeAtLocation(node.arguments[at + 1]);
+    const isPosted = name.text === 'row' ? !!node.arguments[2] : !!options?.getProperty('post');
+    const method = isPosted ? 'POST' : 'GET';
     for (const rte of routesOf(node.arguments[at], types)) {
       if (!changesBy(method, rte)) continue;
       const its = others.find((other) => rte.replace(/^\//, '').startsWith(other));

@@ -201,6 +201,7 @@ test('a list waits as it was while a ticket is read, and a half-written comment 
   await back.click();
   await press(page, 'Keep editing');
   const question = page.getByText('Discard what you entered?');
+  await expect(question).toBeHidden();
   for (const isAsked of [true, false]) {
     await page.evaluate(() => history.back());
     await expect(question).toBeVisible({ visible: isAsked });

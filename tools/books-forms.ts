@@ -8,30 +8,44 @@ import type { Phone } from './books-phone.ts';
 /* eslint-disable @typescript-eslint/no-explicit-any -- replies of the server, each form knows its own */
 
 /** Asks the server, or changes something there, past the app. */
-export type Ask = (path: string, body?: unknown, by?: AccountName) => Promise<any>;
+export type Ask = (path: string, body?: unknown, by?: AccountName, method?: string) => Promise<any>;
+
+/** What a colleague can do with a record. `text` is what they enter. */
+type Acts = Record<string, (ask: Ask, record: any, text: string) => Promise<unknown>>;
 
 /** A way to enter something that no other sending says. */
 export interface BookForm {
   name: string;
   by: AccountName;
-  /** makes the record that is changed, and gives what tells it */
+  /** makes the record that is changed, and gives what tells it; nothing when there is no other one left */
   make?: (ask: Ask, text: string) => Promise<any>;
   open: (phone: Phone, record: any) => Promise<unknown>;
-  fill: (page: Page, text: string) => Promise<unknown>;
+  fill: (page: Page, text: string, record: any) => Promise<unknown>;
+  /** whether there is nothing to type: it is chosen anew whenever the form is opened */
+  isChosen?: true;
+  /** the question that always comes before it is sent */
+  confirms?: RegExp;
   /** the button that sends it */
   send: string;
-  /** what the app says once it is saved */
-  done: RegExp;
-  /** what shows that where the app says nothing */
+  /** what shows that it is saved, where the form stays open without a word */
   proof?: (page: Page) => Locator;
-  /** what the server holds: a row for each time that it was stored */
-  rows: (ask: Ask, record: any) => Promise<object[]>;
-  /** a colleague enters this in the same place */
-  change?: (ask: Ask, record: any, text: string) => Promise<unknown>;
-  /** the user's own words and a colleague's, where they can't say what they like */
-  words?: [mine: string, theirs: string];
+  /** what the server holds: a row for each time that it was stored; without this, nothing there shows whose it was */
+  rows?: (ask: Ask, record: any) => Promise<object[]>;
+  /** what others see of the record, if that isn't its first row */
+  state?: (ask: Ask, record: any) => Promise<object | undefined>;
+  /** what a colleague can change meanwhile, and what leaves nothing to enter any more */
+  changes?: Acts;
+  ends?: Acts;
+  /** the user's own words and a colleague's, where they can't be any text */
+  words?: (text: string, other: string) => [mine: string, theirs: string];
   /** what stands in the form then, if that is no text */
   shown?: (page: Page) => Locator;
+  /** something more that can be entered at first and taken out again, and whether the server has it */
+  more?: {
+    enter: (page: Page, record: any) => Promise<unknown>;
+    takeOut: (page: Page, record: any) => Promise<unknown>;
+    isStored: (ask: Ask, record: any) => Promise<boolean>;
+  };
 }
 
 const choose = async (page: Page, field: string, option: string) => {
@@ -40,6 +54,14 @@ const choose = async (page: Page, field: string, option: string) => {
   await list.getByRole('button', { name: option, exact: true }).click();
   await expect(list).toHaveCount(0);
 };
+
+/** Chooses a flat for the building whose form is open. */
+async function chooseFlat(page: Page, number: string, flat: string) {
+  const form = page.locator('app-add-assessment-modal');
+  await form.getByLabel('Search Assessments').fill(number);
+  await form.getByRole('checkbox', { name: number }).click();
+  await form.getByRole('region', { name: number }).getByLabel('Flat No.').fill(flat);
+}
 
 const TOWN = { svm_id: 501, ulb_id: 51 };
 const AT = { lat: 16.506, lng: 80.628 };
@@ -70,6 +92,8 @@ const assignments = async (ask: Ask): Promise<any[]> => (await ask('wf/workflows
 const sheetOf = (ask: Ask, { wflw_id }: { wflw_id: number }) =>
   ask(`wf/tasks/wtp/${wflw_id}/${TODAY.iso}`) as Promise<any[]>;
 
+const isOperator = ({ prmtr_nm }: any) => prmtr_nm === 'Operator on duty';
+
 const POTHOLE = { rd_id: 301, ...TOWN, pthle_wdth_ct: '1', pthle_dpth_ct: '1' };
 const PHOTOS = { lng_vw_img_txt: '/uploads/road.svg', shrt_vw_img_txt: '/uploads/road.svg' };
 const potholes = (ask: Ask) => ask('wrkMnt/roads/potholes/list', POTHOLE, 'engineer') as Promise<any[]>;
@@ -79,6 +103,89 @@ const outlineAt = ({ lat, lng }: typeof AT) => [
   [lat, lng + 1e-4],
   [lat + 1e-4, lng],
 ];
+
+/** A property of its own, like another one. */
+async function newProperty(ask: Ask, text: string) {
+  const asmnt_nu = text.replace('.', '');
+  const [{ asmnt_id: _, ...like }] = await ask('assessments/details/1001');
+  const record = {
+    ...like,
+    asmnt_nu,
+    asmnt_usg_id: { asmnt_usg_id: like.asmnt_usg_id, asmnt_usg_nm: like.asmnt_usg_nm },
+    asmnt_wrd_id: { wrd_id: like.asmnt_wrd_id },
+    asmnt_blck_id: { blck_id: like.asmnt_blck_id },
+    asmnt_lclty_id: { lclty_id: like.asmnt_lclty_id },
+    asmnt_admn_wrd_id: { wrd_id: like.asmnt_admn_wrd_id, wrd_nu: like.asmnt_admn_wrd_nu },
+  };
+  await ask('assessments/addassessment', record, 'secretary');
+  const all = await ask('assessments/list');
+  return all.find((it: any) => it.asmnt_nu === asmnt_nu);
+}
+const buildingOf = async (ask: Ask, { asmnt_id }: any) =>
+  (await ask(`assessments/details/${asmnt_id}`))[0].aprtmnt_id;
+/** The first building of the list. */
+const BUILDING = 1001;
+
+const groupsOf = (type: number) => async (ask: Ask) =>
+  (await ask(`admin/app/e-complaints/gettickets/${type}`, { tckt_type_id: type })).flatMap(
+    ({ details }: any) => details,
+  );
+
+const GRIEVANCE = {
+  ...{ tckt_ctgry_id: 101, tkt_srce_id: 1000004, ...TOWN },
+  ...{ ctzn_nm: 'Padma', addr_tx: 'Weavers Street', lng_dscn_tx: 'Rubbish at the corner' },
+};
+const newTicket = async (ask: Ask): Promise<number> =>
+  (await ask('admin/web/e-complaints/tickets', GRIEVANCE, 'secretary')).insertId;
+const ticketOf = async (ask: Ask, id: number) => (await ask(`admin/web/e-complaints/tickets/${id}/2`))[0];
+const ticketState = async (ask: Ask, id: number) => {
+  const { tckt_sts_nm, prsnt_escln_user } = await ticketOf(ask, id);
+  return { status: tckt_sts_nm, escalated: prsnt_escln_user };
+};
+const historyOf = (ask: Ask, id: number) => ask(`open/grievances/ticket/${id}/history/grouped`);
+const openTicket = (phone: Phone, id: number) => phone.visit(`/grievance/details?tckt_id=${id}`);
+const closeTicket = async (ask: Ask, id: number, cmnt_tx: string) =>
+  ask(
+    `admin/web/e-complaints/ticket/${id}`,
+    { ...(await ticketOf(ask, id)), cmnt_tx, selectedReason: 1, attachments: [] },
+    'commissioner',
+    'PUT',
+  );
+const reopenTicket = (ask: Ask, id: number, cmnt_tx: string) =>
+  ask(`support/grievances/tickets/${id}/comment`, { cmnt_tx, atchmnts: [], r_in: 1 });
+const escalateTicket = (ask: Ask, tckt_id: number) =>
+  ask('support/ticket/Escalations', { tckt_id, escltnLvl: 3, escltnuser: '22' });
+
+const requests = (ask: Ask) => ask('/ulberp/un-assesed/requests') as Promise<any[]>;
+
+const gatesOf = (ask: Ask, road: any) =>
+  ask('wrkMnt/dashboard/crntrddta', road, 'engineer') as Promise<any[]>;
+const behind = (ask: Ask, gate: any) =>
+  ask('wrkMnt/dashboard/getgtewseasmnt', gate, 'engineer') as Promise<any[]>;
+/** Those that were to be put behind a gate already. */
+const behindGates = new Set<unknown>();
+async function newGate(ask: Ask, road: any) {
+  const { length } = await gatesOf(ask, road);
+  await ask('wrkMnt/dashboard/addgte', { ...road, newgte: `Gate-${length + 1}` }, 'engineer');
+  return (await gatesOf(ask, road)).at(-1);
+}
+
+const SITES = { wrk_ctgr_id: 1, griddata: 1 };
+const sites = (ask: Ask) => ask('kavelocanteen/location/list', SITES, 'engineer') as Promise<any[]>;
+const siteNow = async (ask: Ask, { lctn_id }: any) => (await sites(ask)).find((it) => it.lctn_id === lctn_id);
+
+const countsToday = async (ask: Ask) =>
+  (await ask('kruv/d2d/svmwasteSegregation', TOWN, 'secretary')).find(
+    (it: any) => it.clctn_dt === TODAY.date,
+  );
+const enterCounts = (ask: Ask, cvrd_hse: number, seg_hse: number) =>
+  ask(
+    'kruv/d2d/svmaddHouseWstSeg',
+    { svm_id: 501, dt: TODAY.iso, tot_hse_ct: 1375, cvrd_hse, seg_hse },
+    'secretary',
+  );
+
+const tests = (ask: Ask) => ask('water-service/getWaterQualityTests') as Promise<any[]>;
 
 /** One of each kind. */
 export const FORMS: BookForm[] = [
@@ -91,7 +198,6 @@ export const FORMS: BookForm[] = [
       for (const view of ['Long', 'Short']) await takePhoto(page, `Photo of the bin (${view} view)`);
     },
     send: 'ADD BIN',
-    done: /^Dustbin Added successfully/,
     rows: (ask) => ask('rivo/get-dustbin', TOWN),
   },
   {
@@ -107,8 +213,7 @@ export const FORMS: BookForm[] = [
       await page.getByLabel('Describe your Request').fill(text);
     },
     send: 'Submit',
-    done: /^Ticket Created/,
-    rows: (ask) => ask('admin/app/e-complaints/gettickets/2', { tckt_type_id: 2 }),
+    rows: groupsOf(2),
   },
   {
     name: 'service order',
@@ -125,9 +230,7 @@ export const FORMS: BookForm[] = [
       await page.getByLabel('Describe your Request').fill(text);
     },
     send: 'Submit',
-    done: /^Ticket Created/,
-    proof: (page) => page.getByText('Transaction No'),
-    rows: (ask) => ask('admin/app/e-complaints/gettickets/3', { tckt_type_id: 3 }),
+    rows: groupsOf(3),
   },
   {
     name: 'tank',
@@ -140,7 +243,6 @@ export const FORMS: BookForm[] = [
       await press(page, 'Where I am');
     },
     send: 'Create Overhead Tank',
-    done: /created successfully$/,
     rows: (ask) => ask('water-service/getOverheadTanks'),
   },
   {
@@ -155,38 +257,48 @@ export const FORMS: BookForm[] = [
     open: (phone, { id }) => phone.visit(`/water-service/water-quality-test/edit/${id}`),
     fill: (page, text) => page.getByLabel('Notes').fill(text),
     send: 'Update Water Quality Test',
-    done: /updated successfully$/,
     rows: async (ask, { id }) =>
-      (await ask('water-service/getWaterQualityTests')).filter((it: any) => `${it.ws_qlty_rn_id}` === id),
-    change: (ask, test, notes) => ask('water-service/update/watertest', { ...test, notes }, 'engineer'),
+      (await tests(ask))
+        .filter(({ ws_qlty_rn_id }) => `${ws_qlty_rn_id}` === id)
+        .map(({ nts_txt, ph_vl_ct, chlrn_vl_ct }) => ({ nts_txt, ph_vl_ct, chlrn_vl_ct })),
+    changes: {
+      'writes other notes': (ask, test, notes) =>
+        ask('water-service/update/watertest', { ...test, notes }, 'engineer'),
+      'measures again': (ask, test) =>
+        ask('water-service/update/watertest', { ...test, phValue: 8, chlorineValue: 2 }, 'engineer'),
+    },
+    ends: { 'deletes it': (ask, { id }) => ask('water-service/delete/watertest', { id }, 'engineer') },
   },
   {
     name: 'property with owners',
     by: 'secretary',
-    async make(ask, text) {
-      const asmnt_nu = text.replace('.', '');
-      const [{ asmnt_id: _, ...like }] = await ask('assessments/details/1001');
-      const record = {
-        ...like,
-        asmnt_nu,
-        asmnt_usg_id: { asmnt_usg_id: like.asmnt_usg_id, asmnt_usg_nm: like.asmnt_usg_nm },
-        asmnt_wrd_id: { wrd_id: like.asmnt_wrd_id },
-        asmnt_blck_id: { blck_id: like.asmnt_blck_id },
-        asmnt_lclty_id: { lclty_id: like.asmnt_lclty_id },
-        asmnt_admn_wrd_id: { wrd_id: like.asmnt_admn_wrd_id, wrd_nu: like.asmnt_admn_wrd_nu },
-      };
-      await ask('assessments/addassessment', record, 'secretary');
-      const all = await ask('assessments/list');
-      return all.find((it: any) => it.asmnt_nu === asmnt_nu).asmnt_id;
-    },
+    make: async (ask, text) => (await newProperty(ask, text)).asmnt_id,
     open: (phone, id) => phone.visit(`/assessments/edit/${id}`),
-    fill: (page, text) => page.getByLabel('Owner Name').fill(text),
+    fill: (page, text) => page.getByLabel('Owner Name').first().fill(text),
     send: 'Update Assessment',
-    done: /updated successfully$/,
     rows: async (ask, id) => (await ask(`assessments/details/${id}`))[0].owners,
-    async change(ask, id, ownr_nm) {
-      const [{ owners }] = await ask(`assessments/details/${id}`);
-      await ask(`assessments/update/${id}`, { owners: [{ ...owners[0], ownr_nm }] }, 'secretary');
+    async state(ask, id) {
+      const [{ adrs_txt, owners }] = await ask(`assessments/details/${id}`);
+      return { adrs_txt, owner: owners[0].ownr_nm };
+    },
+    changes: {
+      async 'names another owner'(ask, id, ownr_nm) {
+        const [{ owners }] = await ask(`assessments/details/${id}`);
+        await ask(`assessments/update/${id}`, { owners: [{ ...owners[0], ownr_nm }] }, 'secretary');
+      },
+      'corrects the address': (ask, id, adrs_txt) =>
+        ask(`assessments/update/${id}`, { adrs_txt }, 'secretary'),
+    },
+    more: {
+      async enter(page) {
+        await press(page, 'Add Owner');
+        const owner = page.getByRole('region', { name: 'Owner 2' });
+        await owner.getByLabel('Aadhaar Number').fill('999900001111');
+        await press(owner, 'Fetch');
+        await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
+      },
+      takeOut: (page) => press(page.getByRole('region', { name: 'Owner 2' }), 'Remove'),
+      isStored: async (ask, id) => (await ask(`assessments/details/${id}`))[0].owners.length > 1,
     },
   },
   {
@@ -207,17 +319,18 @@ export const FORMS: BookForm[] = [
         await map.click({ position: { x, y } });
     },
     send: 'Save',
-    done: /^Boundary saved successfully/,
     rows: async (ask, { id }) =>
-      (await ask(`assessments/${id}/boundary`)).map(
-        (it: any) => `${JSON.parse(it.bndry_jsn).length} corners`,
-      ),
-    words: ['4 corners', '3 corners'],
-    async change(ask, { id, lat, lng }) {
-      const [known] = await ask(`assessments/${id}/boundary`);
-      const boundary_coordinates = outlineAt({ lat, lng });
-      const record = { elmnt_id: known?.elmnt_id, aprtmnt_id: id, boundary_coordinates };
-      await ask('assessments/boundary', record, 'secretary');
+      (await ask(`assessments/${id}/boundary`)).map((it: any) => ({
+        outline: `${JSON.parse(it.bndry_jsn).length} corners`,
+      })),
+    words: () => ['4 corners', '3 corners'],
+    changes: {
+      async 'draws it'(ask, { id, lat, lng }) {
+        const [known] = await ask(`assessments/${id}/boundary`);
+        const boundary_coordinates = outlineAt({ lat, lng });
+        const record = { elmnt_id: known?.elmnt_id, aprtmnt_id: id, boundary_coordinates };
+        await ask('assessments/boundary', record, 'secretary');
+      },
     },
     shown: (page) => page.getByText(/^[\d.]+ m$/).nth(3),
   },
@@ -231,7 +344,6 @@ export const FORMS: BookForm[] = [
       await page.getByLabel('Comments').fill(text);
     },
     send: 'Save',
-    done: /^Saved|Task details are saved|^This task is done already/,
     proof: (page) => page.getByRole('button', { name: 'Whole place Saved' }),
     rows: async (ask, task) => (await stagesOf(ask, task)).flatMap(({ notes }) => notes ?? []),
   },
@@ -242,17 +354,21 @@ export const FORMS: BookForm[] = [
     open: (phone, wf) => phone.visit(`${MONITORING}/category/wtp`, { wf, date: TODAY.date }),
     fill: (page, text) => page.getByLabel('Operator on duty').fill(text),
     send: 'Submit',
-    done: /^Task completed successfully|^This task is done already/,
-    rows: async (ask, task) => (await sheetOf(ask, task)).flatMap(({ parameters }) => parameters),
-    async change(ask, task, text) {
-      const { wflw_rn_id } = await runOf(ask, task);
-      const sheet = await sheetOf(ask, task);
-      const isIt = ({ prmtr_nm }: any) => prmtr_nm === 'Operator on duty';
-      for (const group of sheet) {
-        group.wflw_rn_id = wflw_rn_id;
-        for (const line of group.parameters.filter(isIt)) line.valve = text;
-      }
-      await ask('wf/wtp/submit', sheet, 'secretary');
+    rows: async (ask, task) =>
+      (await sheetOf(ask, task))
+        .flatMap(({ parameters }) => parameters)
+        .filter(isOperator)
+        .map(({ valve }) => ({ valve })),
+    changes: {
+      async 'enters it'(ask, task, text) {
+        const { wflw_rn_id } = await runOf(ask, task);
+        const sheet = await sheetOf(ask, task);
+        for (const group of sheet) {
+          group.wflw_rn_id = wflw_rn_id;
+          for (const line of group.parameters.filter(isOperator)) line.valve = text;
+        }
+        await ask('wf/wtp/submit', sheet, 'secretary');
+      },
     },
   },
   {
@@ -274,16 +390,21 @@ export const FORMS: BookForm[] = [
       await page.getByLabel('Processed').fill('1');
     },
     send: 'SUBMIT',
-    done: /^Saved$/,
-    rows: async (ask, { plnt_id }) => [
-      (await ask('admin/app/wasteprocessing/details', { plnt_id, ulb_id: 51 }))[0],
-    ],
-    change: (ask, { plnt_id, wste_typ_id }, text) =>
-      ask(
-        'admin/app/wasteprocessing',
-        { plnt_id, wste_typ_id, ulb_id: 51, date: TODAY.iso, gnrtd_wt: Number(text), prcsd_wt: 2 },
-        'plant',
-      ),
+    async rows(ask, { plnt_id }) {
+      const [{ gnrtd_wt, prcsd_wt }] = await ask('admin/app/wasteprocessing/details', {
+        plnt_id,
+        ulb_id: 51,
+      });
+      return [{ gnrtd_wt, prcsd_wt }];
+    },
+    changes: {
+      'enters them': (ask, { plnt_id, wste_typ_id }, text) =>
+        ask(
+          'admin/app/wasteprocessing',
+          { plnt_id, wste_typ_id, ulb_id: 51, date: TODAY.iso, gnrtd_wt: Number(text), prcsd_wt: 2 },
+          'plant',
+        ),
+    },
   },
   {
     name: 'assignment',
@@ -298,12 +419,13 @@ export const FORMS: BookForm[] = [
       await choose(page, 'Assign To', 'Imran Basha');
     },
     send: 'update',
-    done: /^Updated Successfully/,
     rows: async (ask, task) => (await assignments(ask)).filter(({ wflw_id }) => wflw_id === task.wflw_id),
-    words: ['Imran Basha', 'Nagamani K.'],
+    words: () => ['Imran Basha', 'Nagamani K.'],
     shown: (page) => page.getByRole('button', { name: /^Assign To.*Imran Basha/ }),
-    change: (ask, { wflw_id }) =>
-      ask('wf/workflows/update/employes', { data: { wflw_id }, selctdEmply: { usr_id: 302 } }),
+    changes: {
+      'assigns somebody else': (ask, { wflw_id }) =>
+        ask('wf/workflows/update/employes', { data: { wflw_id }, selctdEmply: { usr_id: 302 } }),
+    },
   },
   {
     name: 'pothole',
@@ -324,12 +446,206 @@ export const FORMS: BookForm[] = [
     },
     fill: (page, text) => page.getByLabel('Depth').fill(text),
     send: 'Save',
-    done: /^Pothole Updated successfully/,
     rows: async (ask, { pthle_id }) =>
       (await potholes(ask))
         .filter((it) => it.pthle_id === pthle_id)
-        .map(({ pthle_dpth_ct }) => ({ pthle_dpth_ct })),
-    change: (ask, { pthle_id }, pthle_dpth_ct) =>
-      ask('admin/app/Updatepothole', { pthle_id, pthle_dpth_ct }, 'engineer'),
+        .map(({ pthle_dpth_ct, lnd_mrk_txt }) => ({ pthle_dpth_ct, lnd_mrk_txt })),
+    changes: {
+      'measures the depth': (ask, { pthle_id }, pthle_dpth_ct) =>
+        ask('admin/app/Updatepothole', { pthle_id, pthle_dpth_ct }, 'engineer'),
+    },
+    ends: {
+      'deletes it': (ask, { pthle_id }) =>
+        ask(`admin/app/delete/potholes/${pthle_id}`, undefined, 'engineer'),
+    },
+  },
+  {
+    name: 'closing of a ticket',
+    by: 'commissioner',
+    make: newTicket,
+    async open(phone, id) {
+      await press(await openTicket(phone, id), 'Close Ticket');
+    },
+    fill: (page, text) => page.getByRole('textbox', { name: 'Enter remarks...' }).fill(text),
+    send: 'Update',
+    rows: historyOf,
+    state: ticketState,
+    changes: { 'escalates it': escalateTicket },
+    ends: { 'closes it': closeTicket },
+  },
+  {
+    name: 'reopening of a ticket',
+    by: 'commissioner',
+    async make(ask) {
+      const id = await newTicket(ask);
+      await closeTicket(ask, id, 'Swept');
+      return id;
+    },
+    async open(phone, id) {
+      await press(await openTicket(phone, id), 'Reopen');
+    },
+    fill: (page, text) => page.getByLabel('Your Comment').fill(text),
+    send: 'Submit',
+    rows: historyOf,
+    state: ticketState,
+    ends: {
+      async 'reopens and escalates it'(ask, id, text) {
+        await reopenTicket(ask, id, text);
+        await escalateTicket(ask, id);
+      },
+    },
+  },
+  {
+    name: 'escalation of a ticket',
+    by: 'commissioner',
+    make: newTicket,
+    async open(phone, id) {
+      await press(await openTicket(phone, id), 'Escalate');
+    },
+    fill: (page, text) => page.getByRole('radio', { name: text }).click(),
+    send: 'save',
+    rows: async (ask, id) => [await ticketState(ask, id)],
+    words: () => ['Farid Khan', 'Thomas Raj'],
+    shown: (page) => page.getByRole('radio', { name: 'Farid Khan', checked: true }),
+    changes: { 'escalates it to somebody else': escalateTicket },
+    ends: { 'closes it': closeTicket },
+  },
+  {
+    name: 'closing of a request',
+    by: 'secretary',
+    async make(ask) {
+      const request = { ownr_nm: 'Venkat Rao', bldng_flr_ct: 2, ...TOWN };
+      return (await ask('ulberp/un-assesed/requests', request, 'secretary')).insertId;
+    },
+    async open(phone, id) {
+      const page = await phone.visit('/planning/unassessed');
+      await page.getByRole('button', { name: new RegExp(`^\\d+${id}`) }).click();
+    },
+    async fill(page, text) {
+      await page.getByLabel('Assessment Number').fill('1050101000');
+      await page.getByLabel('Close Remarks').fill(text);
+    },
+    send: 'Save',
+    async state(ask, id) {
+      const { undr_asmnt_sts_nm } = (await requests(ask)).find(({ asmnt_chnge_ky }) => asmnt_chnge_ky === id);
+      return { undr_asmnt_sts_nm };
+    },
+    ends: {
+      'closes it': (ask, asmnt_chnge_ky, clse_nte_tx) =>
+        ask('/ulberp/un-assesed/requests/close', { asmnt_chnge_ky, asmnt_id: '1050101001', clse_nte_tx }),
+    },
+  },
+  {
+    name: 'flat of a building',
+    by: 'secretary',
+    async make(ask, text) {
+      const [flat, other] = [await newProperty(ask, `7${text}`), await newProperty(ask, `8${text}`)];
+      return { ...flat, text: text.replace('.', ''), other };
+    },
+    async open(phone) {
+      const page = await phone.visit('/assessments/apartments');
+      await page.getByRole('button', { name: /^Green Park/ }).click();
+      await press(page, 'Link Existing Assessments');
+    },
+    fill: (page, text, flat) => chooseFlat(page, flat.asmnt_nu, text),
+    send: 'Link Assessments',
+    rows: async (ask, flat) => ((await buildingOf(ask, flat)) === BUILDING ? [{ text: flat.text }] : []),
+    words: (text, other) => [text.replace('.', ''), other],
+    state: async (ask, flat) => ({ building: await buildingOf(ask, flat) }),
+    changes: {
+      'links it to another building': (ask, { asmnt_id }) =>
+        ask('assessments/apartments/link/assessments', {
+          apartment_id: BUILDING + 1,
+          assessments: [{ assessment_id: asmnt_id }],
+        }),
+    },
+    more: {
+      enter: (page, { other }) => chooseFlat(page, other.asmnt_nu, '99'),
+      takeOut: (page, { other }) => press(page.getByRole('region', { name: other.asmnt_nu }), 'Remove'),
+      isStored: async (ask, { other }) => (await buildingOf(ask, other)) === BUILDING,
+    },
+  },
+  {
+    name: 'assessment behind a gate',
+    by: 'engineer',
+    async make(ask, text) {
+      const roads = await ask('wrkMnt/dashboard/roadwsegtedta', { svm_id: 501 }, 'engineer');
+      for (const road of roads) {
+        const all = await ask('wrkMnt/dashboard/getasmntforslctdrd', road, 'engineer');
+        const free = all.find(({ asmnt_id }: any) => !behindGates.has(asmnt_id));
+        behindGates.add(free?.asmnt_id);
+        if (free) return { ...free, road, text, gate: await newGate(ask, road) };
+      }
+    },
+    async open(phone, { road, gate }) {
+      const page = await phone.visit('/roadgatemapping');
+      await page.locator('app-road-gate-mapping button.app-row', { hasText: road.rd_nm }).click();
+      await page.locator('app-gates button.app-row', { hasText: gate.gate_nm }).click();
+      await press(page, 'Add Assesments');
+    },
+    isChosen: true,
+    fill: (page, _, { asmnt_nu }) =>
+      page
+        .locator('app-choices')
+        .getByRole('button', { name: `${asmnt_nu}` })
+        .click(),
+    send: 'Submit',
+    confirms: /^Do you want to|^Confirm/,
+    rows: async (ask, { asmnt_id, gate, text }) =>
+      (await behind(ask, gate)).filter((it) => it.asmnt_id === asmnt_id).map(() => ({ text })),
+    state: async (ask, { road, gate }) =>
+      (await gatesOf(ask, road))
+        .filter(({ gate_id }) => gate_id === gate.gate_id)
+        .map(({ gate_nm }) => ({ gate_nm }))[0],
+    ends: { 'removes the gate': (ask, { gate }) => ask('wrkMnt/dashboard/rmvgte', gate, 'engineer') },
+  },
+  {
+    name: 'next stage of a canteen',
+    by: 'engineer',
+    make: async (ask) => (await sites(ask)).find(({ frd_in }) => frd_in),
+    async open(phone, { lctn_nm }) {
+      const page = await phone.visit('/app/tabs/kavelo-canteen');
+      const site = page.getByRole('button', { name: lctn_nm, exact: true });
+      if ((await site.getAttribute('aria-expanded')) !== 'true') await site.click();
+      await press(page, 'Forward to next stage');
+    },
+    isChosen: true,
+    fill: async () => undefined,
+    send: 'Forward',
+    state: async (ask, site) => ({ stage: (await siteNow(ask, site)).sts_nm }),
+    ends: {
+      'forwards it': (ask, { lctn_wrk_ctgry_id, wrk_sts_id }) =>
+        ask(
+          'kavelocanteen/location/forward/stage',
+          { ...SITES, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts: TODAY.iso },
+          'engineer',
+        ),
+    },
+  },
+  {
+    name: "a day's counts",
+    by: 'secretary',
+    async make(ask) {
+      if (await countsToday(ask)) return undefined;
+      await enterCounts(ask, 50, 40);
+      return { isToday: true };
+    },
+    async open(phone) {
+      await press(await phone.visit('/app/tabs/d2dcollections/svmhsehldWstSgrtn'), 'Add');
+    },
+    async fill(page, text) {
+      await page.getByRole('textbox', { name: 'Waste Colleted Houses' }).fill(text);
+      await page.getByRole('textbox', { name: 'Waste Segregated Houses' }).fill('40');
+    },
+    send: 'Submit',
+    async rows(ask) {
+      const { clctd_hshlds_ct: collected, sgrtd_hshlds_ct: segregated } = await countsToday(ask);
+      return [{ collected, segregated }];
+    },
+    words: (text, other) => [`7${text.slice(-2)}`, `8${other.slice(-2)}`],
+    changes: {
+      'counts the collected ones': (ask, _, text) => enterCounts(ask, Number(text), 40),
+      'counts the segregated ones': (ask) => enterCounts(ask, 50, 45),
+    },
   },
 ];

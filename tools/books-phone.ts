@@ -21,31 +21,58 @@ const FAULTS = {
 } as const;
 export const HOW = Object.keys(FAULTS) as (keyof typeof FAULTS)[];
 
-/** Which request after a tap goes wrong, and how. */
-export interface Fault {
-  at: number;
+/** How a button is tapped, and what goes wrong then. */
+export interface Tap {
+  /** which request after it goes wrong: the one that saves, or any by its number */
+  at?: 'save' | number;
   how?: (typeof HOW)[number];
+  /** whether nothing else gets through until the next tap */
+  alone?: boolean;
+  /** whether two quick taps come in place of one */
+  twice?: boolean;
 }
 
-const textOf = (it: Element) => {
+/** What the app has said; a message's colour tells how something ended. */
+interface Word {
+  text: string;
+  colour?: string;
+}
+
+/** Tells of the connection alone, not of what was sent. */
+const NETWORK = /^Internet connection is back|^No Internet Connection/;
+
+export interface Question {
+  text: string;
+  /** what can be answered */
+  buttons: string[];
+}
+
+const questionIn = (it: Element): Question => {
   const { header, message } = it as HTMLIonAlertElement;
-  return [header, message].filter(Boolean).join(': ');
+  const buttons = [...it.querySelectorAll('button')].map((button) => button.innerText.trim());
+  return { text: [header, message].filter(Boolean).join(': '), buttons };
 };
 
 /** A user's phone, with the app as towns serve it. */
 export class Phone {
   page!: Page;
   /** what the app has said since the last tap */
-  heard: string[] = [];
+  heard: Word[] = [];
   /** all that has happened */
   steps: string[] = [];
+  /** how often what is being sent has reached the server, and was taken there */
+  taken = 0;
+  /** whether the browser has given up the page, which is no fault of the app's books */
+  hasCrashed = false;
   private settle!: () => Promise<void>;
-  private fault?: Fault;
+  /** how the button was tapped that the app is busy with */
+  private fault?: Tap;
   private requests = 0;
+  private isDeaf = false;
   private readonly context: BrowserContext;
   private readonly account: AccountName;
   /** answers a question with the name of a button */
-  private readonly answer: (question: string) => Promise<string | undefined>;
+  private readonly answer: (question: Question) => Promise<string | undefined>;
 
   private constructor(context: BrowserContext, account: AccountName, answer: Phone['answer']) {
     this.context = context;
@@ -64,16 +91,16 @@ export class Phone {
     });
     context.setDefaultTimeout(20_000);
     const phone = new Phone(context, account, answer);
-    await context.exposeFunction('hear', (text: string) => {
-      phone.heard.push(text);
-      phone.steps.push(`reads "${text}"`);
+    await context.exposeFunction('hear', (word: Word) => {
+      if (!NETWORK.test(word.text)) phone.heard.push(word);
+      phone.steps.push(`reads "${word.text}"`);
     });
     await context.addInitScript(() => {
       for (const kind of ['Toast', 'Alert'])
         document.addEventListener(`ion${kind}WillPresent`, ({ target }) => {
-          const { header, message } = target as HTMLIonAlertElement;
-          const { hear } = window as unknown as { hear(text: string): void };
-          hear([header, message].filter(Boolean).join(': '));
+          const { header, message, color } = target as HTMLIonToastElement;
+          const { hear } = window as unknown as { hear(word: object): void };
+          hear({ text: [header, message].filter(Boolean).join(': '), colour: color });
         });
     });
     await phone.start((page) => signIn(page, account));
@@ -83,8 +110,10 @@ export class Phone {
   /** Closes the app, and opens it anew. */
   async start(before?: (page: Page) => Promise<unknown>) {
     await this.page?.close();
-    this.fault = undefined;
+    this.forgetFault();
+    this.hasCrashed = false;
     this.page = await this.context.newPage();
+    this.page.on('crash', () => (this.hasCrashed = true));
     this.settle = await settling(this.page);
     this.page.on('pageerror', ({ message }) => this.steps.push(`THROWS ${message}`));
     this.page.on('requestfailed', (asked) => {
@@ -117,26 +146,53 @@ export class Phone {
   }
 
   /** Presses the last button of a form, while a request goes wrong, and waits until the app has said how it ended. */
-  async send(name: string, fault: Fault) {
-    [this.heard, this.requests, this.fault] = [[], 0, fault];
+  async send(name: string, tap: Tap) {
+    [this.heard, this.requests, this.fault] = [[], 0, tap];
     const { page } = this;
     const path = page.url();
-    this.steps.push(`taps "${name}"`);
+    this.steps.push(`taps "${name}"${tap.twice ? ' twice' : ''}`);
     const isTold = async () => {
       if (page.isClosed()) return true;
       await this.stopWaiting();
-      return this.heard.length > 0 || page.url() !== path;
+      return this.heard.length > 0 || page.url() !== path || !(await this.offers(name));
     };
     try {
-      await page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
+      await this.button(name).click({ clickCount: tap.twice ? 2 : 1 });
       await expect.poll(isTold, 'the app says something').toBe(true);
       await this.talk();
     } catch (error) {
       if (!page.isClosed()) throw error;
     }
-    this.fault = undefined;
+    this.forgetFault();
     await this.context.setOffline(false);
     return !page.isClosed();
+  }
+
+  /** Whether a message of this colour was read since the last tap. */
+  readonly said = (its: string) => this.heard.some(({ colour }) => colour === its);
+
+  /** Whether the form with this button is open. */
+  readonly offers = async (name: string) =>
+    !this.page.isClosed() && !this.isOut() && (await this.button(name).count()) > 0;
+
+  /** Leaves what is open by its own button. */
+  async leave() {
+    this.steps.push('leaves the form');
+    await this.page
+      .getByRole('button', { name: /^(Back|Close)$/ })
+      .filter({ visible: true })
+      .last()
+      .click();
+    await this.talk();
+  }
+
+  private button(name: string) {
+    return this.page.getByRole('button', { name, exact: true }).filter({ visible: true }).last();
+  }
+
+  private forgetFault() {
+    this.fault = undefined;
+    this.isDeaf = false;
   }
 
   /** Answers what the app asks, until it asks no more. */
@@ -155,7 +211,9 @@ export class Phone {
       }
       if (!(await alert.count())) return;
       const id = await alert.getAttribute('id');
-      const answer = await this.answer(await alert.evaluate(textOf));
+      const question = await alert.evaluate(questionIn);
+      const answer = await this.answer(question);
+      if (question.buttons.length > 1) this.heard = this.heard.filter(({ text }) => text !== question.text);
       // What opens takes no tap at once.
       await this.page.waitForTimeout(400);
       const button = answer
@@ -197,19 +255,33 @@ export class Phone {
   }
 
   private async pass(route: Route) {
-    const { at, how } = this.fault ?? {};
-    if (++this.requests !== at || !how) return route.continue();
+    const { at, how, alone } = this.fault ?? {};
     const asked = route.request();
+    const isSave = !!this.fault && changes(asked) && !asked.url().endsWith('/upload/image');
+    this.requests++;
+    if (this.isDeaf) return route.abort();
+    if (!how || (at === 'save' ? !isSave : at !== this.requests)) {
+      await route.continue();
+      const reply = isSave && (await (await asked.response())?.json());
+      if (reply?.status === 200) this.taken++;
+      return undefined;
+    }
     const fault = FAULTS[how];
-    this.steps.push(`request ${at}, ${new URL(asked.url()).pathname.slice(7)}, ${how}`);
+    this.fault = {};
+    // The way back in needs the server.
+    this.isDeaf = !!alone && how !== 'finds the session ended';
+    const rest = this.isDeaf ? ', and nothing gets through after it' : '';
+    this.steps.push(`${new URL(asked.url()).pathname.slice(7)} ${how}${rest}`);
     if (fault === 'offline') {
       await this.context.setOffline(true);
       return route.abort('internetdisconnected');
     }
     const isClosed = how.endsWith('closed');
     const isStored = fault !== 'closed' && (!isClosed || changes(asked));
+    if (isSave && how.startsWith('is stored')) this.taken++;
     if (isStored) await route.continue({ headers: { ...asked.headers(), ...fault } });
     if (isClosed && isStored) await asked.response();
     if (isClosed) await this.page.close();
+    return undefined;
   }
 }

@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { tap, until } from '@testing/server';
 import { Messages, turnOf } from './messages';
@@ -55,9 +56,16 @@ it('shows the same message anew, for its full time', async () => {
 it('says nothing about what is missing after the second of two quick taps on what was saved', async () => {
   const shown = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
   const messages = TestBed.inject(Messages);
-  messages.toast('Saved', 60_000, { sent, outcome: 'success' });
+  const typed = signal(false);
+  const save = () => messages.toast('Saved', 60_000, { sent: { unsaved: typed }, outcome: 'success' });
+  save();
   messages.toast('Please add comment.', 60_000);
   await until(() => expect(shown()).toEqual(['Saved']));
+  typed.set(true); // the next one was begun
+  messages.toast('Please take a photo.', 60_000);
+  await until(() => expect(shown()).toEqual(['Please take a photo.']));
+  typed.set(false);
+  save();
   vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1500);
   messages.toast('Please add comment.', 60_000);
   await until(() => expect(shown()).toEqual(['Please add comment.']));

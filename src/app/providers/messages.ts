@@ -5,6 +5,7 @@ import { addIcons } from '@app/providers/icons';
 import alertCircleOutline from '@icons/alert-circle-outline.svg';
 import checkmarkCircleOutline from '@icons/checkmark-circle-outline.svg';
 import { Session } from './api-service/session';
+import type { Entry } from './forms/entry';
 
 // The icons of messages have to be there also when the connection isn't.
 addIcons({ alertCircleOutline, checkmarkCircleOutline });
@@ -47,7 +48,7 @@ const isLeft = ({ at }: ToastExtras) => at !== undefined && at !== placeNow();
 
 /** Until a message can have been read, a touch doesn't take it away. */
 const readingMs = ({ length }: string) => 1000 + 50 * length;
-/** Whoever taps again so soon after something was saved meant that: nothing is missing there. */
+/** Whoever taps again so soon after a form was saved meant that: nothing is missing in the next, empty one. */
 const HURRIED_MS = 1300;
 /** As much room as a message takes below the header. */
 const ROOM_PX = 80;
@@ -121,9 +122,7 @@ export class Messages {
   /** Shows how something ended, until the user goes on. */
   toast(message: string | undefined, duration: number, extras: ToastExtras = {}) {
     const time = performance.now();
-    const { sent, outcome, time: savedAt = 0 } = this.told ?? {};
-    const isSecondTap = !extras.outcome && sent && outcome === 'success' && time - savedAt < HURRIED_MS;
-    if (!message || isLeft(extras) || isSecondTap) return;
+    if (!message || isLeft(extras) || (!extras.outcome && this.hasJustSaved(time))) return;
     const next = { message, duration, time, ...extras };
     const turn = turnOf(next, this.told);
     if (turn === 'now') return this.tellNow(next);
@@ -156,6 +155,12 @@ export class Messages {
     const { role } = await toast.onDidDismiss();
     this.asked.delete(message);
     return role === 'cancel';
+  }
+
+  private hasJustSaved(now: number): boolean {
+    const { sent, outcome, time = 0 } = this.told ?? {};
+    const isEmpty = (sent as Partial<Entry> | undefined)?.unsaved?.() === false;
+    return isEmpty && outcome === 'success' && now - time < HURRIED_MS;
   }
 
   private tellNow(next: Message) {

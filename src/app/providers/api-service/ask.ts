@@ -68,6 +68,12 @@ export class Ask {
     return undefined;
   }
 
+  /** A row of a list as it is by now: null when it isn't there any more, undefined when nobody can tell. */
+  async row<T>(rte: string, isIt: (row: T) => boolean, post?: unknown): Promise<T | null | undefined> {
+    const rows = await this.list<T>(rte, { post, quiet: true });
+    return rows && (rows.find(isIt) ?? null);
+  }
+
   /**
    * Loads a value of a screen; the latest request wins. The same question renews the value in place, nothing old stands
    * under another one. `as` makes the value of what the server sends.

@@ -84,7 +84,10 @@ export class Screens extends NavController {
   private readonly choices = signal<ReadonlyMap<string, Map<string, unknown>>>(new Map());
 
   constructor() {
-    super(inject(Platform), inject(Location), inject(UrlSerializer), inject(Router));
+    const platform = inject(Platform);
+    super(platform, inject(Location), inject(UrlSerializer), inject(Router));
+    // In place of the kit's own step, which would leave the screen below an open window.
+    platform.backButton.subscribeWithPriority(0, () => this.back());
     this.session.ended.subscribe(() => this.choices.set(new Map()));
     this.routes.events.subscribe((event) => {
       if (event instanceof NavigationStart) {

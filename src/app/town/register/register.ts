@@ -66,10 +66,9 @@ export const sharedRow = <Row extends object>(
   row: Row,
 ): Shared<Row> => ({
   seen: () => row,
-  read: async () => {
+  read: () => {
     const [rte, post] = of.list(owner);
-    const rows = await ask.list<Row>(rte, { post, quiet: true });
-    return rows && (rows.find((it) => sameId(it[of.id], row[of.id])) ?? null);
+    return ask.row<Row>(rte, (it) => sameId(it[of.id], row[of.id]), post);
   },
   may: () => undefined,
   values: (it) => Object.fromEntries(of.lines(it).map(([label, value]) => [label, value ?? '–'])),

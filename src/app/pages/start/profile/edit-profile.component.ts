@@ -45,10 +45,7 @@ export class EditProfileComponent {
   private readonly fields = linkedSignal(() => typedOf(this.profile()));
   private readonly stored: Shared<UserProfileRow> = {
     seen: () => this.profile(),
-    read: async () => {
-      const rows = await this.ask.list<UserProfileRow>(PROFILE, { quiet: true });
-      return rows && (rows[0] ?? null);
-    },
+    read: () => this.ask.row<UserProfileRow>(PROFILE, () => true),
     may: () => undefined,
     values: typedOf,
     words: (keys, values) =>

@@ -118,11 +118,8 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   private under(): Under<Values> | 'nothing' {
     const { after } = this.asset();
     if (!after) return 'nothing';
-    const read = async () => {
-      const rows = await this.ask.list<Values>(after.list, { quiet: true });
-      const id = this.sheet().record()[after.id];
-      return rows && (rows.find((row) => sameId(row[after.id], id)) ?? null);
-    };
+    const isIt = (row: Values) => sameId(row[after.id], this.sheet().record()[after.id]);
+    const read = () => this.ask.row(after.list, isIt);
     return { read, may: () => undefined };
   }
 

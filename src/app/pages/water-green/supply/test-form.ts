@@ -31,10 +31,8 @@ const iso = (time: string | undefined) => {
 export const TESTS = 'water-service/getWaterQualityTests';
 
 /** A test as it is by now. */
-export async function testNow(ask: Ask, id: unknown): Promise<WaterTestRow | null | undefined> {
-  const tests = await ask.list<WaterTestRow>(TESTS, { quiet: true });
-  return tests && (tests.find(({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, id)) ?? null);
-}
+export const testNow = (ask: Ask, id: unknown) =>
+  ask.row<WaterTestRow>(TESTS, ({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, id));
 
 /** What deletes a test, once the user has answered. */
 export const deletionOf = (

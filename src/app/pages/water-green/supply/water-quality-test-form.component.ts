@@ -107,10 +107,9 @@ export class WaterQualityTestFormComponent implements OnInit {
   }
 
   /** What is tested may be gone. */
-  private async placeNow() {
+  private placeNow() {
     const { list, id } = ASSETS[this.kind()];
-    const rows = await this.ask.list<Record<string, unknown>>(list, { quiet: true });
-    return rows && (rows.find((row) => sameId(row[id], this.entityId())) ?? null);
+    return this.ask.row<Record<string, unknown>>(list, (row) => sameId(row[id], this.entityId()));
   }
 
   protected async deleteTest(test: WaterTestRow) {

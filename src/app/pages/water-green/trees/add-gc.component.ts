@@ -92,10 +92,8 @@ export class AddGcComponent {
   );
   private readonly its: Shared<GcRoad> = {
     seen: this.road,
-    read: async () => {
-      const roads = await this.ask.list<GcRoad>(roadsOf(this.key().svm_id), { quiet: true });
-      return roads && (roads.find(({ rd_id }) => sameId(rd_id, this.key().rd_id)) ?? null);
-    },
+    read: () =>
+      this.ask.row<GcRoad>(roadsOf(this.key().svm_id), ({ rd_id }) => sameId(rd_id, this.key().rd_id)),
     may: () => undefined,
     values: ({ mdn_in }) => ({ median: isSet(mdn_in) ? 1 : 0 }),
     words: (_, { median }) => (median ? 'a median' : 'no median'),

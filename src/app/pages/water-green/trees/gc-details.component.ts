@@ -128,10 +128,9 @@ export class GcDetailsComponent {
   private readonly here = new Whereabouts(() => (this.point()?.tree_in === 2 ? 'following' : undefined));
   private readonly tree: Shared<GcTreePoint> = {
     seen: this.point,
-    read: async () => {
-      const post = this.point()?.road;
-      const points = await this.ask.list<GcTreePoint>('rivo/greenCoverage/trees/list', { post, quiet: true });
-      return points && (points.find(({ cvrge_id }) => sameId(cvrge_id, this.point()?.cvrge_id)) ?? null);
+    read: () => {
+      const isIt = ({ cvrge_id }: GcTreePoint) => sameId(cvrge_id, this.point()?.cvrge_id);
+      return this.ask.row('rivo/greenCoverage/trees/list', isIt, this.point()?.road);
     },
     may: () => undefined,
     values: ({ tree_in, img_url_tx }) => ({ tree_in, photos: img_url_tx }),

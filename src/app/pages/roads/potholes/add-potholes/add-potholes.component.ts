@@ -70,13 +70,10 @@ export class AddPotholesComponent {
   /** The road, which takes potholes until it is approved. */
   private readonly survey: Shared<SurveyRow> = {
     seen: this.road,
-    read: async () => {
+    read: () => {
       const { rd_id, svm_id } = this.road()!;
-      const roads = await this.ask.list<SurveyRow>('admin/app/Allroads/list', {
-        post: { svm_id },
-        quiet: true,
-      });
-      return roads && (roads.find((road) => sameId(road.rd_id, rd_id)) ?? null);
+      const isIt = (road: SurveyRow) => sameId(road.rd_id, rd_id);
+      return this.ask.row('admin/app/Allroads/list', isIt, { svm_id });
     },
     may: ({ wrk_aprvd_in }) => (isSet(wrk_aprvd_in) ? 'This road was approved meanwhile.' : undefined),
     values: ({ wrk_aprvd_in }) => ({ isApproved: isSet(wrk_aprvd_in) }),

@@ -49,10 +49,7 @@ export class DoorTagComponent {
   });
   private readonly shared: Shared<GateItem> = {
     seen: this.door,
-    read: async () => {
-      const doors = await this.ask.list<GateItem>(this.list(), { quiet: true });
-      return doors && (doors.find(({ gte_id }) => sameId(gte_id, this.door().gte_id)) ?? null);
-    },
+    read: () => this.ask.row<GateItem>(this.list(), ({ gte_id }) => sameId(gte_id, this.door().gte_id)),
     may: () => undefined,
     // The list names the tag otherwise.
     values: ({ zelt_tge_nu }) => ({ zelt_tag_nu: zelt_tge_nu }),

@@ -1,0 +1,363 @@
+import { chromium, request } from '@playwright/test';
+import type { APIRequestContext, Browser } from '@playwright/test';
+import type { AccountName } from '../e2e/session.ts';
+import { AS_SERVED } from '../e2e/test.ts';
+import { ACCOUNTS } from '../sandbox/accounts.ts';
+import type { Ask, BookForm } from './books-forms.ts';
+import { Phone } from './books-phone.ts';
+import type { Question, Tap } from './books-phone.ts';
+
+/** What the app says where neither colour nor button tells it. All else is judged by what is seen and stored. */
+const SAYS = {
+  /** a window that tells of a success has no colour */
+  done: /^(Success|Ticket Created)\b/,
+  /** nobody knows whether it has arrived */
+  unsure: /may have been saved/,
+  /** where to take away what was stored by an earlier try */
+  removable: /\b(remove|delete|take out)\b/i,
+};
+
+/** One time that a user enters something, and all that comes between. */
+export interface Sending {
+  form: BookForm;
+  /** whether it is about another record than the one that the form still holds, if it can be */
+  isAnother?: boolean;
+  /** whether the app is closed while the form is half filled */
+  isLeft?: boolean;
+  /** what a colleague does with the same record, by its name in the form, and before which tap */
+  theirs?: { does: string; before: number };
+  /** how the user decides where a colleague was quicker */
+  keepsTheirs?: boolean;
+  /** whether more is entered at first, and taken out again before the second tap */
+  entersMore?: boolean;
+  /** whether the user gives it up after the last tap */
+  discards?: boolean;
+  taps: readonly Tap[];
+}
+
+type Values = Record<string, unknown>;
+
+/** A text on its way into the books. */
+interface Entry {
+  form: BookForm;
+  mine: string;
+  theirs: string;
+  record: unknown;
+  /** what the user has been told of it last */
+  told: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
+  /** whether it was entered, or is to be no more */
+  isBegun?: boolean;
+  isOver?: boolean;
+  /** what a colleague has made of the record, and whether the user has let their own go over it */
+  changed?: { does: string; to: Values };
+  isAgreed?: boolean;
+  /** how often the user's own was stored when they were asked about that */
+  kept?: number;
+  /** what became of more than the text, and whether the user knows where to remove what an earlier try has stored */
+  more?: 'entered' | 'taken out';
+  isRemovable?: boolean;
+  /** how often it reached the server, for what doesn't show whose it was */
+  taken: number;
+  steps: string[];
+  faults: string[];
+  isReported?: boolean;
+}
+
+const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
+
+/** Compares what users are told with what the server holds. */
+export class Books {
+  readonly entries: Entry[] = [];
+  crashes = 0;
+  private readonly phones = new Map<AccountName, Phone>();
+  private browser?: Browser;
+  private readonly town: string;
+  private readonly office: APIRequestContext;
+  /** What is being sent, and how the user decides. */
+  private now!: { entry: Entry; keepsTheirs?: boolean };
+
+  private constructor(town: string, office: APIRequestContext) {
+    this.town = town;
+    this.office = office;
+  }
+
+  /** For a stand-in that was started with `h2`. */
+  static async of(port: string) {
+    const books = new Books(
+      `https://town.test:${port}`,
+      await request.newContext({ ignoreHTTPSErrors: true }),
+    );
+    await books.launch();
+    return books;
+  }
+
+  /** Enters something new, or goes on with what a form still holds, and says what doesn't agree. */
+  async enter(sending: Sending): Promise<string | undefined> {
+    const { form, isAnother } = sending;
+    const waiting = this.entries.find((it) => it.form === form && !it.isOver);
+    const isNew = !waiting || (isAnother && form.make);
+    const entry = isNew ? await this.begin(form) : waiting;
+    return entry && this.goOn(entry, sending);
+  }
+
+  /** Sends what forms still hold, and compares all: something may have arrived late, or gone over it since. */
+  async close(): Promise<string[]> {
+    const said: (string | undefined)[] = [];
+    for (const entry of this.entries)
+      if (!entry.isOver) said.push(await this.goOn(entry, { form: entry.form, taps: [{}] }));
+    for (const entry of this.entries) said.push(await this.compare(entry));
+    await this.browser?.close();
+    return said.filter((it) => it !== undefined);
+  }
+
+  private async goOn(entry: Entry, sending: Sending) {
+    this.now = { entry, keepsTheirs: sending.keepsTheirs };
+    entry.steps.push('---');
+    await this.attempt(entry, () => this.send(entry, sending));
+    return entry.isOver ? this.compare(entry) : undefined;
+  }
+
+  private readonly ask: Ask = async (path, data, by = 'commissioner', method = data ? 'POST' : 'GET') => {
+    const headers = { 'x-access-token': ACCOUNTS.find(({ name }) => name === by)!.token };
+    const url = `${this.town.replace('town.test', 'localhost')}/apiv1/${path}`;
+    const reply = await this.office.fetch(url, { method, headers, data: data ? { data } : undefined });
+    const { status, message, data: found } = await reply.json();
+    if (status !== 200) throw new Error(`${path}: ${message}`);
+    return found;
+  };
+
+  private async begin(form: BookForm): Promise<Entry | undefined> {
+    const n = this.entries.length;
+    const [text, other] = [2001, 5001].map((from) => ((from + 2 * n) / 100).toFixed(2));
+    const [mine, theirs] = form.words?.(text, other) ?? [text, other];
+    const record = await form.make?.(this.ask, text);
+    if (form.make && !record) return undefined; // there are only so many of them
+    const entry: Entry = { form, mine, theirs, record, told: 'nothing', taken: 0, steps: [], faults: [] };
+    this.entries.push(entry);
+    return entry;
+  }
+
+  private async send(entry: Entry, { isLeft, theirs, entersMore, discards, taps }: Sending) {
+    const { form, steps } = entry;
+    const phone = await this.phoneOf(form.by);
+    phone.steps = steps;
+    await this.open(entry, phone);
+    if (!entry.isBegun) {
+      if (!form.isChosen) await form.fill(phone.page, entry.mine, entry.record);
+      if (entersMore && form.more) {
+        await form.more.enter(phone.page, entry.record);
+        entry.more = 'entered';
+      }
+      steps.push(`enters "${entry.mine}"${entry.more ? ' and more' : ''}`);
+      entry.isBegun = true;
+      await phone.page.waitForTimeout(300);
+      if (isLeft) {
+        steps.push('closes the app');
+        await phone.start();
+        await this.open(entry, phone);
+      }
+    }
+    for (const [n, tap] of taps.entries()) {
+      if (entry.isOver) return;
+      if (theirs?.before === n && !entry.changed) await this.change(entry, theirs.does);
+      if (entry.more === 'entered' && n) {
+        await form.more!.takeOut(phone.page, entry.record);
+        steps.push('takes out what was more');
+        entry.more = 'taken out';
+      }
+      await this.tap(entry, phone, tap);
+    }
+    if (entry.isOver) return;
+    if (this.isEnded(entry)) entry.isOver = true;
+    else if (discards) await this.discard(entry, phone);
+  }
+
+  /** Whether a colleague has left nothing to enter: its form may not open any more. */
+  private isEnded = ({ form, changed }: Entry) => !!changed && !!form.ends?.[changed.does];
+
+  private async discard(entry: Entry, phone: Phone) {
+    await phone.leave();
+    entry.isOver = true;
+    await entry.form.open(phone, entry.record);
+    if ((await this.holds(entry, phone)) && !(await this.stored(entry, entry.mine)))
+      entry.faults.push(`"${entry.mine}" was discarded, and is back`);
+  }
+
+  private async tap(entry: Entry, phone: Phone, tap: Tap) {
+    const { form } = entry;
+    // A doubt stays until the app can tell.
+    if (entry.told !== 'may be saved') entry.told = 'not saved';
+    const isOpen = await phone.send(form.send, tap);
+    entry.taken += phone.taken;
+    phone.taken = 0;
+    const isDone = await this.listen(entry, phone);
+    if (!isOpen) {
+      if (!isDone) entry.told = 'may be saved';
+      await phone.start();
+    }
+    if (!tap.how && !entry.isOver && !this.isEnded(entry)) {
+      entry.faults.push('nothing was in the way, and it is not saved');
+      entry.isOver = true;
+    }
+    if (entry.isOver || (isOpen && !phone.isOut())) return;
+    if (this.isEnded(entry)) entry.isOver = true;
+    else await this.open(entry, phone);
+  }
+
+  /** Takes in what the user has read, and what they see of the form; whether that is its end. */
+  private async listen(entry: Entry, phone: Phone) {
+    const { form } = entry;
+    const said = (pattern: RegExp) => phone.heard.some(({ text }) => pattern.test(text));
+    if (said(SAYS.removable)) entry.isRemovable = true;
+    if (entry.told === 'theirs is kept') return (entry.isOver = true);
+    const isSeen = !phone.page.isClosed() && !phone.isOut();
+    const isShown = isSeen && (await form.proof?.(phone.page).count());
+    // A form that closes without a word is saved for whoever sees that.
+    const isGone = isSeen && !phone.heard.length && !(await phone.offers(form.send));
+    if (phone.said('success') || said(SAYS.done) || isShown || isGone) entry.told = 'saved';
+    else if (said(SAYS.unsure)) entry.told = 'may be saved';
+    return (entry.isOver = entry.told === 'saved');
+  }
+
+  /** Opens the form of an entry. What was typed must be there, unless it may be saved. */
+  private async open(entry: Entry, phone: Phone) {
+    const { form, record, mine, steps, faults } = entry;
+    steps.push('opens the form');
+    phone.heard = [];
+    try {
+      await form.open(phone, record);
+    } catch (error) {
+      // What stands there tells enough, such as a ticket that is closed.
+      if (entry.told !== 'may be saved') throw error;
+      entry.isOver = true;
+      return;
+    }
+    await phone.talk();
+    // What opens takes no tap at once.
+    await phone.page.waitForTimeout(500);
+    if (form.isChosen) await form.fill(phone.page, mine, record);
+    if (!entry.isBegun || form.isChosen || (await this.holds(entry, phone))) return;
+    entry.isOver = phone.said('success') || !!(await form.proof?.(phone.page).count());
+    if (entry.isOver) entry.told = 'saved';
+    else if (entry.told === 'may be saved' && !(await phone.offers(form.send))) entry.isOver = true;
+    else faults.push(`"${mine}" is gone from its form`);
+  }
+
+  /** Whether the open form still has what was entered. */
+  private holds = async ({ form, mine }: Entry, { page }: Phone) =>
+    form.shown
+      ? (await form.shown(page).count()) > 0
+      : page.evaluate(
+          (text) =>
+            [...document.querySelectorAll('input, textarea')].some(
+              (it) => 'value' in it && it.value === text,
+            ),
+          mine,
+        );
+
+  /** A colleague does something with the record, if that is still possible. */
+  private async change(entry: Entry, does: string) {
+    const { form, record, theirs, mine } = entry;
+    if (form.ends?.[does] && (await this.stored(entry, mine))) return;
+    const before = await this.stateOf(entry);
+    await { ...form.changes, ...form.ends }[does](this.ask, record, theirs);
+    const after = await this.stateOf(entry);
+    const to = Object.fromEntries(Object.entries(after).filter(([key, value]) => !same(value, before[key])));
+    entry.steps.push(`a colleague ${does}: ${JSON.stringify(to)}`);
+    entry.changed = { does, to };
+  }
+
+  /** What can be seen of the record, one value each. One that is gone has none. */
+  private async stateOf({ form, record }: Entry): Promise<Values> {
+    const state = form.state
+      ? await form.state(this.ask, record)
+      : (await form.rows!(this.ask, record)).at(0);
+    return state ? { ...state, isThere: true } : { isThere: false };
+  }
+
+  private async answer({ text, buttons }: Question) {
+    const { entry, keepsTheirs } = this.now;
+    const { form, mine } = entry;
+    if (buttons.length < 2 || form.confirms?.test(text)) return buttons.at(-1);
+    if (buttons.includes('Discard')) return 'Discard';
+    const isThere = async () => (await this.stored(entry, mine)) > 0;
+    if (buttons.includes('No')) return (await isThere()) ? 'Yes' : 'No';
+    if (buttons.some((it) => /^(Send again|Save another one)$/.test(it)))
+      return (await isThere()) ? buttons[0] : buttons.at(-1);
+    // What is left is about a colleague: the first button leaves theirs, the last one goes over it.
+    if (!entry.changed) entry.faults.push('the app takes for a colleague what nobody else has done');
+    entry.kept = await this.stored(entry, mine);
+    if (keepsTheirs) entry.told = 'theirs is kept';
+    else entry.isAgreed = true;
+    return keepsTheirs ? buttons[0] : buttons.at(-1);
+  }
+
+  /** How often the server has a text. */
+  private async stored(entry: Entry, text: string) {
+    const { form, record } = entry;
+    if (!form.rows) return entry.taken + this.phones.get(form.by)!.taken;
+    return (await form.rows(this.ask, record)).filter((row) => JSON.stringify(row).includes(text)).length;
+  }
+
+  /** Compares the books with what the user knows, and says what doesn't agree, once. */
+  private async compare(entry: Entry): Promise<string | undefined> {
+    const { form, told, mine, steps, faults, changed, isAgreed } = entry;
+    if (entry.isReported) return undefined;
+    const stored = await this.stored(entry, mine);
+    const right = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.kept] }[told as string] ?? [
+      0,
+    ];
+    if (!right.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
+    if (changed && !isAgreed) {
+      const now = await this.stateOf(entry);
+      const lost = Object.keys(changed.to).filter((key) => !same(now[key], changed.to[key]));
+      const why = told === 'theirs is kept' ? 'though it was to be kept' : 'without a question';
+      if (this.isEnded(entry) && stored) lost.push('all of it');
+      if (lost.length) faults.push(`what a colleague did (${changed.does}) is gone ${why}: ${lost}`);
+    }
+    if (
+      entry.more === 'taken out' &&
+      told === 'saved' &&
+      !entry.isRemovable &&
+      (await form.more!.isStored(this.ask, entry.record))
+    )
+      faults.push('what was taken out again is stored');
+    if (!faults.length) return undefined;
+    entry.isReported = true;
+    return `${form.name}: ${faults.join('; ')}\n  ${steps.join('\n  ')}`;
+  }
+
+  private async phoneOf(account: AccountName) {
+    const known = this.phones.get(account);
+    const phone = known ?? (await Phone.of(this.browser!, this.town, account, (it) => this.answer(it)));
+    this.phones.set(account, phone);
+    return phone;
+  }
+
+  /** A browser that begins takes all phones with it, and what they held. */
+  private async launch() {
+    for (const entry of this.entries) if (!entry.isOver) entry.isOver = entry.isReported = true;
+    this.phones.clear();
+    await this.browser?.close();
+    this.browser = await chromium.launch(AS_SERVED.launchOptions);
+  }
+
+  /** Whatever keeps the user from going on is a fault, too, but not a browser that breaks down. */
+  private async attempt(entry: Entry, work: () => Promise<unknown>) {
+    try {
+      await work();
+    } catch (error) {
+      entry.isOver = true;
+      const phone = this.phones.get(entry.form.by);
+      if (!this.browser!.isConnected() || phone?.hasCrashed) {
+        this.crashes++;
+        entry.isReported = true;
+      } else {
+        const path = `test-results/books-${this.entries.indexOf(entry) + 1}.png`;
+        await phone?.page.screenshot({ path }).catch(() => undefined);
+        entry.faults.push(`can't go on, see ${path}: ${String(error).split('\n').slice(0, 4).join(' ')}`);
+      }
+      await phone?.start().catch(() => this.launch());
+    }
+  }
+}
