@@ -11,3 +11,7 @@ it('tells a place that is chosen on a map of the form', () => {
   const tank = { name: 'Hill Tank', lat: 16.5, lng: 80.6 };
   expect(said(form, {}, ['name', 'lat', 'lng'], tank)).toBe('Name: Hill Tank, Location: 16.50000, 80.60000');
 });
+
+it('leaves out what has no name', () => {
+  expect(said({}, {}, ['wrk_id'], { wrk_id: 1015 })).toBe('');
+});

@@ -56,8 +56,7 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
       its(lat) ? `${name || 'Location'}: ${placeOf(lat, lng)}` : [],
     ),
   ];
-  // How far a record is has no field.
-  return [...new Set(lines.length ? lines : keys.map((key) => record[key]))].join(', ');
+  return [...new Set(lines)].join(', ');
 }
 
 /** The record that the form changes. */
@@ -67,5 +66,7 @@ export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choic
   may: ({ over }) => over,
   values: valuesOf,
   together: togetherIn(form),
-  words: (keys, values) => said(form, choices(), keys, values),
+  // How far a record is has no field.
+  words: (keys, values) =>
+    form.step ? keys.map((key) => values[key]).join(', ') : said(form, choices(), keys, values),
 });
