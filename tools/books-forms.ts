@@ -23,7 +23,7 @@ export interface BookForm {
   fill: (page: Page, text: string, record: any) => Promise<unknown>;
   /** whether there is nothing to type: it is chosen anew whenever the form is opened */
   isChosen?: true;
-  /** the question that always comes before it is sent */
+  /** a question of the form's own, before it is sent */
   confirms?: RegExp;
   /** the button that sends it */
   send: string;
@@ -353,6 +353,7 @@ export const FORMS: BookForm[] = [
     make: newTask,
     open: (phone, wf) => phone.visit(`${MONITORING}/category/wtp`, { wf, date: TODAY.date }),
     fill: (page, text) => page.getByLabel('Operator on duty').fill(text),
+    confirms: /^Some hours are empty/,
     send: 'Submit',
     rows: async (ask, task) =>
       (await sheetOf(ask, task))
@@ -602,7 +603,7 @@ export const FORMS: BookForm[] = [
   {
     name: 'next stage of a canteen',
     by: 'engineer',
-    make: async (ask) => (await sites(ask)).find(({ frd_in }) => frd_in),
+    make: async (ask) => (await sites(ask)).find(({ frd_in, svm_id }) => frd_in && svm_id === 501),
     async open(phone, { lctn_nm }) {
       const page = await phone.visit('/app/tabs/kavelo-canteen');
       const site = page.getByRole('button', { name: lctn_nm, exact: true });

@@ -10,7 +10,7 @@ import type { Question, Tap } from './books-phone.ts';
 /** What the app says where neither colour nor button tells it. All else is judged by what is seen and stored. */
 const SAYS = {
   /** a window that tells of a success has no colour */
-  done: /^(Success|Ticket Created)\b/,
+  done: /^(Success|Ticket Created|Task details are saved)\b/,
   /** nobody knows whether it has arrived */
   unsure: /may have been saved/,
   /** where to take away what was stored by an earlier try */
@@ -199,9 +199,9 @@ export class Books {
       entry.faults.push('nothing was in the way, and it is not saved');
       entry.isOver = true;
     }
-    if (entry.isOver || (isOpen && !phone.isOut())) return;
-    if (this.isEnded(entry)) entry.isOver = true;
-    else await this.open(entry, phone);
+    if (entry.isOver) return;
+    if (this.isEnded(entry)) entry.isOver = !(await phone.offers(form.send));
+    else if (!isOpen || phone.isOut()) await this.open(entry, phone);
   }
 
   /** Takes in what the user has read, and what they see of the form; whether that is its end. */
@@ -226,6 +226,7 @@ export class Books {
     phone.heard = [];
     try {
       await form.open(phone, record);
+      if (form.isChosen) await form.fill(phone.page, mine, record);
     } catch (error) {
       // What stands there tells enough, such as a ticket that is closed.
       if (entry.told !== 'may be saved') throw error;
@@ -235,10 +236,10 @@ export class Books {
     await phone.talk();
     // What opens takes no tap at once.
     await phone.page.waitForTimeout(500);
-    if (form.isChosen) await form.fill(phone.page, mine, record);
-    if (!entry.isBegun || form.isChosen || (await this.holds(entry, phone))) return;
+    if (!entry.isBegun) return;
     entry.isOver = phone.said('success') || !!(await form.proof?.(phone.page).count());
     if (entry.isOver) entry.told = 'saved';
+    else if (form.isChosen || (await this.holds(entry, phone))) return;
     else if (entry.told === 'may be saved' && !(await phone.offers(form.send))) entry.isOver = true;
     else faults.push(`"${mine}" is gone from its form`);
   }
