@@ -108,10 +108,21 @@ test('the chosen secretariat stays when the session runs out, and goes with a lo
   await page.goto('/dustbin/add');
   await page.getByLabel('Location of bin').fill('Tamarind Tree');
   await expect.poll(() => kept(page)).toContain('Tamarind Tree');
+  const logOut = async () => {
+    await page.goto(DASHBOARD);
+    await page.locator('ion-menu-button').first().click();
+    await page.locator('ion-menu').getByText('Logout', { exact: true }).click();
+    await expect(page.getByText('Location of bin: Tamarind Tree')).toBeVisible();
+  };
+  // it opens in its own secretariat, whichever is chosen by now
   await page.goto(DASHBOARD);
-  await page.locator('ion-menu-button').first().click();
-  await page.locator('ion-menu').getByText('Logout', { exact: true }).click();
-  await expect(page.getByText('Location of bin: Tamarind Tree')).toBeVisible();
+  await svm('Lake View').click();
+  await page.getByRole('button', { name: 'Gandhi Nagar-1' }).click();
+  await expect(svm('Gandhi Nagar-1')).toBeVisible();
+  await logOut();
+  await press(page, 'Open');
+  await expect(page.getByLabel('Location of bin')).toHaveValue('Tamarind Tree');
+  await logOut();
   const question = page.getByText('What you entered and have not sent yet would be lost.');
   for (const answer of ['Cancel', 'Log out']) {
     await press(page, 'Log out');

@@ -9,7 +9,7 @@ import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import { FormParts, Part, ValuesOf } from './form-parts';
-import { ABOUT, KeptForm, SENT, SHELF, forgetEntries, keptEntries, ownedBy } from './kept-entries';
+import { ABOUT, KeptForm, SENT, SHELF, forgetEntries, homeOf, keptEntries, ownedBy } from './kept-entries';
 import { Outbox } from './outbox';
 import { Seen } from './seen';
 import { Shared, lookAt } from './shared';
@@ -259,7 +259,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private async nameOthers(isGone: () => boolean) {
     const name = this.name();
     const kept = await keptEntries(this.store);
-    const svms = [...new Set(kept.map((it) => it.split('/')[1]))]
+    const svms = [...new Set(kept.map(homeOf))]
       .filter((svm) => svm && !sameId(svm, this.home()))
       .filter((svm) => kept.some((it) => it.startsWith(`${this.ownerAt(svm)}${name}/`)));
     const names = await Promise.all(svms.map((svm) => this.store.get<string>(`${SVM}${svm}`)));

@@ -26,6 +26,9 @@ export interface KeptForm {
 /** Whose an entry is: a user's, and a secretariat's unless it belongs to none. */
 export const ownedBy = (usr_id: unknown, svm_id: unknown) => `${usr_id}/${svm_id || ''}/`;
 
+/** The secretariat that a form belongs to, by its name; empty if it belongs to none. */
+export const homeOf = (name: string) => name.split('/')[1];
+
 /** What was begun on this phone and isn't sent: whose it is, the form's name, and the part of it. */
 export async function keptEntries(store: KeyValueStore): Promise<string[]> {
   const keys = await store.keys();

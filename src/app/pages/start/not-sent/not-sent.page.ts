@@ -2,10 +2,12 @@ import { Component, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { Session } from '@app/providers/api-service/session';
 import { discardForm } from '@app/providers/forms/entry';
-import { KeptForm, keptForms } from '@app/providers/forms/kept-entries';
+import { KeptForm, homeOf, keptForms } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
+import { sameId } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
 import { SignOut } from '@app/providers/sign-out';
 import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
@@ -33,7 +35,7 @@ import { PageComponent } from '@app/ui/page/page.component';
             <div class="app-buttons">
               <ion-button fill="outline" color="danger" (click)="discard(form)">Discard</ion-button>
               @if (!its.over) {
-                <ion-button (click)="screens.open(its.at, its.record)">Open</ion-button>
+                <ion-button (click)="open(form)">Open</ion-button>
               }
             </div>
           </section>
@@ -70,7 +72,8 @@ import { PageComponent } from '@app/ui/page/page.component';
 export class NotSentPage {
   private readonly messages = inject(Messages);
   private readonly store = inject(KeyValueStore);
-  protected readonly screens = inject(Screens);
+  private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
   protected readonly signOut = inject(SignOut);
 
   /** Where the logout leads, from the address. */
@@ -80,6 +83,13 @@ export class NotSentPage {
 
   protected async load() {
     this.forms.take(await keptForms(this.store));
+  }
+
+  /** In the secretariat that it was begun for: any other one has its own. */
+  protected open([name, { at, record }]: readonly [string, KeptForm]) {
+    const svm = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, homeOf(name)));
+    if (svm) this.session.chooseSvm(svm);
+    return this.screens.open(at, record);
   }
 
   protected async discard([name, { heading, text }]: readonly [string, KeptForm]) {

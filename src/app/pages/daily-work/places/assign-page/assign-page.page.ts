@@ -80,6 +80,7 @@ export class AssignPagePage {
     () => `assign ${this.task() && idOf(this.task()!)}`,
     { schde_id: this.schde_id, usr_id: this.usr_id },
     {
+      of: 'user',
       shared: () => this.assignment,
       words: (keys) => this.assignment.words(keys, { schde_id: this.schde_id(), usr_id: this.usr_id() }),
     },

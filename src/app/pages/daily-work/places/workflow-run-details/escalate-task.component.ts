@@ -60,7 +60,7 @@ export class EscalateTaskComponent {
   protected readonly entry = new Entry(
     () => `escalate task ${this.place().wflw_id}`,
     { level: this.level },
-    { shared: () => this.work(), words: () => this.to()?.name ?? '' },
+    { of: 'user', shared: () => this.work(), words: () => this.to()?.name ?? '' },
   );
   protected readonly to = computed(() => {
     const users = this.users().value();
