@@ -38,6 +38,9 @@ const PAGE = 20;
 const ROWS = 'wrkMnt/dashboard/assesmentsdta';
 /** Those of a road that stand behind no gate. */
 const WITHOUT_GATE = 'wrkMnt/dashboard/getasmntforslctdrd';
+/** The gates of a road, and those that stand behind one. */
+const GATES = 'wrkMnt/dashboard/crntrddta';
+const AT_GATE = 'wrkMnt/dashboard/getgtewseasmnt';
 
 interface Option {
   id: string;
@@ -242,6 +245,13 @@ export class AssesmentsMappingComponent {
     if (lists.includes(undefined)) return undefined;
     const [onRoad, ...rows] = lists.map((list) => new Map(list!.map((row) => [row.asmnt_id, row])));
     const rowOf = (id: number) => rows.find((page) => page.has(id))?.get(id);
+    // What has left the list may stand behind a gate of that road.
+    if (ids.some((id) => !onRoad.has(id) && !rowOf(id))) {
+      const gates = await ask(GATES, { rd_id: Number(road.id) });
+      const behind = await Promise.all((gates ?? []).map((gate) => ask(AT_GATE, gate)));
+      if (!gates || behind.includes(undefined)) return undefined;
+      for (const row of behind.flat()) onRoad.set(row!.asmnt_id, row!);
+    }
     this.rows.value.update((all) => all.map((row) => rowOf(row.asmnt_id) ?? row));
     const roadOf = (id: number) => {
       if (onRoad.has(id)) return road.name;
