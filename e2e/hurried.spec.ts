@@ -204,7 +204,7 @@ test('what a late reply has just moved below the finger takes no tap', async ({ 
     await page.route('**/crd-dtls*', (route) => held.then(() => route.continue()), { times: 1 });
     await page.goto('/dog-birth-control');
     await expect(page.getByText('Vendor:')).toHaveCount(0);
-    const place = await centreOf(page, /^–$/);
+    const place = await centreOf(page, /^Captured/);
     reply();
     const moved = await page.waitForFunction(
       ([x, y]) => /Under ABC/.test(document.elementFromPoint(x, y)?.textContent ?? '') && performance.now(),
