@@ -132,13 +132,14 @@ export class BsmsSmryComponent {
     (images ?? []).map(({ imge_url_tx }) => ({ url: imge_url_tx }));
 
   protected async replace(day: RunHistoryDay) {
+    const code = this.spot()?.blck_spt_cd;
     const anew = async () => {
       await this.loadHistory();
       const now = this.history.value().find((it) => sameId(it.blck_spt_rn_id, day.blck_spt_rn_id));
       if (this.history.state() !== 'ready') return undefined;
-      return now ? newPhotosOf(now) : null;
+      return now ? newPhotosOf(now, code) : null;
     };
-    await this.modals.open(RecordFormComponent, { form: { ...newPhotosOf(day), anew } });
+    await this.modals.open(RecordFormComponent, { form: { ...newPhotosOf(day, code), anew } });
     await this.loadHistory();
   }
 

@@ -28,12 +28,13 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
 export const mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
 
 /** New photos for what was sent in on a day. */
-export function newPhotosOf(day: RunHistoryDay): Renewed {
+export function newPhotosOf(day: RunHistoryDay, code?: string): Renewed {
   const { dt, blck_spt_id, blck_spt_rn_id, attachments: sets } = day;
   const stored = (sets ?? []).flatMap(({ images }) => images ?? []);
   return {
     name: `photos of black spot run ${blck_spt_rn_id}`,
     heading: dt,
+    subheading: code,
     button: 'save',
     over: mayReplace(day) ? undefined : 'The photos of this day can not be replaced any more.',
     record: { attachments: stored.map(({ imge_url_tx }) => ({ imge_url_tx })) },

@@ -82,7 +82,10 @@ export class AssignPagePage {
     {
       of: 'user',
       shared: () => this.assignment,
-      words: (keys) => this.assignment.words(keys, { schde_id: this.schde_id(), usr_id: this.usr_id() }),
+      words: (keys) => {
+        const entered = { schde_id: this.schde_id(), usr_id: this.usr_id() };
+        return [this.task()?.wflw_nm, this.assignment.words(keys, entered)].filter(Boolean).join(', ');
+      },
     },
   );
   protected readonly edit = chosenHere(() => false);

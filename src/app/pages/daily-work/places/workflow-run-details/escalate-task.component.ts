@@ -60,7 +60,11 @@ export class EscalateTaskComponent {
   protected readonly entry = new Entry(
     () => `escalate task ${this.place().wflw_id}`,
     { level: this.level },
-    { of: 'user', shared: () => this.work(), words: () => this.to()?.name ?? '' },
+    {
+      of: 'user',
+      shared: () => this.work(),
+      words: () => [this.place().fnce_nm, this.to()?.name].filter(Boolean).join(', '),
+    },
   );
   protected readonly to = computed(() => {
     const users = this.users().value();

@@ -7,6 +7,7 @@ import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
+import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { ChoiceComponent } from '@app/ui/fields/choice.component';
 import { Option } from '@app/ui/fields/fields';
@@ -80,7 +81,15 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly entry = new Entry(
     () => `close ticket ${this.id()}`,
     { remarks: this.remarks, reason: this.reason, photos: this.photos },
-    { of: 'user', shared: () => this.closing() },
+    {
+      of: 'user',
+      shared: () => this.closing(),
+      words: (touched) => {
+        const reason = this.reasons.value().find(({ id }) => sameId(id, this.reason()))?.name;
+        const entered = [touched.includes('reason') && reason, this.remarks()];
+        return [`Ticket ${this.id()}`, ...entered].filter(Boolean).join(', ');
+      },
+    },
   );
 
   ngOnInit() {

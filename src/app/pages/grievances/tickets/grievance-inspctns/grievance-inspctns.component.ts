@@ -73,6 +73,10 @@ export class GrievanceInspctnsComponent implements OnInit {
       of: 'user',
       shared: () => (this.escalates() ? this.shared() : undefined),
       look: (looks) => looks.forNew(() => inHistory(this.details().tckt_id)),
+      words: () =>
+        [`Ticket ${this.details().tckt_id}`, this.escalatedTo()?.name, this.comment()]
+          .filter(Boolean)
+          .join(', '),
     },
   );
 
