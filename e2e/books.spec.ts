@@ -44,6 +44,13 @@ const CASES: Record<string, Omit<Sending, 'form'> & { form: string }> = {
     entersMore: true,
     taps: [{ ...UNHEARD, alone: true }, {}],
   },
+  'the app is closed as a new owner is stored': {
+    form: 'property with owners',
+    isLeft: true,
+    entersMore: true,
+    theirs: { does: 'corrects the address', before: 0 },
+    taps: [{ at: 'save', how: 'is stored as the app is closed' }, { ...UNHEARD, alone: true }, {}],
+  },
 };
 
 for (const [when, { form, ...sending }] of Object.entries(CASES))

@@ -184,7 +184,10 @@ export class AddAssessmentComponent {
     seen: () => (this.assessment.value() ? this.before() : undefined),
     read: async (sent) => {
       const its = await recordNow(this.ask, this.id()!);
-      return its && asKnown(typedOf(its), { ...this.entry.seen.record(), ...this.record() }, sent?.to);
+      // A form that opens holds only what was loaded: new owners who were sent may be among that.
+      const isOpening = !this.entry.unsaved() && !this.entry.unsure();
+      const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
+      return its && asKnown(typedOf(its), known, sent?.to);
     },
     may: () => undefined,
     values: valuesOf,
