@@ -12,7 +12,7 @@ const SAYS = {
   /** a window that tells of a success has no colour */
   done: /^(Success|Ticket Created|Task details are saved)\b/,
   /** nobody knows whether it has arrived */
-  unsure: /may have been saved/,
+  unsure: /may have been saved|can not be seen here/,
   /** where to take away what was stored by an earlier try */
   removable: /\b(remove|delete|take out)\b/i,
 };

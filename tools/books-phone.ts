@@ -162,9 +162,10 @@ export class Phone {
       await this.talk();
     } catch (error) {
       if (!page.isClosed()) throw error;
+    } finally {
+      this.forgetFault();
+      await this.context.setOffline(false);
     }
-    this.forgetFault();
-    await this.context.setOffline(false);
     return !page.isClosed();
   }
 
