@@ -304,6 +304,7 @@ export const FORMS: BookForm[] = [
   {
     name: 'outline',
     by: 'secretary',
+    confirms: /neighbours' boundaries/,
     make: async (_, text) => ({ id: `${4000 + Number(text) * 100}`, lat: Number(text), lng: AT.lng }),
     open: (phone, { id, lat, lng }) =>
       phone.visit(`/assessments/boundary-drawing?apartmentId=${id}&lat=${lat}&lng=${lng}`),

@@ -13,6 +13,8 @@ const SAYS = {
   done: /^(Success|Ticket Created|Task details are saved)\b/,
   /** nobody knows whether it has arrived */
   unsure: /may have been saved|can not be seen here/,
+  /** a state shows, but not whose doing it is: then nothing is sent again */
+  nobodys: /can not be seen here/,
   /** where to take away what was stored by an earlier try */
   removable: /\b(remove|delete|take out)\b/i,
 };
@@ -195,7 +197,8 @@ export class Books {
       if (!isDone) entry.told = 'may be saved';
       await phone.start();
     }
-    if (!tap.how && !entry.isOver && !this.isEnded(entry)) {
+    const isUntold = phone.heard.some(({ text }) => SAYS.nobodys.test(text));
+    if (!tap.how && !entry.isOver && !isUntold && !this.isEnded(entry)) {
       entry.faults.push('nothing was in the way, and it is not saved');
       entry.isOver = true;
     }
