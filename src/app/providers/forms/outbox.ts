@@ -42,6 +42,8 @@ export class Outbox {
 
   /** Notes what is sent, before it goes out: the app may be closed before a reply comes. */
   sending(rte: string, body: unknown, { more, to }: Pick<Sent, 'more' | 'to'> = {}): Sent {
+    // The record takes it again.
+    this.over.set(undefined);
     const said = JSON.stringify(body) ?? '';
     const doubt = this.doubt();
     // What is known of an earlier one holds also when this one is refused.
